@@ -53,7 +53,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
 
 void WriteFileAtomically(const std::string& path, std::string_view content) {
     const std::string fresh = path + ".new";
-    {
+    try {
         const File file{::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)};
         if (file.handle < 0) Fail("can't create", fresh);
         while (!content.empty()) {
@@ -63,6 +63,9 @@ void WriteFileAtomically(const std::string& path, std::string_view content) {
             content.remove_prefix(size_t(put));
         }
         if (::fsync(file.handle) != 0) Fail("can't save", fresh);
+    } catch (...) {
+        ::unlink(fresh.c_str());  // where the disk is full others need its room
+        throw;
     }
     if (::rename(fresh.c_str(), path.c_str()) != 0) Fail("can't replace", path);
     SyncFolderOf(path);

@@ -70,7 +70,15 @@ bool BalanceDataUpdateHelper::Install(const List<uint8_t>& archive) {
         files[String(name)] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, compiled ? Lib::Compiled : Lib::Binary);
     }
     if (!IsFit(files)) return false;
-    const auto replace = [&files] { Replace(files); };
+    const auto replace = [&files] {
+        try {
+            Replace(files);
+        } catch (...) {  // half a set is no use, and where the disk is full others need its room
+            std::error_code ignored;
+            fs::remove_all((extractPath() + ".new").c_str(), ignored);
+            throw;
+        }
+    };
     if (fileWork) fileWork(replace);
     else replace();
     return true;

@@ -211,8 +211,12 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     if (!view->Object().Get<UIPanel>()) view->Object().Add<UIPanel>();
     EndChangeView(*view, param);
     onEndChangeView(n->prevViewType, n->prevViewParam, type, param);
-    if (const bool isFirst = n->prevViewType == ViewType::NoView; isFirst || !scenes.sceneNames.IsNull()) {
-        for (int i = 0; i < 3; ++i) co_await NextFrame();
+    const auto isUncovered = [](Cover cover) { return cover == Cover::Nowhere || cover == Cover::NowhereAndBack; };
+    const bool hasNewWorld = n->prevViewType == ViewType::NoView || !scenes.sceneNames.IsNull();
+    if (hasNewWorld || !(isUncovered(Screens::Of(type).cover) || Screens::Of(n->prevViewType).cover == Cover::NowhereAndBack)) {
+        // The screen may have a stage of its own.
+        if (isBackgroundChanging) co_await Until([this] { return !isBackgroundChanging(); });
+        for (int i = 0; i < (hasNewWorld ? 3 : 1); ++i) co_await NextFrame();
         co_await Until([this] { return !GetWorld().Service<SceneSystem>().WasUnfinished(); });
     }
     Complete(n);

@@ -75,7 +75,7 @@ protected:
         static const content::MadeTemplates made = [] {
             content::MadeTemplates all;
             const content::Brush brush(Theme::Load("content/look/theme.json"));
-            content::MakeScenes(all);
+            content::MakeScenes("content", all);
             content::MakeBattleTemplates("content", all);
             content::MakePlayTemplates("content", all);
             content::MakeDuelTemplates("content", all);

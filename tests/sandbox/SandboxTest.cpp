@@ -71,6 +71,47 @@ TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     EXPECT_EQ(Ask("LoginTeam", 5, guest), "InvalidatedSession") << "one device at a time";
 }
 
+TEST_F(SandboxTest, ABattleThatIsWonWhileTheServersStartAgainIsPaidOnce) {
+    constexpr const char* Guest = R"({"authType":2,"authId":"kai","authToken":"secret"})";
+    const auto startAgain = [this] {
+        sandbox = nullptr;
+        Start();
+    };
+    const auto gold = [&] {
+        return sandbox->GetAccounts().Load(sandbox->GetAccounts().TeamOf(2, "kai"))->team->gold;
+    };
+    const std::string hero(Json::Parse(Ask("LoginTeam", 3, Guest))->operator[]("actors")[0]["_id"].Text());
+    const auto fight = [&](int32_t number) {
+        const Ptr<const Json> begun = Json::Parse(Ask("StartMissionBattle", number, R"({"missionType":2,"stageId":300023})"));
+        return R"({"battleSeed":)" + std::to_string((*begun)["battleSeed"].Int()) + R"(,"stageRank":7,"actorIds":[")" + hero + "\"]}";
+    };
+
+    const std::string unheard = fight(4);
+    int32_t poor = gold();
+    startAgain();
+    EXPECT_TRUE(Ask("EndMissionBattle", 5, unheard).starts_with('{')) << "who asks again is known";
+    int32_t paid = gold();
+    EXPECT_GT(paid, poor);
+
+    const std::string unanswered = fight(6);
+    poor = gold();
+    sandbox->Spoil("EndMissionBattle", HttpFault::CloseInBody);
+    EXPECT_EQ(Ask("EndMissionBattle", 7, unanswered), "lost");
+    paid = gold();
+    EXPECT_GT(paid, poor);
+    startAgain();
+    EXPECT_TRUE(Ask("EndMissionBattle", 7, unanswered).starts_with('{')) << "what the lost answer said";
+    EXPECT_EQ(gold(), paid);
+    EXPECT_EQ(Ask("EndMissionBattle", 8, unanswered), "Mission_NoBattle");
+
+    const std::string older = session;
+    Connect();
+    Ask("LoginTeam", 3, Guest);
+    session = older;
+    startAgain();
+    EXPECT_EQ(Ask("VerifyTeamName", 9, R"({"name":"Kai"})"), "InvalidatedSession") << "one device at a time, still";
+}
+
 TEST_F(SandboxTest, WhatIsNoRecordInAListOfRecordsEndsNoServer) {
     Ask("LoginTeam", 3, R"({"authType":2,"authId":"kai","authToken":"secret"})");
     EXPECT_EQ(Ask("SyncAdventure", 4, R"({"syncContext":{"addQuestGroups":[null,7],"addEntities":["x",[],true]}})"), "{}");

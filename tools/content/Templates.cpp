@@ -50,7 +50,7 @@ const Maker templates(
     [](const std::string& source, const std::string& output) {
         const Brush brush = BrushFrom(source);
         MadeTemplates made;
-        MakeScenes(made);
+        MakeScenes(source, made);
         MakeEffectTemplates(source, made);
         MakeStageTemplates(source, made);
         MakeDuelTemplates(source, made);

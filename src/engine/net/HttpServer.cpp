@@ -212,7 +212,11 @@ HttpServer::~HttpServer() {
     impl->accepting.join();
     std::unique_lock guard(impl->lock);
     for (const int socket : impl->open) shutdown(socket, SHUT_RD);  // an answer on its way still arrives
-    impl->gone.wait(guard, [this] { return impl->threads == 0; });
+    const auto areGone = [this] { return impl->threads == 0; };
+    if (!impl->gone.wait_for(guard, std::chrono::seconds(2), areGone)) {  // unless nobody takes it
+        for (const int socket : impl->open) shutdown(socket, SHUT_RDWR);
+        impl->gone.wait(guard, areGone);
+    }
     close(impl->listener);
 }
 

@@ -69,4 +69,13 @@ void PlaceLook::ReadGrade(const Json& json, bool dark) {
     grade.curve = json["curve"].Float(0.1f);
 }
 
+SceneLight Between(const SceneLight& from, const SceneLight& to, float share) {
+    SceneLight light = to;
+    for (float SceneLight::* value : {&SceneLight::strength, &SceneLight::range, &SceneLight::fogFrom, &SceneLight::fogTo})
+        light.*value = Lerp(from.*value, to.*value, share);
+    for (Color SceneLight::* color : {&SceneLight::color, &SceneLight::high, &SceneLight::low, &SceneLight::rim, &SceneLight::fog})
+        light.*color = Lerp(from.*color, to.*color, share);
+    return light;
+}
+
 }  // namespace engine

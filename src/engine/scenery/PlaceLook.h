@@ -28,4 +28,7 @@ private:
     void ReadGrade(const Json& json, bool dark);
 };
 
+/// One light on its way to another: 0 is all of the first, 1 all of the second. Where it comes from is the second's from the beginning.
+SceneLight Between(const SceneLight& from, const SceneLight& to, float share);
+
 }  // namespace engine

@@ -13,6 +13,7 @@
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIWidget.h"
@@ -58,10 +59,21 @@ namespace {
 
 String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
 
-/// The same lamp, once dark and once burning.
-void LightLamp() {
+/// The same lamp, once dark and once burning: its light runs from the glass over the ground and the heroes.
+void LightLamp(float seconds) {
     const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
-    if (auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr) place->Show("stage-lamp-lit");
+    auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr;
+    auto* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
+    if (!lighting) return;
+    const SceneLight dark = lighting->light;
+    place->Show("stage-lamp-lit");
+    if (seconds <= 0) return;
+    const auto run = [lighting, dark, lit = lighting->light, lamps = lighting->lamps](float share) {
+        lighting->light = Between(dark, lit, share * share);  // the heroes after the glass
+        for (size_t i = 0; i < lamps.size(); ++i) lighting->lamps[i].radius = lamps[i].radius * share;
+    };
+    run(0);
+    place->GetWorld().GetTweens().Run(lighting, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic}, run);
 }
 
 /// What another try costs.
@@ -123,14 +135,14 @@ bool ReportViewContextCleared::RunSequence(const Step& step, float& processedDur
     const bool isOwn =
         step.type == ReportViewSequence::SequenceType::ClearTextAnim || step.type == ReportViewSequence::SequenceType::ClearGradeAnim;
     if (!isOwn) return false;
-    if (step.type == ReportViewSequence::SequenceType::ClearTextAnim) PlayClearTextAnim();
+    if (step.type == ReportViewSequence::SequenceType::ClearTextAnim) PlayClearTextAnim(step.duration);
     else PlayClearGradeAnim(step.duration);
     processedDuration = step.duration;
     return true;
 }
 
-void ReportViewContextCleared::PlayClearTextAnim() {
-    LightLamp();
+void ReportViewContextCleared::PlayClearTextAnim(float duration) {
+    LightLamp(duration);
     AttachEffect(clearEffectPath, effectRoot);
     UISoundTable::PlaySound(UISoundType::Clear);
 }
@@ -325,7 +337,7 @@ void ReportViewContextDefeat::GoToSquad() {
 
 void ReportViewContextAwakening::OnStartup() {
     ReportViewContext::OnStartup();
-    LightLamp();
+    LightLamp(0);
 }
 
 void ReportViewContextAwakening::OnEnter() {

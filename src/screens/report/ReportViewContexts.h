@@ -38,7 +38,7 @@ protected:
 
 private:
     void PlayClearGradeAnim(float duration);
-    void PlayClearTextAnim();
+    void PlayClearTextAnim(float duration);
 
     List<Ref<UIWidget>> anchorMasters;
     List<int32_t> anchorWidths;

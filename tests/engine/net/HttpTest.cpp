@@ -1,8 +1,12 @@
 #include "engine/net/Http.h"
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <ostream>
@@ -151,6 +155,23 @@ TEST(HttpTest, ABodyMayTakeLongButNotStandStill) {
 TEST(HttpTest, TheServerPartsWithWhoeverStaysSilent) {
     HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; }, 50);
     EXPECT_EQ(Post(server.Port(), "/", "")->Failure(), HttpFailure::ShortBody);
+}
+
+TEST(HttpTest, TheServerEndsThoughSomebodyTakesNoAnswer) {
+    std::atomic<bool> isAsked = false;
+    auto server = std::make_unique<HttpServer>(0, [&](const HttpCall&) {
+        isAsked = true;
+        return HttpAnswer{200, std::string(64 << 20, 'x')};
+    });
+    const int deaf = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server->Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    ASSERT_EQ(connect(deaf, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_GT(send(deaf, "GET / HTTP/1.1\r\n\r\n", 18, 0), 0);
+    while (!isAsked) std::this_thread::yield();
+    const auto begin = std::chrono::steady_clock::now();
+    server = nullptr;
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(30)) << "its patience is a minute";
+    close(deaf);
 }
 
 TEST(HttpTest, AbortEndsAWaitingTransferSoon) {

@@ -177,14 +177,17 @@ void LetIn(const Json& play, int group, double delay, std::vector<std::string>& 
 }
 
 /// The groups of a place, each when the one before has gone. The boss comes with the last.
-/// `isLed`: and when the heroes have come there, which takes somebody who leads them on.
+/// `isLed`: and when the heroes have come there, which takes somebody who leads them on. Then they go for whoever is nearest, and nobody who
+/// stands in front is run past.
 void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     constexpr double Ahead = 13, Deep = 14;
+    constexpr const char* Nearest = R"(,"aiTargetTactics":"FreeRoll")";
     const int count = int(play["groups"].size());
     const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
     for (int i = 1; i <= count; ++i) {
         std::string members = ",\"groupId\":" + std::to_string(i) + SetId(i);
         if (i == 1) members += R"(,"spawnMethod":"OnStart")";
+        if (isLed) members += Nearest;
         if (isLed && !hasBoss && i == count) members += R"(,"spawnGrade":"Elite","useEliteRimEffect":true)";  // the best come last
         layout.Add({.name = "Group" + std::to_string(i), .at = Point(PlaceOf(play, i)), .components = {Spawn(members)}});
     }
@@ -192,7 +195,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         layout.Add({.name = "Boss",
                     .at = Point(play["boss"]),
                     .components = {Spawn(",\"groupId\":" + std::to_string(count) +
-                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")")}});
+                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")" + Nearest)}});
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};

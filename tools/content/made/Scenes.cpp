@@ -1,6 +1,12 @@
 #include "tools/content/made/Scenes.h"
 
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+#include <stdexcept>
+
 #include "core/VantorHelper.h"
+#include "engine/json/Json.h"
 
 namespace content {
 namespace {
@@ -83,16 +89,37 @@ void AddPlace(std::deque<Node>& roots, const Scene& scene) {
     if (std::string_view(scene.usage) == "Battle") stage.AddTemplate("Scenes", Screen, "battle/Scenes");
 }
 
+std::string Made(const Scene& scene) {
+    std::deque<Node> roots;
+    if (scene.place) AddPlace(roots, scene);
+    if (scene.isStage) roots.emplace_back("Stage", Screen).With("Stage");
+    AddInterface(roots, scene);
+    return SceneJson(roots);
+}
+
+void MakeNights(const std::string& source, MadeTemplates& made) {
+    namespace fs = std::filesystem;
+    constexpr std::string_view Ground = "battle/";
+    const fs::path nights = source + "/template/night";
+    if (!fs::exists(nights)) return;
+    for (const auto& entry : fs::directory_iterator(nights)) {
+        engine::String error;
+        const engine::Ptr<const engine::Json> night = engine::Json::Load(entry.path().string(), &error);
+        if (!night) throw std::runtime_error(error);
+        const std::string ground((*night)["template"].Text()), name = entry.path().stem().string(), figures = "night/" + name;
+        if (!ground.starts_with(Ground)) throw std::runtime_error(entry.path().string() + ": its template is no battle's ground");
+        std::string place = "battle-" + ground.substr(Ground.size());
+        std::ranges::transform(place, place.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+        made["scene/Battle_" + name + "Night"] =
+            Made({.name = name.c_str(), .mainView = "BattleView", .place = place.c_str(), .usage = "Battle", .figures = figures.c_str()});
+    }
+}
+
 }  // namespace
 
-void MakeScenes(MadeTemplates& made) {
-    for (const Scene& scene : Scenes) {
-        std::deque<Node> roots;
-        if (scene.place) AddPlace(roots, scene);
-        if (scene.isStage) roots.emplace_back("Stage", Screen).With("Stage");
-        AddInterface(roots, scene);
-        made[std::string("scene/") + scene.name] = SceneJson(roots);
-    }
+void MakeScenes(const std::string& source, MadeTemplates& made) {
+    for (const Scene& scene : Scenes) made[std::string("scene/") + scene.name] = Made(scene);
+    MakeNights(source, made);
 }
 
 }  // namespace content

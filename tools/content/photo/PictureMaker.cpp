@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <span>
 #include <stdexcept>
 #include <thread>
 
@@ -194,8 +195,13 @@ Pixels PictureMaker::TakeSkill(const std::string& thing, const std::string& elem
     const int bleed = int(std::lround(frame.bleed * scale));
     Lay(picture, ground, -bleed, -bleed);
     const ItemTable::Item item = things.Make(thing, {{}, 0, ElementColors(element), {}, {}});
-    const int side = SkillSide * 82 / 100;
-    Lay(picture, Photograph(item.mesh, item.pose, side), (SkillSide - side) / 2, (SkillSide - side) / 2);
+    struct Place {
+        int side, x, y;  // in hundredths of the picture
+    };
+    static constexpr Place One[] = {{82, 9, 9}}, Every[] = {{48, 7, 17}, {48, 45, 17}, {62, 19, 27}};  // "Kindle Every Hour"
+    const bool isGreat = disc.ends_with("-ultimate");
+    for (const auto& [side, x, y] : isGreat ? std::span<const Place>(Every) : One)
+        Lay(picture, Photograph(item.mesh, item.pose, SkillSide * side / 100), SkillSide * x / 100, SkillSide * y / 100);
     return picture;
 }
 

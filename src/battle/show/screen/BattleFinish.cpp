@@ -91,10 +91,14 @@ void BattleView::SetResult(BattleResult result) {
     GetWorld().Start(*this, result == BattleResult::GameClear ? Win() : Lose());
 }
 
-/// The story has the first word.
+/// The last blow is seen, once. Then the story has the first word.
 Routine BattleView::Win() {
+    UIBlockerManager::HoldFor(*this);
+    IActor* target = Stage::CurrentMode().VictoryCameraTarget();
+    if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
+    co_await SlowMotion();
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
-        co_await SlowMotion();
+        UIBlockerManager::ReleaseFor(*this);
         const auto isOver = std::make_shared<bool>(false);
         CutsceneEventManager::Instance().Play(*outro, -1, -1, false, [isOver] { *isOver = true; });
         co_await Until([isOver] { return *isOver; });
@@ -151,8 +155,6 @@ Routine BattleView::WinWithEffects() {
     UIBlockerManager::HoldFor(*this);
     CameraController* camera = CameraController::Instance();
     const Ref<IActor> target(Stage::CurrentMode().VictoryCameraTarget());
-    if (target && camera) camera->ForcedCameraTarget = &target->Object();
-    co_await SlowMotion();
     co_await WaitUntilAllIsTaken();
     co_await WaitUntilActorsAreStay();
     if (target) co_await UnscaledSeconds(Look);
@@ -209,7 +211,6 @@ Routine BattleView::Ceremony() {
 Routine BattleView::WinPlainly() {
     constexpr float Celebration = 3;
     UIBlockerManager::HoldFor(*this);
-    co_await SlowMotion();
     co_await WaitUntilActorsAreStay();
     if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
     UISoundTable::PlaySound(UISoundType::Victory);

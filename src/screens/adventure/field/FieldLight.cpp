@@ -22,10 +22,6 @@ namespace {
 constexpr size_t MostLamps = 10;  // of a picture, the company's own among them
 constexpr Vec3 Flat{1, 0, 1};
 
-Color Between(Color a, Color b, float share) {
-    return {a.r + (b.r - a.r) * share, a.g + (b.g - a.g) * share, a.b + (b.b - a.b) * share, a.a + (b.a - a.a) * share};
-}
-
 }  // namespace
 
 void FieldLight::OnCreate() {
@@ -56,17 +52,10 @@ void FieldLight::OnLateUpdate() {
     _share = _share < 0 ? wanted : std::clamp(wanted, _share - step, _share + step);
 
     SceneLight& light = _lighting->light;
-    light = _dark;
-    light.strength += (_day.strength - _dark.strength) * _share;
-    for (Color SceneLight::* color : {&SceneLight::color, &SceneLight::high, &SceneLight::low, &SceneLight::rim, &SceneLight::fog})
-        light.*color = Between(_dark.*color, _day.*color, _share);
-    light.fogFrom += (_day.fogFrom - _dark.fogFrom) * _share;
-    light.fogTo += (_day.fogTo - _dark.fogTo) * _share;
-    light.rimFrom = _day.rimFrom;
+    light = Between(_dark, _day, _share);
     // Shadows move with the party, in steps: otherwise those that stand still were drawn anew in every frame.
     constexpr float Step = 4;
     light.shadowCenter = {std::round(party.x / Step) * Step, 0, std::round(party.z / Step) * Step};
-    light.shadowSize = _day.shadowSize;
 }
 
 /// The company's own first, then the nearest that burn.
