@@ -1,5 +1,6 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
@@ -356,18 +357,17 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     const Vec3 from = Stage::PlayerActor()->Position();
     {
         const World::Scope as(app.GetWorld());
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
         ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\""), "");
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << Texts();
     }
     float farthest = 0;
-    ptrdiff_t enemies = 0;
+    bool hasMet = false;  // somebody to fight
     const auto isFought = [&] {
         const World::Scope as(app.GetWorld());
         const Stage* stage = Stage::Instance();
-        if (const IActor* leader = Stage::PlayerActor())
-            enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [leader](const auto& actor) {
-                                   return actor && actor->TeamFlag != leader->TeamFlag;
-                               }));
+        const List<Ref<IActor>>& fighters = ActorManager::Instance().Actors();
+        hasMet = hasMet || std::ranges::any_of(fighters, [&](const auto& one) { return one && one->TeamFlag != fighters[0]->TeamFlag; });
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames
@@ -378,7 +378,7 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
         app.Frame(0.05f);
     }
     EXPECT_TRUE(isFought());
-    EXPECT_GT(enemies, 0);
+    EXPECT_TRUE(hasMet);
     EXPECT_GT(farthest, 3);
     EXPECT_TRUE(IsIn(ViewType::AdventureView) || IsIn(ViewType::BattleView)) << "his own road goes on";
     SignInAgain();

@@ -13,7 +13,6 @@
 #include "data/TeamRecords.h"
 #include "screens/chess/UIChessPiecePopups.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/menu/UIMoney.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "server/ApplyAnswer.h"
 #include "server/requests/ChessRequests.h"
@@ -209,7 +208,6 @@ void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
         if (!own) return true;
         const int32_t before = own->level;
         ApplyAnswer(*answer, ChessDeals::LevelUp(Team(), race, levels));
-        UIMoney::RefreshAll();
         UIChessActorLevelUpResultPopup::Show(race, before, own->level, nullptr);
         if (!self) return true;
         if (self->listChessActors) self->listChessActors->RefreshSelectedElems();

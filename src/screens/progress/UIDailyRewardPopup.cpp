@@ -177,7 +177,6 @@ void UIDailyRewardPopup::RequestReceiveDailyReward() {
     ReceiveDailyRewardSequence::Run({this, [this](bool) {
                                          RenewDailyRewardGensByWeek(_curWeek);
                                          Refresh();
-                                         NotifierManager::Instance().InvalidateAll();
                                      }});
 }
 
