@@ -357,17 +357,18 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     const Vec3 from = Stage::PlayerActor()->Position();
     {
         const World::Scope as(app.GetWorld());
-        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);  // whoever stands aside never wins
         ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\""), "");
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << Texts();
     }
     float farthest = 0;
-    bool hasMet = false;  // somebody to fight
+    ptrdiff_t enemies = 0;
     const auto isFought = [&] {
         const World::Scope as(app.GetWorld());
         const Stage* stage = Stage::Instance();
-        const List<Ref<IActor>>& fighters = ActorManager::Instance().Actors();
-        hasMet = hasMet || std::ranges::any_of(fighters, [&](const auto& one) { return one && one->TeamFlag != fighters[0]->TeamFlag; });
+        enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [](const auto& actor) {
+                               return actor && actor->TeamFlag == TeamFlagType::Blue;
+                           }));
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames
@@ -378,7 +379,7 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
         app.Frame(0.05f);
     }
     EXPECT_TRUE(isFought());
-    EXPECT_TRUE(hasMet);
+    EXPECT_GT(enemies, 0);
     EXPECT_GT(farthest, 3);
     EXPECT_TRUE(IsIn(ViewType::AdventureView) || IsIn(ViewType::BattleView)) << "his own road goes on";
     SignInAgain();
