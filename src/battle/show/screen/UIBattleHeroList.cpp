@@ -17,12 +17,19 @@
 
 namespace game {
 
-MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState)
+MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState, changeState)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
+/// Somebody else may come in for him.
+static bool CanSendIn(const IActor& hero) {
+    const GameMode& mode = Stage::CurrentMode();
+    return hero.IsDead() && mode.SupportChangeDeadActor() && mode.IsPlayed() && !mode.IsEnded() && mode.CanChangeDeadActor(hero);
+}
+
 void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
     IActor* hero = elem.Actor();
+    if (hero && CanSendIn(*hero)) return Stage::CurrentMode().ChangeActorOnDead(*hero);
     if (!hero || hero->IsDead() || !hero->IsControllable || Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto) return;
     hero->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().ChangePlayer(*hero);
@@ -47,6 +54,7 @@ void UIBattleHeroListElem::OnUpdate() {
     if (controlState) controlState->SetActive(actor->IsControlled());
     if (aliveState) aliveState->SetActive(!actor->IsDead());
     if (deadState) deadState->SetActive(actor->IsDead());
+    if (changeState) changeState->SetActive(CanSendIn(*actor));
     trait->Update(*this);
 }
 

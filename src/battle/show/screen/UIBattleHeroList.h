@@ -44,7 +44,7 @@ private:
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barHp, barRp;
     Ref<UILabel> labelLevel, labelAIAggression, labelAITarget;
-    Ref<GameObject> controlState, aliveState, deadState;
+    Ref<GameObject> controlState, aliveState, deadState, changeState;
     Ref<IActor> actor;
     std::unique_ptr<UIBattleHeroListElemTrait> trait = std::make_unique<UIBattleHeroListElemTrait>();
 };
