@@ -37,6 +37,7 @@ void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
 
 void UIBattleHeroListElem::Set(IActor& value) {
     actor = &value;
+    actorId = value.Parameter().ActorId();
     if (MakeTrait) trait = MakeTrait(value);
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
@@ -47,7 +48,16 @@ void UIBattleHeroListElem::Set(IActor& value) {
 }
 const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait ? &texPortrait->Object() : &Object(); }
 
+/// Live servers make a hero anew when he gets up, and when their line was lost.
+void UIBattleHeroListElem::Find() {
+    const ActorGroup* group = Stage::PlayerGroup();
+    if (!group || actorId.empty()) return;
+    for (const auto& hero : group->Actors())
+        if (hero && hero->Parameter().ActorId() == actorId) return Set(*hero);
+}
+
 void UIBattleHeroListElem::OnUpdate() {
+    if (!actor) Find();
     if (!actor) return;
     if (barHp) barHp->Set(actor->CurHpRatio());
     if (barRp) barRp->Set(actor->CurMpRatio());
