@@ -27,7 +27,7 @@ static String BuiltIn(const Json& lines) {
 }
 
 void WordLists::Fetch() {
-    if (const Ptr<const Json> lists = banned.empty() ? ContentFiles::ReadJson("table/WordLists.json") : nullptr) {
+    if (const Ptr<const Json> lists = banned.empty() && allowed.empty() ? ContentFiles::ReadJson("table/WordLists.json") : nullptr) {
         banned = BuiltIn((*lists)["banned"]);
         allowed = BuiltIn((*lists)["allowed"]);
     }
