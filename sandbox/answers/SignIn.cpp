@@ -29,7 +29,6 @@ namespace {
 const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
 const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) { caller.Language() = sent.languageCode; });
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
-const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// As a player leaves it who has lit that lamp: its people have had their say, and what follows by itself has begun.
 void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {

@@ -108,8 +108,10 @@ TEST_F(LiveBattle, AHeroWalksStrikesAndWinsByWhatHisServerSays) {
     ASSERT_TRUE(SoloRaid::Hero());
     EXPECT_TRUE(SoloRaid::Hero()->HasControlAuthority());
     const Vec3 start = SoloRaid::Hero()->Position();
-    SoloRaid::Hero()->ActionSystem().MoveTo(start + Vec3{2, 0, 0}, MoveType::Normal, true);
-    EXPECT_TRUE(raid.Play(3, [start] { return Length(SoloRaid::Hero()->Position() - start) > 1; })) << SoloRaid::Hero()->Position().x;
+    EXPECT_TRUE(raid.Play(3, [start] {
+        SoloRaid::Hero()->ActionSystem().MoveTo(start + Vec3{2, 0, 0}, MoveType::Normal, true);
+        return Length(SoloRaid::Hero()->Position() - start) > 1;
+    }));
     int behind = 0;  // what the server knows already and is on its way here
     constexpr int FramesOnTheWay = 3;
     SoloRaid::Attack();
