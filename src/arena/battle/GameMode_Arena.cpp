@@ -75,7 +75,6 @@ GameMode_Arena::GameMode_Arena() {
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
     traits.shouldExplictRetire = true;
     traits.playVictoryCamera = traits.canUseCameraDistance = true;
-    traits.shouldShowDefaultHeroList = false;
     using enum BattleMenuButtonType;
     traits.menuButtonTypes = {Camera, ExitInPlay, Option, Play};
 }

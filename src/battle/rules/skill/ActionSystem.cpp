@@ -29,6 +29,7 @@ using State = AnimationStateType;
 
 void ActionSystem::Init(IActor& actor) {
     _body = &actor;
+    _sinceMove = 1;  // long ago: the first order is heeded at once
     _actionData = RuntimeActionData::Of(actor.ModelData().modelName);
     ActorEvents& events = actor.Events();
     events.AnimationStateChanged.Add([this](IActor&, State previous, State next) { OnStateChanged(previous, next); });
