@@ -1,4 +1,5 @@
 #include "arena/chat/Chat.h"
+#include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/UIChatMsgManager.h"
