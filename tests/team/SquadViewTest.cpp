@@ -14,7 +14,7 @@ protected:
         ViewLoader::Instance().Push(ViewType::SquadView, std::make_shared<SquadViewParam>());
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::SquadView); })) << why;
         const std::string before = Own();
-        ASSERT_EQ(Do("wait \"Stays in camp\"\n tap \"Stays in camp\"\n sleep 0.3"), "") << why;
+        ASSERT_EQ(Do("wait \"Leave in camp\"\n tap \"Leave in camp\"\n sleep 0.3"), "") << why;
         ASSERT_NE(Own(), before) << why;
     }
     static std::string SlotsOf(const SquadSchema* squad) {
