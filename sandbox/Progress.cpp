@@ -26,17 +26,22 @@ void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
 }
 
 bool SyncedQuests::IsQuestCompleted(std::string_view questName) const {
-    for (const QuestGroupData& group : caller.Story().questGroupDatas)
+    const Ptr<const TeamSchema> asked = team.lock();
+    if (!asked) return false;
+    for (const QuestGroupData& group : story->questGroupDatas)
         for (const QuestData& quest : group.quests)
-            if (quest.name == questName) return IsCompleted(group.groupId, quest.questId);
+            if (quest.name == questName) return IsCompleted(*story, *asked, group.groupId, quest.questId);
     return false;
 }
+bool SyncedQuests::IsQuestGroupCompleted(int groupId) const {
+    const Ptr<const TeamSchema> asked = team.lock();
+    return asked && IsCompleted(*story, *asked, groupId, -1);
+}
 
-bool SyncedQuests::IsCompleted(int32_t gid, int32_t questId) const {
-    const auto data = std::ranges::find(caller.Story().questGroupDatas, gid, &QuestGroupData::groupId);
-    const Ptr<AdventureSchema>& adventure = caller.Team().adventure;
-    const auto record = adventure ? FindRecord(adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
-    if (data == caller.Story().questGroupDatas.end() || data->quests.empty() || !record) return false;
+bool SyncedQuests::IsCompleted(const AdventureCoreData& story, const TeamSchema& team, int32_t gid, int32_t questId) {
+    const auto data = std::ranges::find(story.questGroupDatas, gid, &QuestGroupData::groupId);
+    const auto record = team.adventure ? FindRecord(team.adventure->questGroups, &QuestGroupSchema::gid, gid) : nullptr;
+    if (data == story.questGroupDatas.end() || data->quests.empty() || !record) return false;
     const auto place = [&](int32_t id) { return std::ranges::find(data->quests, id, &QuestData::questId) - data->quests.begin(); };
     const auto current = place(record->curQid), asked = place(questId == -1 ? data->quests.back().questId : questId);
     if (current == std::ssize(data->quests) || asked == std::ssize(data->quests)) return false;

@@ -15,13 +15,14 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);
 /// How far a player has come, by the copy of the story that the client has synced, not by its word.
 class SyncedQuests : public AdventureQuests {
 public:
-    explicit SyncedQuests(const Caller& c) : caller(c) {}
+    SyncedQuests(Ptr<const AdventureCoreData> story, const Ptr<TeamSchema>& team) : story(std::move(story)), team(team) {}
     bool IsQuestCompleted(std::string_view questName) const override;
-    bool IsQuestGroupCompleted(int groupId) const override { return IsCompleted(groupId, -1); }
-    bool IsCompleted(int32_t groupId, int32_t questId) const;  // -1: the last one
+    bool IsQuestGroupCompleted(int groupId) const override;
+    static bool IsCompleted(const AdventureCoreData& story, const TeamSchema& team, int32_t groupId, int32_t questId);  // -1: the last one
 
 private:
-    const Caller& caller;
+    Ptr<const AdventureCoreData> story;
+    std::weak_ptr<const TeamSchema> team;  // it has this
 };
 
 /// The events that begin for a team now. It has them already.

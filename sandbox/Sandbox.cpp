@@ -23,6 +23,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Progress.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
@@ -316,6 +317,7 @@ void Sandbox::Open(Session& session, const String& teamId) const {
             if (!state->adventure->GetWorldPoint(point->pointUid)) state->adventure->points.push_back(point);
     }
     session.team = state->team;
+    session.team->quests = std::make_shared<SyncedQuests>(story, session.team);
     session.battle = accounts.BattleOf(teamId);
 }
 

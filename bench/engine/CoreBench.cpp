@@ -184,4 +184,23 @@ void LookUps(benchmark::State& state) {
 BENCHMARK(LookUps<Ref<Bystander>>)->Name("LookUpsByRef")->Unit(benchmark::kMicrosecond);
 BENCHMARK(LookUps<Bystander*>)->Name("LookUpsByPointer")->Unit(benchmark::kMicrosecond);
 
+// ---- 2,000 questions for something that there is once: as many as a full frame asks ----
+
+Ref<Bystander> ofProcess;
+PerWorld<Ref<Bystander>> ofWorld;
+
+template <auto& variable>
+void Ask(benchmark::State& state) {
+    World world;
+    variable = &world.Create("one").Add<Bystander>();
+    for (auto _ : state)
+        for (int i = 0; i < 2000; ++i) {
+            Bystander* found = variable.Get();
+            benchmark::DoNotOptimize(found);
+            benchmark::ClobberMemory();
+        }
+}
+BENCHMARK(Ask<ofProcess>)->Name("AskForTheOneOfTheProcess")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Ask<ofWorld>)->Name("AskForTheOneOfTheWorld")->Unit(benchmark::kMicrosecond);
+
 }  // namespace

@@ -226,7 +226,8 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     List<int32_t>& paid = sent.questId == -1 ? pack.rewardedGids : pack.rewardedQids;
     const int32_t what = sent.questId == -1 ? sent.gid : sent.questId;
-    if (!pack.gids.Contains(sent.gid) || paid.Contains(what) || !SyncedQuests(caller).IsCompleted(sent.gid, sent.questId))
+    if (!pack.gids.Contains(sent.gid) || paid.Contains(what) ||
+        !SyncedQuests::IsCompleted(caller.Story(), caller.Team(), sent.gid, sent.questId))
         throw Refusal("SpecialQuest_NotCompleted");
     const SpecialQuestRewardData* reward = RewardOf(caller, data, pack, sent.gid, sent.questId);
     answer.hasRewards = reward && !Quests::IsPlayedAgain(data, pack);
@@ -236,9 +237,7 @@ const Answers<GameRequest::CompleteSpecialQuest> completeQuest([](Caller& caller
 const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& caller, const auto& sent, auto& answer) {
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
-    const SyncedQuests story(caller);
-    if (!pack.IsAccepted() || !std::ranges::all_of(pack.gids, [&](int32_t gid) { return story.IsQuestGroupCompleted(gid); }))
-        throw Refusal("SpecialQuest_NotCompleted");
+    if (!pack.IsAllQuestsCompleted(caller.Team())) throw Refusal("SpecialQuest_NotCompleted");
     const bool isPaid = !Quests::IsPlayedAgain(data, pack);
     const List<Ptr<RewardGenData>> prize = isPaid ? pack.GetCompleteRewards(&data) : List<Ptr<RewardGenData>>(Empty);
     PayFor(caller, Quests::Complete(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now()), prize, answer);

@@ -39,7 +39,7 @@ GameResources Join(const InnRelationData& guest, MersenneTwister& random) {
 }
 
 const Answers<GameRequest::CreateInnRelation> create([](Caller& caller, const auto& sent, auto& answer) {
-    Demand(InnDeals::ToCreate(caller.Team(), sent.race, SyncedQuests(caller)));
+    Demand(InnDeals::ToCreate(caller.Team(), sent.race));
     Agree(caller, answer, InnDeals::Create(caller.Team(), sent.race));
 });
 const Answers<GameRequest::DestroyInnRelation> destroy([](Caller& caller, const auto& sent, auto&) {

@@ -59,7 +59,7 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
     const Ptr<MissionSchema> record = caller.Team().GetMission(sent.missionType);
     const Ptr<MissionSetSchema> set = caller.Team().GetMissionSet(mission.set.setType);
     const int64_t now = caller.Now();
-    if (MissionSchemaUtil::IsMissionLocked(mission.data, SyncedQuests(caller))) throw Refusal("Mission_Locked");
+    if (MissionSchemaUtil::IsMissionLocked(mission.data, caller.Team())) throw Refusal("Mission_Locked");
     if (!mission.data.isLive || !record->HasRemainedBattleCnt(now, true) ||
         (mission.set.maxSetBattleCnt > 0 && !set->HasRemainedSetBattleCnt(now)))
         throw Refusal("Mission_NoBattleLeft");

@@ -56,7 +56,7 @@ void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
 // ---- the way of all of them ----
 
 void LoadingScreenContextArena::Begin(Func<void()> startLoad, float transitionDuration) {
-    if (IArenaGame* game = IArenaGame::current) {
+    if (IArenaGame* game = *IArenaGame::current) {
         game->GameStarted.Add(this, [this] {
             Close();
             OnGameStarted();
@@ -81,11 +81,11 @@ void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDu
 
 void LoadingScreenContextArena::End() {
     _done = true;
-    IArenaGame* game = IArenaGame::current;
+    IArenaGame* game = *IArenaGame::current;
     if (!game || _closed) return Close();
     game->GetWorldInfo([self = Ref<LoadingScreenContextArena>(this)](Arena::ResultCode result) {
         if (!self || self->_closed) return;
-        IArenaGame* now = IArenaGame::current;
+        IArenaGame* now = *IArenaGame::current;
         if (result != Arena::ResultCode::Ok || !now) {
             self->OnRefused(result);
             return self->Close();
@@ -115,7 +115,7 @@ void LoadingScreenContextArena::Uncover() {
 }
 
 Arena_GameEntryInfo* LoadingScreenContextArena::MyEntry() {
-    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    const Arena_GameInfo* info = *IArenaGame::current ? (*IArenaGame::current)->GameInfo() : nullptr;
     if (!info) return nullptr;
     for (const auto& entry : info->entries)
         if (entry && entry->id == Session::Instance().Team()._id) return entry.get();
@@ -127,11 +127,11 @@ void LoadingScreenContextArena::ReportProgress(float progress) {
     Arena_GameEntryInfo* mine = MyEntry();
     if (!mine || mine->loadingProgress == percent) return;
     mine->loadingProgress = percent;
-    if (Session::Instance().IsOnlineMode) IArenaGame::current->UpdateLoadingProgress(percent);
+    if (Session::Instance().IsOnlineMode) (*IArenaGame::current)->UpdateLoadingProgress(percent);
 }
 
 void LoadingScreenContextArena::ShowWhoIsHere(bool (*isHere)(const Arena_GameEntryInfo&), const char* aloneKey) {
-    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    const Arena_GameInfo* info = *IArenaGame::current ? (*IArenaGame::current)->GameInfo() : nullptr;
     if (!labelMsg || !info) return;
     int32_t players = 0, here = 0;
     for (const auto& entry : info->entries) {
@@ -148,7 +148,7 @@ void LoadingScreenContextArena::ShowWhoIsHere(bool (*isHere)(const Arena_GameEnt
 
 void LoadingScreenContextDominion::Cover(Func<void()> startLoad, float) {
     UIBlockerManager::HoldFor(*this);
-    const Arena_GameInfo* info = IArenaGame::current ? IArenaGame::current->GameInfo() : nullptr;
+    const Arena_GameInfo* info = *IArenaGame::current ? (*IArenaGame::current)->GameInfo() : nullptr;
     const auto fill = [&](const auto& widgets, TeamFlagType team) {
         size_t next = 0;
         for (const auto& widget : widgets) {
@@ -198,7 +198,7 @@ void LoadingScreenContextRaid::OnRefused(Arena::ResultCode result) {
 void LoadingScreenContextRaid::OnGameStarted() {
     if (IsLoaded()) return;
     UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes && IArenaGame::current) IArenaGame::current->EnterLevel();
+        if (result == UIPopupResult::Yes && *IArenaGame::current) (*IArenaGame::current)->EnterLevel();
     });
 }
 

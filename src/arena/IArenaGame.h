@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/base/Func.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Event.h"
 
 namespace game {
@@ -29,7 +30,7 @@ public:
     Event<> GameStarted, Disconnected;
 
     /// Null without a connection.
-    static inline IArenaGame* current = nullptr;
+    static inline PerWorld<IArenaGame*> current;
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
     }
     Sort(Hooks(), [](const StartupHook* a, const StartupHook* b) { return a->order < b->order; });
     for (const StartupHook* hook : Hooks()) Guarded(hook->name, [&] { hook->run(*this); });
-    if (!UISprite::defaultAtlas) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
+    if (!*UISprite::defaultAtlas) throw std::runtime_error("no content in " + options.content + ": run `content make` first");
 
     const String scene = options.scene.empty() ? String("Logo") : options.scene;
     if (const Ptr<const Template> first = LoadAsset<const Template>("scene/" + scene)) {
@@ -52,8 +52,9 @@ Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(ren
 Client::~Client() {
     AssertApplicationRunning::SetApplicationQuitting(true);
     ContentFiles::whenChanged.Clear();
-    if (UISprite::defaultAtlas) UISprite::defaultAtlas->Release(app.Draw());
-    UISprite::defaultAtlas = nullptr;
+    Ptr<Atlas>& atlas = *UISprite::defaultAtlas;
+    if (atlas) atlas->Release(app.Draw());
+    atlas = nullptr;
     running = nullptr;
 }
 

@@ -17,7 +17,7 @@ public:
     void LookAgain() {
         for (const auto& [path, bytes] : seen) {
             if (Sum(ContentFiles::Read(path)) == bytes) continue;
-            if (UISprite::defaultAtlas) former.push_back(UISprite::defaultAtlas);  // what is still on the screen is drawn from it
+            if (*UISprite::defaultAtlas) former.push_back(*UISprite::defaultAtlas);  // what is still on the screen is drawn from it
             seen.clear();
             BringIn();
             return;
@@ -58,7 +58,7 @@ private:
                 return other.find('/') == other.npos ? ReadPicture("picture/item/" + std::string(other) + ".png") : Pixels();
             },
             {84, 84});
-        UISprite::defaultAtlas = look;
+        *UISprite::defaultAtlas = look;
     }
 
     AtlasPages& pages;

@@ -21,10 +21,7 @@ Routine StorageUtil::StartInit() {
     co_await FileExceptionHandler::InCoroutine([=] {
         for (const String& folder : {download, original, balance, video}) fs::create_directories(folder.c_str());
     });
-    _downloadDir = download;
-    _originalDir = original;
-    _balanceDir = balance;
-    _videoDir = video;
+    *_dirs = {download, original, balance, video};
 }
 
 int64_t StorageUtil::GetFreeSpace() {

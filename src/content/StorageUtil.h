@@ -2,6 +2,7 @@
 
 #include "content/Exception.h"
 #include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -11,17 +12,20 @@ public:
     /// Makes the folders that are missing. The callback gets nothing, or what stood in the way.
     static void Init(Func<void(const Exception&)> callback);
 
-    static const String& DownloadDir() { return _downloadDir; }  // as they came: packed
-    static const String& OriginalDir() { return _originalDir; }  // ready to be read
-    static const String& BalanceDir() { return _balanceDir; }
-    static const String& VideoDir() { return _videoDir; }
+    static const String& DownloadDir() { return _dirs->download; }  // as they came: packed
+    static const String& OriginalDir() { return _dirs->original; }  // ready to be read
+    static const String& BalanceDir() { return _dirs->balance; }
+    static const String& VideoDir() { return _dirs->video; }
 
     /// Bytes that the game may still write.
     static int64_t GetFreeSpace();
 
 private:
     static Routine StartInit();
-    static inline String _downloadDir, _originalDir, _balanceDir, _videoDir;
+    struct Dirs {
+        String download, original, balance, video;
+    };
+    static inline PerWorld<Dirs> _dirs;
 };
 
 struct DirectoryFiles {

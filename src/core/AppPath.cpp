@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/base/PerWorld.h"
+
 namespace game {
 
 namespace {
@@ -26,19 +28,24 @@ fs::path SystemFolder(const char* variable, const char* belowHome) {
     return (home && *home ? fs::path(home) / belowHome : fs::temp_directory_path()) / "lantern-road";
 }
 
-Folders& Chosen() {
-    static Folders& folders = *new Folders;  // for good: threads that read files may outlive main
-    if (folders.data.empty()) folders = Make(SystemFolder("XDG_DATA_HOME", ".local/share"), SystemFolder("XDG_CACHE_HOME", ".cache"));
+PerWorld<Folders> chosen;
+
+const Folders& Current() {
+    if (const Folders* own = chosen.Find()) return *own;
+    const WorldValues::Scope outside(nullptr);
+    if (const Folders* common = chosen.Find()) return *common;
+    static const Folders& folders =  // for good: threads that read files may outlive main
+        *new Folders(Make(SystemFolder("XDG_DATA_HOME", ".local/share"), SystemFolder("XDG_CACHE_HOME", ".cache")));
     return folders;
 }
 
 }  // namespace
 
-const String& AppPath::persistentDataPath() { return Chosen().data; }
-const String& AppPath::temporaryCachePath() { return Chosen().cache; }
+const String& AppPath::persistentDataPath() { return Current().data; }
+const String& AppPath::temporaryCachePath() { return Current().cache; }
 void AppPath::SetHome(const String& folder) {
     const fs::path home = fs::absolute(fs::path(folder.View()));
-    Chosen() = Make(home / "data", home / "cache");
+    *chosen = Make(home / "data", home / "cache");
 }
 
 }  // namespace game

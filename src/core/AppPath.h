@@ -5,7 +5,7 @@
 
 namespace game {
 
-/// The folders in which the game keeps things on this device. They exist once asked for.
+/// The folders in which a client keeps things on this device. They exist once asked for.
 class AppPath {
 public:
     /// What must last: settings, tables, content.

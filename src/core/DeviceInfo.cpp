@@ -11,11 +11,16 @@
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
 String DeviceInfo::UniqueIdentifier() {
-    static String identifier, folder;
+    struct Known {
+        String identifier, folder;
+    };
+    static PerWorld<Known> known;
+    auto& [identifier, folder] = *known;
     if (identifier.empty() || folder != AppPath::persistentDataPath()) {
         folder = AppPath::persistentDataPath();
         const std::string path = folder + "/device";

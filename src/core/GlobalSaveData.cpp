@@ -5,6 +5,7 @@
 #include "core/crypto/BasicCrypto.h"
 #include "engine/base/LetterCase.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/RecordJson.h"
 
 namespace game {
@@ -16,8 +17,8 @@ String GrantKey(const String& regionId) { return "grantedAccessTermsV2_" + Lower
 }  // namespace
 
 GlobalSaveData& GlobalSaveData::Instance() {
-    static GlobalSaveData data(KeyValueStore::Instance(), InstallSecret::StoreSecret());
-    return data;
+    static PerWorld<GlobalSaveData> data;
+    return data.Get([] { return std::make_unique<GlobalSaveData>(KeyValueStore::Instance(), InstallSecret::StoreSecret()); });
 }
 
 void GlobalSaveData::SetAuth(int32_t authType, const String& authTeamId) {

@@ -7,6 +7,7 @@
 #include "core/TwinFile.h"
 #include "core/crypto/BasicCrypto.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 namespace {
@@ -43,7 +44,8 @@ struct Secret {
 };
 
 Secret& Own() {
-    static std::optional<Secret> own;
+    static PerWorld<std::optional<Secret>> all;
+    std::optional<Secret>& own = *all;
     if (!own || own->folder != AppPath::persistentDataPath()) own.emplace(AppPath::persistentDataPath());
     return *own;
 }

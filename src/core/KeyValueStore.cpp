@@ -10,6 +10,7 @@
 #include "core/SaveSettings.h"
 #include "core/TwinFile.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -75,6 +76,7 @@ struct KeyValueStore::Writer {
     explicit Writer(const std::string& path) : file(path) {}
 
     TwinFile file;
+    MainThreadWorker& mainThread = MainThreadWorker::Instance();  // of the client whose store it is
     std::mutex lock;
     std::condition_variable news;
     bool wanted = false, writing = false, ending = false;
@@ -113,7 +115,7 @@ struct KeyValueStore::Writer {
             LogError(std::string("settings are not saved: ") + error.what());
             NoteFailure(error);
             if (const Func<void(std::exception_ptr)> tell = WhenSettingsAreNotSaved())
-                MainThreadWorker::Instance().Queue([tell, why = std::make_exception_ptr(error)] { tell(why); });
+                mainThread.Queue([tell, why = std::make_exception_ptr(error)] { tell(why); });
             return false;
         }
     }
@@ -146,8 +148,8 @@ KeyValueStore::KeyValueStore(std::string path) : writer(std::make_unique<Writer>
 }
 
 KeyValueStore& KeyValueStore::Instance() {
-    static KeyValueStore store(AppPath::persistentDataPath() + "/settings");
-    return store;
+    static PerWorld<KeyValueStore> store;
+    return store.Get([] { return std::make_unique<KeyValueStore>(std::string(AppPath::persistentDataPath() + "/settings")); });
 }
 
 bool KeyValueStore::IsLost() const { return writer->file.IsLost(); }

@@ -1,6 +1,7 @@
 #include "core/MainThreadWorker.h"
 
 #include "engine/base/Guard.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -17,8 +18,8 @@ const void* ThisThread() {
 MainThreadWorker::MainThreadWorker() : mainThread(ThisThread()) {}
 
 MainThreadWorker& MainThreadWorker::Instance() {
-    static MainThreadWorker worker;
-    return worker;
+    static PerWorld<MainThreadWorker> worker;
+    return *worker;
 }
 
 bool MainThreadWorker::InMainThread() const { return mainThread == ThisThread(); }

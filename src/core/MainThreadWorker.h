@@ -15,7 +15,7 @@ class MainThreadWorker {
 public:
     /// Belongs to the thread that makes it.
     MainThreadWorker();
-    /// The game's own. The main thread asks for it first, before there are others.
+    /// The client's own. The main thread asks for it, and gives it to whatever thread will post.
     static MainThreadWorker& Instance();
 
     /// From any thread. An action that fails is logged, and those behind it run.

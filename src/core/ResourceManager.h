@@ -48,7 +48,7 @@ private:
     GameObject& Make(const Ptr<const Template>& prefab);
     void PutAway(GameObject& instance, Recycled& recycled);
 
-    static inline Ref<ResourceManager> _instance;
+    static inline PerWorld<Ref<ResourceManager>> _instance;
     static inline bool _useRecycling = true;
     std::vector<Shelf> _shelves;
 };

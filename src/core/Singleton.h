@@ -5,15 +5,16 @@
 
 namespace game {
 
-/// A component that exists at most once, on a hidden object of its own whose name begins with a tilde. Made at first use.
+/// A component that exists at most once in a world, on a hidden object of its own whose name begins with a tilde. Made at first use.
 ///
 ///     class ViewLoader : public Component, public Singleton<ViewLoader> { ... static constexpr const char* ObjectName = "~ViewLoader"; };
 template <class T>
 class Singleton {
 public:
+    /// Of the world that this thread is in: each client has its own.
     static T& Instance() {
         if (T* found = current.Get(); found && !found->IsDying()) return *found;
-        World& world = Application::Instance()->GetWorld();
+        World& world = World::Here();
         GameObject& object = world.Create(T::ObjectName);
         if constexpr (requires { T::DiesWithItsScene; }) (void)object;
         else world.Keep(object);
@@ -28,7 +29,7 @@ public:
     }
 
 private:
-    static inline Ref<T> current;
+    static inline PerWorld<Ref<T>> current;
 };
 
 }  // namespace game

@@ -4,14 +4,15 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Math.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
 TimeController::TimeController() { timeLayer[int(TimeLayerType::Base)].enabled = true; }
 
 TimeController& TimeController::Instance() {
-    static TimeController controller;
-    return controller;
+    static PerWorld<TimeController> controller;
+    return *controller;
 }
 
 const TimeController::TimeLayer* TimeController::GetTimeLayer(TimeLayerType layer) const {

@@ -481,7 +481,7 @@ struct SpecialQuestPackSchema {
     bool IsWaitingForNextAcceptanceDelay(int64_t curServerTick) const { return GetCooldownTimeToBeAbleToAccept(curServerTick) > 0; }
     /// It will be over before it can be accepted again.
     bool IsExpired(int64_t curServerTick) const;
-    bool IsAllQuestsCompleted() const;
+    bool IsAllQuestsCompleted(const TeamSchema& team) const;
     List<Ptr<RewardGenData>> GetCompleteRewards(const SpecialQuestPackData* data = nullptr) const;
     bool IsRewardedQuestGroup(int32_t gid) const { return rewardedGids.Contains(gid); }
     bool IsRewardedQuest(int32_t questId) const { return rewardedQids.Contains(questId); }

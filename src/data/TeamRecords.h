@@ -10,6 +10,7 @@ namespace game {
 enum class ContinentType : int32_t { None, Asia, Europe, Africa, America, Etc };
 const EnumType* EnumNames(const ContinentType*);
 
+class AdventureQuests;
 struct CountryIndex;
 enum class NamePolicy : int32_t;
 enum class ItemCraftType : int32_t;
@@ -268,6 +269,9 @@ struct TeamSchema {
 
     /// Purchase counters of point resources. Servers don't send them.
     List<Ptr<ResourceBuySchema>> resBuys = Empty;
+
+    /// How far the team has come in the story, as whoever plays or keeps the account knows it: see AdventureQuests::Of. Never sent.
+    Ptr<const AdventureQuests> quests;
 
     // ---- building: server answers carry the records of all their teams side by side ----
     struct ServerBulkDatas;  // account/team/ServerBulkDatas.h

@@ -1,20 +1,21 @@
 #include "platform/Attribution.h"
 
+#include "engine/base/PerWorld.h"
 #include "engine/text/Format.h"
 #include "platform/PlatformPlugin.h"
 
 namespace game::SDK {
 namespace {
 
-bool allowed = false;
+PerWorld<bool> allowed;
 
 void Send(const String& event) {
-    if (allowed) PlatformPlugin::Instance().TrackEvent(event, {});
+    if (*allowed) PlatformPlugin::Instance().TrackEvent(event, {});
 }
 
 }  // namespace
 
-void Attribution::Allow() { allowed = true; }
+void Attribution::Allow() { *allowed = true; }
 
 void Attribution::TrackLogin() { Send("login"); }
 void Attribution::TrackTeamProgress(int32_t progress) {

@@ -5,6 +5,7 @@
 #include "core/GlobalSaveData.h"
 #include "core/crypto/Cipher.h"
 #include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Record.h"
 #include "platform/ChannelSignIn.h"
 #include "platform/PlatformPlugin.h"
@@ -19,8 +20,8 @@ namespace {
 struct AuthData {
     String id, token;
 };
-Dict<int32_t, AuthData> signedIn;
-String lastMessage;
+PerWorld<Dict<int32_t, AuthData>> signedIn;
+PerWorld<String> lastMessage;
 
 constexpr AuthType Providers[] = {AuthType::Google, AuthType::Facebook, AuthType::Naver, AuthType::Line, AuthType::Twitter};
 
@@ -70,13 +71,13 @@ String RandomToken(size_t length) {
 }
 
 void SignInGuest() {
-    if (signedIn.Contains(int32_t(AuthType::Guest))) return;
+    if (signedIn->Contains(int32_t(AuthType::Guest))) return;
     GlobalSaveData& save = GlobalSaveData::Instance();
     if (save.GuestAuthId().empty() || save.GuestAuthToken().empty()) {
         save.SetGuestAuthId(RandomGuid());
         save.SetGuestAuthToken(RandomToken(16));
     }
-    signedIn[int32_t(AuthType::Guest)] = {save.GuestAuthId(), save.GuestAuthToken()};
+    (*signedIn)[int32_t(AuthType::Guest)] = {save.GuestAuthId(), save.GuestAuthToken()};
 }
 
 }  // namespace
@@ -97,14 +98,14 @@ void Auth::SignIn(AuthType authType, Func<void(SignInResult)> callback) {
         return callback(SignInResult::Ok);
     }
     ChannelSignIn::SignIn(ChannelOf(authType), [authType, callback](const ChannelSignInResult& result) {
-        if (result.IsOk()) signedIn[int32_t(authType)] = {result.cid, result.token};
-        else lastMessage = result.errorMessage;
+        if (result.IsOk()) (*signedIn)[int32_t(authType)] = {result.cid, result.token};
+        else *lastMessage = result.errorMessage;
         callback(result.IsOk() ? SignInResult::Ok : SignInResult::Failed);
     });
 }
 
 void Auth::SignOut(AuthType authType) {
-    if (signedIn.Remove(int32_t(authType)) && authType != AuthType::Guest) ChannelSignIn::ClearCache(ChannelOf(authType));
+    if (signedIn->Remove(int32_t(authType)) && authType != AuthType::Guest) ChannelSignIn::ClearCache(ChannelOf(authType));
 }
 void Auth::SignOutOfProviders() {
     for (const AuthType provider : Providers) SignOut(provider);
@@ -115,13 +116,13 @@ void Auth::Cancel(AuthType authType) {
 }
 
 String Auth::GetAuthId(AuthType authType) {
-    const AuthData* data = signedIn.Find(int32_t(authType));
+    const AuthData* data = signedIn->Find(int32_t(authType));
     return data ? data->id : String(Empty);
 }
 String Auth::GetAuthToken(AuthType authType) {
-    const AuthData* data = signedIn.Find(int32_t(authType));
+    const AuthData* data = signedIn->Find(int32_t(authType));
     return data ? data->token : String(Empty);
 }
-const String& Auth::GetLastMessage() { return lastMessage; }
+const String& Auth::GetLastMessage() { return *lastMessage; }
 
 }  // namespace game::SDK

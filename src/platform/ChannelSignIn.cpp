@@ -1,6 +1,7 @@
 #include "platform/ChannelSignIn.h"
 
 #include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 #include "engine/base/Ptr.h"
 #include "engine/text/Format.h"
 #include "platform/PlatformPlugin.h"
@@ -17,8 +18,8 @@ struct Attempt {
 };
 
 Dict<int32_t, Ptr<Attempt>>& Running() {
-    static Dict<int32_t, Ptr<Attempt>> attempts;
-    return attempts;
+    static PerWorld<Dict<int32_t, Ptr<Attempt>>> attempts;
+    return *attempts;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Record.h"
 #include "platform/PlatformPlugin.h"
 
@@ -15,7 +16,7 @@ RECORD_ENUM(GameServiceResult, Ok, Fail, NotConnected, ReconnectRequired)
 namespace SDK {
 namespace {
 
-bool triedAuthenticate = false;
+PerWorld<bool> triedAuthenticate;
 
 PlatformPlugin& Device() { return PlatformPlugin::Instance(); }
 
@@ -35,8 +36,8 @@ void GameService::Authenticate(Func<void(bool)> callback) {
         if (isIn) CatchUp();
         if (callback) callback(isIn);
     };
-    if (triedAuthenticate || Device().IsInGameService()) return answer(Device().IsInGameService());
-    triedAuthenticate = true;
+    if (*triedAuthenticate || Device().IsInGameService()) return answer(Device().IsInGameService());
+    *triedAuthenticate = true;
     Device().EnterGameService(answer);
 }
 

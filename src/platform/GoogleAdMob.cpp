@@ -27,8 +27,8 @@ struct Advert {
 
 template <class T>
 Func<void(T)> OnMainThread(Func<void(T)> handler) {
-    return [handler = std::move(handler)](T value) {
-        MainThreadWorker::Instance().Queue([handler, value = std::decay_t<T>(value)] { handler(value); });
+    return [handler = std::move(handler), &main = MainThreadWorker::Instance()](T value) {
+        main.Queue([handler, value = std::decay_t<T>(value)] { handler(value); });
     };
 }
 
@@ -58,7 +58,7 @@ Routine GoogleAdMob::Show(String unitId, Func<void(bool)> callback) {
     if (!advert->loadError || !advert->loadError->IsNull()) {
         Tell("code.googleadmob.2", advert->loadError.value_or(String(Empty)));
     } else {
-        device.ShowAdvert([advert] { MainThreadWorker::Instance().Queue([advert] { advert->earned = true; }); },
+        device.ShowAdvert([advert, &main = MainThreadWorker::Instance()] { main.Queue([advert] { advert->earned = true; }); },
                           OnMainThread<const String&>([advert](const String& error) { advert->closeError = error; }));
         co_await Until([advert] { return advert->closeError.has_value(); });
         if (!advert->earned && !advert->closeError->IsNull()) Tell("code.googleadmob.3", *advert->closeError);

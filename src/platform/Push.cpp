@@ -4,12 +4,13 @@
 
 #include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
+#include "engine/base/PerWorld.h"
 #include "platform/PlatformPlugin.h"
 
 namespace game::SDK {
 namespace {
 
-bool inited = false;
+PerWorld<bool> inited;
 
 // While the system forbids notices: which of the player's settings were on before.
 constexpr const char* ForbiddenMark = "__FORCE_TURN_ON_PUSH__";
@@ -20,27 +21,27 @@ PlatformPlugin& Device() { return PlatformPlugin::Instance(); }
 }  // namespace
 
 void Push::Init() {
-    if (inited || !Device().CanNotify()) return;
-    inited = true;
+    if (*inited || !Device().CanNotify()) return;
+    *inited = true;
     GlobalSaveData::onPushNotificationEnabled = [](bool enabled) { SetPushNotificationEnabled(enabled); };
 }
 
 void Push::ScheduleLocalPushNotification(int64_t sec, const String& title, const String& text, int32_t id) {
-    if (inited) Device().ScheduleNotice(id, sec, 0, title, text);
+    if (*inited) Device().ScheduleNotice(id, sec, 0, title, text);
 }
 void Push::ScheduleLocalPushNotificationRepeating(int64_t firstTriggerSec, int64_t intervalSec, const String& title, const String& text,
                                                   int32_t id) {
-    if (inited) Device().ScheduleNotice(id, firstTriggerSec, intervalSec, title, text);
+    if (*inited) Device().ScheduleNotice(id, firstTriggerSec, intervalSec, title, text);
 }
 void Push::CancelAllLocalPushNotifications() {
-    if (inited) Device().CancelNotices();
+    if (*inited) Device().CancelNotices();
 }
 
-String Push::GetRegistrationId() { return inited && Device().AreRemoteNoticesOn() ? Device().NoticeRegistrationId() : String(Empty); }
-bool Push::IsPushAllowed() { return inited && Device().AreNoticesAllowed(); }
-bool Push::PushNotificationEnabled() { return inited && Device().AreRemoteNoticesOn(); }
+String Push::GetRegistrationId() { return *inited && Device().AreRemoteNoticesOn() ? Device().NoticeRegistrationId() : String(Empty); }
+bool Push::IsPushAllowed() { return *inited && Device().AreNoticesAllowed(); }
+bool Push::PushNotificationEnabled() { return *inited && Device().AreRemoteNoticesOn(); }
 void Push::SetPushNotificationEnabled(bool enable) {
-    if (inited) Device().SetRemoteNoticesOn(enable);
+    if (*inited) Device().SetRemoteNoticesOn(enable);
 }
 
 bool Push::FollowPermission() {

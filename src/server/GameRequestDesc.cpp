@@ -13,7 +13,7 @@ RECORD(NoData, )
 
 Ptr<GameRequestDesc> GameRequestMaker::Make(const String& path, const RecordType* type, Ptr<void> data, GameRequestOption option) {
     const auto desc = std::make_shared<GameRequestDesc>();
-    desc->reqId = ++_reqId;
+    desc->reqId = ++*_reqId;
     desc->path = path;
     desc->dataType = type;
     desc->data = std::move(data);

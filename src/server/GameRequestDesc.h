@@ -5,6 +5,7 @@
 
 #include "core/Game.h"
 #include "engine/base/Func.h"
+#include "engine/base/PerWorld.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/String.h"
 
@@ -88,12 +89,12 @@ public:
         };
         return desc;
     }
-    static void ResetReqId() { _reqId = 0; }
+    static void ResetReqId() { *_reqId = 0; }
 
 private:
     static Ptr<GameRequestDesc> Make(const String& path, const RecordType* type, Ptr<void> data, GameRequestOption option);
     static Ptr<void> Parse(std::string_view json, const RecordType& type);
-    static inline int32_t _reqId = 0;
+    static inline PerWorld<int32_t> _reqId;
 };
 
 }  // namespace game

@@ -23,8 +23,8 @@ MEMBERS(UIModelViewer, camPosType, pitch, distance, width, height, modelRotation
 namespace {
 
 std::vector<UIModelViewer*>& Viewers() {
-    static std::vector<UIModelViewer*> viewers;
-    return viewers;
+    static PerWorld<std::vector<UIModelViewer*>> viewers;
+    return *viewers;
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ MEMBERS(BackgroundSoundManager)
 
 namespace {
 
-Ref<BackgroundSoundManager> current;
+PerWorld<Ref<BackgroundSoundManager>> current;
 
 constexpr const char *MusicTag = "bgm", *AmbienceTag = "amb";
 

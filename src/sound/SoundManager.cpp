@@ -26,7 +26,7 @@ constexpr struct {
 constexpr const char* VolumeNames[] = {"MusicVolume", "EffectVolume", "VoiceVolume"};
 constexpr float LoudestVolume = 0;
 
-Ref<SoundManager> current;
+PerWorld<Ref<SoundManager>> current;
 
 AudioMixer& Mixer() { return Application::Instance()->Sound().Mixer(); }
 

@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-bool _first = true;
-Ref<LoadingScreenContext> _ctx;
+PerWorld<bool> _shownBefore;
+PerWorld<Ref<LoadingScreenContext>> _ctx;
 
 List<Func<LoadingScreenContext*(const LoadingScreen::Change&)>>& Choosers() {
     static List<Func<LoadingScreenContext*(const LoadingScreen::Change&)>> choosers;
@@ -47,7 +47,7 @@ void LoadingScreenContext::OnCreate() { GetWorld().Keep(Object()); }
 
 void LoadingScreen::AddChooser(Func<LoadingScreenContext*(const Change&)> chooser) { Choosers().push_back(std::move(chooser)); }
 void LoadingScreen::Reset() {
-    _first = true;
+    *_shownBefore = false;
     _ctx = nullptr;
 }
 
@@ -57,7 +57,7 @@ void LoadingScreen::Begin(ViewType prev, ViewType target, Ptr<ViewParam> param, 
     const Change change{prev, target, std::move(param), scenes, additive};
     const Cover cover = Screens::Of(target).cover;
     LoadingScreenContext* context = nullptr;
-    if (std::exchange(_first, false)) context = &Make<LoadingScreenContextFirst>();
+    if (!std::exchange(*_shownBefore, true)) context = &Make<LoadingScreenContextFirst>();
     else if (cover == Cover::Nowhere || cover == Cover::NowhereAndBack) context = &Make<LoadingScreenContextEmpty>();
     for (size_t i = 0; i < Choosers().size() && !context; ++i) context = Choosers()[i](change);
     if (!context && Screens::Of(prev).cover == Cover::NowhereAndBack && cover != Cover::Road && cover != Cover::Battle)

@@ -8,7 +8,7 @@
 
 namespace game {
 namespace {
-Ref<PopupLayer> _instance;
+PerWorld<Ref<PopupLayer>> _instance;
 }
 
 MEMBERS(PopupLayer, blurRadius)

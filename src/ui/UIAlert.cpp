@@ -8,7 +8,7 @@
 
 namespace game {
 namespace {
-Ref<UIAlert> _instance;
+PerWorld<Ref<UIAlert>> _instance;
 constexpr int32_t SoundUnable = 506;
 }  // namespace
 

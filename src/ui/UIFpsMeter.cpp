@@ -12,7 +12,7 @@ namespace game {
 MEMBERS(UIFpsMeter, label)
 
 void UIFpsMeter::Show(bool value) {
-    static Ref<GameObject> meter;
+    static PerWorld<Ref<GameObject>> meter;
     if (value == bool(meter)) return;
     if (!value) return meter->Destroy();
     World& world = Application::Instance()->GetWorld();

@@ -17,7 +17,8 @@ static bool IsPromptOfTheClient(const UICollider* target) {
 }
 
 std::vector<Ref<GameObject>>& UILock::Locked() {
-    static std::vector<Ref<GameObject>> _lockObjs;
+    static PerWorld<std::vector<Ref<GameObject>>> all;
+    std::vector<Ref<GameObject>>& _lockObjs = *all;
     std::erase_if(_lockObjs, [](const Ref<GameObject>& object) { return !object; });  // nobody shall wait for what can't be touched
     return _lockObjs;
 }

@@ -45,8 +45,8 @@ Event<UIPopupBase&>& UIPopupBase::onClosePopup() {
 // ---- the stack ----
 
 List<Ref<UIPopupBase>>& UIPopupBase::Popups() {
-    static List<Ref<UIPopupBase>> popups;
-    return popups;
+    static PerWorld<List<Ref<UIPopupBase>>> popups;
+    return *popups;
 }
 void UIPopupBase::RemoveNullPopups() {
     std::erase_if(Popups(), [](const Ref<UIPopupBase>& p) { return !p || p->IsDying(); });

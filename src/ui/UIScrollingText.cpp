@@ -15,7 +15,7 @@ namespace game {
 MEMBERS(UIScrollingText, textPrefab)
 
 UIScrollingText* UIScrollingText::Instance() {
-    static Ref<UIScrollingText> instance;
+    static PerWorld<Ref<UIScrollingText>> instance;
     if (instance && !instance->IsDying()) return instance.Get();
     GameObject* object = UILoader::Instantiate("UI/Prefab/ScrollingText/UIScrollingText");
     if (!object) return nullptr;

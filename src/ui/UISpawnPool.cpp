@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-List<UISpawnPool*> _instances;
+PerWorld<List<UISpawnPool*>> _instances;
 constexpr size_t KeptOnSmallDevices = 10;
 
 }  // namespace
@@ -18,9 +18,9 @@ constexpr size_t KeptOnSmallDevices = 10;
 MEMBERS(UIPooled)
 MEMBERS(UISpawnPool)
 
-UISpawnPool* UISpawnPool::Instance() { return _instances.empty() ? nullptr : _instances.front(); }
-void UISpawnPool::OnEnable() { _instances.push_back(this); }
-void UISpawnPool::OnDisable() { std::erase(_instances, this); }
+UISpawnPool* UISpawnPool::Instance() { return _instances->empty() ? nullptr : _instances->front(); }
+void UISpawnPool::OnEnable() { _instances->push_back(this); }
+void UISpawnPool::OnDisable() { std::erase(*_instances, this); }
 
 GameObject& UISpawnPool::Shelf() {
     static int uid = 0;

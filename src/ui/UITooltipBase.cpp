@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-List<Ref<UITooltipBase>> _tooltips;
+PerWorld<List<Ref<UITooltipBase>>> _tooltips;
 
 struct Bounds {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
@@ -52,7 +52,7 @@ RECORD(UITooltipParam, opener, showTarget, showPosPivot, tooltipPivot, offset, l
 MEMBERS(UITooltipBase, param)
 METHODS(UITooltipBase, DestroySelf)
 
-const List<Ref<UITooltipBase>>& UITooltipBase::Tooltips() { return _tooltips; }
+const List<Ref<UITooltipBase>>& UITooltipBase::Tooltips() { return *_tooltips; }
 
 GameObject* UITooltipBase::Make(const Ptr<const Template>& prefab, const UITooltipParam& option) {
     World& world = Application::Instance()->GetWorld();
@@ -72,7 +72,7 @@ void UITooltipBase::Register(const Ptr<UITooltipParam>& option) {
     Object().GetAllInChildren(panels, true);
     if (panels.empty()) panels.push_back(&Object().Add<UIPanel>());
     for (UIPanel* panel : panels) _originalDepths.push_back({panel, panel->Depth()});
-    _tooltips.push_back(this);
+    _tooltips->push_back(this);
 }
 
 // ---- placing ----
@@ -95,7 +95,7 @@ void UITooltipBase::SetTarget(GameObject& target) {
     Object().SetLocalPosition(Object().LocalPosition() + Vec3{offset.x, offset.y, 0});
 
     const UIPanel* panel = target.GetInParent<UIPanel>();
-    const int count = int(_tooltips.size());
+    const int count = int(_tooltips->size());
     for (const PanelDepth& own : _originalDepths) {
         if (!own.panel) continue;
         own.panel->SetDepth(own.depth + (panel ? panel->Depth() + 1 : 1) + 1000 * count);
@@ -144,13 +144,13 @@ void UITooltipBase::CheckAndDestroy() {
     _isDestroyed = true;
     for (const PanelDepth& own : _originalDepths)
         if (own.panel) own.panel->SetDepth(own.depth);
-    std::erase(_tooltips, Ref<UITooltipBase>(this));
+    std::erase(*_tooltips, Ref<UITooltipBase>(this));
     Object().Destroy();
 }
 
 void UITooltipBase::OnDestroy() {
     // Those that go with their scene must not lift later ones.
-    std::erase_if(_tooltips, [this](const Ref<UITooltipBase>& tooltip) { return !tooltip || tooltip == this; });
+    std::erase_if(*_tooltips, [this](const Ref<UITooltipBase>& tooltip) { return !tooltip || tooltip == this; });
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-Ref<ViewRoot> _instance;
+PerWorld<Ref<ViewRoot>> _instance;
 Func<bool()> backHandlers[size_t(ViewRoot::BackOrder::Count)];
 List<Func<bool()>> backLocks;
 

@@ -5,6 +5,7 @@
 #include "account/adventure/AdventureConditionChecker.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/AdventureNames.h"
+#include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tests/team/AccountFixture.h"
@@ -41,6 +42,12 @@ public:
     bool refuses = false, waits = false;
     std::vector<IEntityActionHandlerCallback> answers;
     std::vector<std::string> log;
+};
+
+/// A client whose story it is. To be named before the fixture: the story belongs to him.
+struct WithClient {
+    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+    Application app{*renderer};
 };
 
 /// A story that the test writes down as authors do.

@@ -1,6 +1,7 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
@@ -56,7 +57,7 @@ protected:
     }
     std::string Texts() {
         std::string all;
-        for (const std::string& text : Driver::VisibleTexts(app.GetWorld())) all += "[" + text + "] ";
+        for (const std::string& text : Driver::VisibleTexts(App().GetWorld())) all += "[" + text + "] ";
         return all;
     }
     static Quest* MainQuest() {
@@ -93,16 +94,34 @@ protected:
         }
         if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
             return;
-        if (auto* popup = app.GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
+        if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             EXPECT_EQ(Do("tap Go"), "");
             FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
-        if (Speech* speech = app.GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
+        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
         AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
         Quest* quest = favour ? favour : MainQuest();
         if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())
             AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
+    }
+    /// What an account has, and how far its story has come.
+    static std::string Held() {
+        const TeamSchema& team = Session::Instance().Team();
+        std::string all = std::to_string(team.gold) + " " + std::to_string(team.crystal) + " " + std::to_string(team.exp);
+        AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) { all += char('0' + int(quest.GetState())); });
+        return all;
+    }
+    /// The server has heard of everything, and tells it who signs in.
+    void SignInAgain() {
+        const AdventureSyncController* sync = AdventureSyncController::Instance();
+        ASSERT_TRUE(FramesUntil([&] { return sync->RunningSyncBlockCount() == 0; }));
+        ASSERT_EQ(Do("sleep 3"), "");
+        const std::string before = Held();
+        GameClient::Instance().Disconnect();
+        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
+        EXPECT_EQ(Held(), before);
     }
     /// Until this quest of the story is done.
     bool PlayTo(const char* name) {
@@ -115,7 +134,7 @@ protected:
                     if (known.Data().name == name) quest = &known;
                 });
             if (quest && quest->GetState() == QuestStateType::Completed && IsIn(ViewType::AdventureView)) return true;
-            app.Frame(0.05f);
+            App().Frame(0.05f);
             std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
             GoOn();
         }
@@ -234,23 +253,23 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
     ASSERT_TRUE(SpecialQuestWay::Lead(List));
     ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().IsLoading(); }));
     const auto isOnMap = [] {
-        return IsIn(ViewType::AdventureView) && UIAdventureMapContextSwitcher::isOpen && Stage::PlayerActor() &&
+        return IsIn(ViewType::AdventureView) && *UIAdventureMapContextSwitcher::isOpen && Stage::PlayerActor() &&
                !ViewLoader::Instance().IsLoading();
     };
     ASSERT_TRUE(FramesUntil(isOnMap));
     EXPECT_EQ(Do("sleep 1\n tap OnClickBack"), "") << Texts();
-    EXPECT_FALSE(UIAdventureMapContextSwitcher::isOpen);
+    EXPECT_FALSE(*UIAdventureMapContextSwitcher::isOpen);
     ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
 
     ASSERT_TRUE(SpecialQuestWay::Run(List));
     for (int i = 0; i < Patience && inn.IsAutoRunning(); ++i) {
-        app.Frame(0.05f);
+        App().Frame(0.05f);
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         const bool isFighting = IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed();
         if (isFighting && Stage::Instance()->Result() == BattleResult::None) Stage::Instance()->Decide(BattleResult::GameClear);
     }
     EXPECT_FALSE(inn.IsAutoRunning()) << Texts();
-    ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted()) << Texts();
+    ASSERT_TRUE(inn.GetQuestPackSchema(List)->IsAllQuestsCompleted(Team())) << Texts();
 
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
     ASSERT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\""), "") << "what the last quest pays";
@@ -316,25 +335,56 @@ TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {
 /// Whoever leaves after any night finds everything as it was, and gets nothing twice.
 TEST_F(RoadOnFootTest, ASignOutBetweenNightsCostsNothing) {
     BeginOnTheRoad();
-    const auto held = [] {
-        const TeamSchema& team = Session::Instance().Team();
-        std::string all = std::to_string(team.gold) + " " + std::to_string(team.crystal) + " " + std::to_string(team.exp);
-        AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) { all += char('0' + int(quest.GetState())); });
-        return all;
-    };
     for (const char* night : {"MainQuest_1_1", "MainQuest_1_2", "MainQuest_1_3"}) {
         ASSERT_TRUE(PlayTo(night));
-        const AdventureSyncController* sync = AdventureSyncController::Instance();
-        ASSERT_TRUE(FramesUntil([&] { return sync->RunningSyncBlockCount() == 0; }));
-        ASSERT_EQ(Do("sleep 3"), "") << "the server hears of it";
-        const std::string before = held();
-        GameClient::Instance().Disconnect();
-        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
-        EXPECT_EQ(held(), before) << night;
+        SignInAgain();
+        ASSERT_FALSE(HasFailure()) << night;
         if (!IsIn(ViewType::AdventureView)) ViewLoader::Instance().Push(ViewType::AdventureView);
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
     }
+}
+
+/// Two clients in one process: each has a field, a camera and fighters of his own.
+TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(PlayTo("MainQuest_1_1"));
+    OtherPlayer other(*this);
+    ASSERT_EQ(Application::Instance(), &other.app);
+    BeginOnTheRoad();
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() && !UIBlockerManager::IsBlocked(); }));
+    const Vec3 from = Stage::PlayerActor()->Position();
+    {
+        const World::Scope as(app.GetWorld());
+        ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\""), "");
+        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << Texts();
+    }
+    float farthest = 0;
+    ptrdiff_t enemies = 0;
+    const auto isFought = [&] {
+        const World::Scope as(app.GetWorld());
+        const Stage* stage = Stage::Instance();
+        if (const IActor* leader = Stage::PlayerActor())
+            enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [leader](const auto& actor) {
+                                   return actor && actor->TeamFlag != leader->TeamFlag;
+                               }));
+        return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
+    };
+    constexpr int Patience = 12000;  // frames
+    for (int i = 0; i < Patience && !(isFought() && farthest > 3); ++i) {
+        GoOn();
+        other.app.Frame(0.05f);
+        if (const IActor* leader = Stage::PlayerActor()) farthest = std::max(farthest, Length(leader->Position() - from));
+        app.Frame(0.05f);
+    }
+    EXPECT_TRUE(isFought());
+    EXPECT_GT(enemies, 0);
+    EXPECT_GT(farthest, 3);
+    EXPECT_TRUE(IsIn(ViewType::AdventureView) || IsIn(ViewType::BattleView)) << "his own road goes on";
+    SignInAgain();
+    const World::Scope as(app.GetWorld());
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ReportView); })) << Texts();
+    SignInAgain();
 }
 
 /// Takes a minute: --gtest_also_run_disabled_tests.
@@ -372,7 +422,7 @@ TEST_F(RoadOnFootTest, DISABLED_EverybodyOnEveryFieldAnswers) {
             somebody->OnClickActionButton();
             const auto isFree = [&] {
                 SpeechManager& speech = SpeechManager::Instance();
-                answers = answers || app.GetWorld().Find<SpeechBalloon>() || speech.IsShowing() || UIPopupBase::GetLastPopup() ||
+                answers = answers || App().GetWorld().Find<SpeechBalloon>() || speech.IsShowing() || UIPopupBase::GetLastPopup() ||
                           ViewLoader::Instance().IsLoading() || !AdventureEntityObject::FindEntityObjectById(id);
                 if (speech.IsShowing()) speech.CurSpeech()->OnClick();
                 if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->No();

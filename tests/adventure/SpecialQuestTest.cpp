@@ -12,13 +12,11 @@ namespace {
 
 constexpr int64_t Today = 1700000000000;
 
-class SpecialQuestTest : public AdventureFixture {
+class SpecialQuestTest : protected WithClient, public AdventureFixture {
 protected:
     SpecialQuestTest() { Begin("{}"); }
     ~SpecialQuestTest() override { SpecialQuestManager::DestroyManager(); }
 
-    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
-    Application app{*renderer};
     Ptr<TeamSchema> team = std::make_shared<TeamSchema>();
 };
 

@@ -13,7 +13,7 @@ namespace {
 using Report = AdventureSyncController::SyncReport;
 
 /// A player who is signed in, and whose server doesn't matter: what would be sent is what his account's copy gets.
-class SyncTest : public AdventureFixture {
+class SyncTest : protected WithClient, public AdventureFixture {
 protected:
     SyncTest() {
         Session::Instance().Init(team);
@@ -36,8 +36,6 @@ protected:
     AdventureSyncController& Sync() { return *AdventureSyncController::Instance(); }
     const QuestGroupSchema* Sent() const { return account->questGroups.empty() ? nullptr : account->questGroups[0].get(); }
 
-    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
-    Application app{*renderer};
     Ptr<TeamSchema> team = std::make_shared<TeamSchema>();
     AdventureSurroundings* before = AdventureSurroundings::current;
 };

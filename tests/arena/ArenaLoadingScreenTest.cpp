@@ -40,7 +40,7 @@ protected:
         }
         templates["scene/S"] = SceneText("NoView");
         Open("S");
-        IArenaGame::current = &server;
+        *IArenaGame::current = &server;
         server.info.state = int32_t(IArenaGame::State::Ready);
         for (const char* id : {"me", "you", "bot"}) {
             const auto entry = std::make_shared<Arena_GameEntryInfo>();
@@ -54,7 +54,7 @@ protected:
         LoadingScreen::End();
     }
     ~ArenaLoadingScreenTest() override {
-        IArenaGame::current = nullptr;
+        *IArenaGame::current = nullptr;
         Session::End();
     }
 
@@ -113,7 +113,7 @@ TEST_F(ArenaLoadingScreenTest, NothingKeepsItForEver) {
             Frames(20);
             EXPECT_FALSE(Stands()) << c.why << ", mode " << int(mode);
         }
-    IArenaGame::current = nullptr;
+    *IArenaGame::current = nullptr;
     Begin(GameModeType::Duel);
     LoadingScreen::End();
     EXPECT_FALSE(Stands()) << "without a connection";

@@ -22,7 +22,7 @@ Pixels PhotographGallery(const std::string& look) {
     Application app(renderer);
     const Ptr<Atlas> atlas = Atlas::Load(look, "look");
     atlas->Upload(app.Pages());
-    UISprite::defaultAtlas = atlas;
+    *UISprite::defaultAtlas = atlas;
     app.GetWorld().AddScene("Gallery");
     const content::Brush brush(Theme::Load("content/look/theme.json"));
     // There are no tables of texts here, so each is shown as its key: the words of all languages.
@@ -31,7 +31,7 @@ Pixels PhotographGallery(const std::string& look) {
     Template::Read(Json::Parse(scene), "Gallery")->InstantiateScene(app.GetWorld());
     for (int i = 0; i < 4; ++i) app.Frame(0.02f);
     Pixels photo = renderer.Capture({});
-    UISprite::defaultAtlas = nullptr;
+    *UISprite::defaultAtlas = nullptr;
     atlas->Release(renderer);
     return photo;
 }

@@ -10,11 +10,11 @@ namespace game {
 TEST(CostumeManager, AskTheHeroTheStoryAndAchievements) {
     const GameData data{
         {"AchievementBalanceData", R"({"achievementSetDatas":[{"type":1,"achievementDatas":[{"aid":7,"cond":{"count":3}}]}]})"}};
-    const struct Story : AdventureQuests {
+    struct Story : AdventureQuests {
         bool IsQuestCompleted(std::string_view name) const override { return name == "done"; }
-    } story;
-    const AdventureQuests* const before = std::exchange(AdventureQuests::current, &story);
+    };
     const auto team = FromJson<TeamSchema>(R"({"actors":[{"race":3,"grade":5,"awkLevel":1}]})");
+    team->quests = std::make_shared<Story>();
     const struct {
         const char* cond;
         int32_t race;
@@ -31,7 +31,6 @@ TEST(CostumeManager, AskTheHeroTheStoryAndAchievements) {
                  {R"({"condType":9})", 3, false}};
     for (const auto& c : cases)
         EXPECT_EQ(CostumeManager::IsSatisfied(*FromJson<RaceData_CostumeCondData>(c.cond), c.race, *team), c.holds) << c.cond;
-    AdventureQuests::current = before;
 }
 
 }  // namespace game

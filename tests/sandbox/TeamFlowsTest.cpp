@@ -1,5 +1,6 @@
 #include "screens/team/TeamSequences.h"
 
+#include "account/adventure/AdventureCoreData.h"
 #include "account/hero/CostumeManager.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
@@ -22,6 +23,23 @@ int32_t RozosDress() {
     throw std::runtime_error("no costume for the companion");
 }
 
+/// The story gives the cat its snow coat.
+constexpr int32_t Cat = 25036, SnowCoat = 1;
+constexpr std::string_view GivesTheCoat = "MainQuest_3_15";
+void PlayToTheSnow(TeamState& state) {
+    for (const QuestGroupData& group : FlowFixture::story->questGroupDatas)
+        for (const QuestData& quest : group.quests)
+            if (quest.name == GivesTheCoat) {
+                const auto played = std::make_shared<QuestGroupSchema>();
+                played->gid = group.groupId;
+                played->curQid = played->propagatedQid = quest.questId;
+                played->curStepId = QuestGroupSchema::StepIdAsCompleted;
+                state.adventure = std::make_shared<AdventureSchema>();
+                state.adventure->teamId = state.team->_id;
+                state.adventure->questGroups = {played};
+            }
+}
+
 // Whoever decides the same once more is refused here.
 const FlowCase teamFlows[] = {
     {"ChangeTeamName", Nothing, [](auto report) { ChangeTeamNameSequence::Run("Nightowls", report); }, false, Nothing},
@@ -41,6 +59,12 @@ const FlowCase teamFlows[] = {
     {"ChangeRozoCostume",
      [](TeamState& state) { state.team->costumes = {RaceTypeUtil::BuildRaceAndCostumeType(RozoAndPetUtil::RozoRaceType, RozosDress())}; },
      [](auto report) { ChangeRozoCostumeSequence::Run(RozosDress(), report); }, false, Nothing},
+    {"ChangeRozoPet", PlayToTheSnow,
+     [](auto report) {
+         FlowFixture::BeginStory();
+         ChangeRozoPetSequence::Run(Cat, SnowCoat, report);
+     },
+     false, Nothing},
 };
 INSTANTIATE_TEST_SUITE_P(Teams, FlowsTest, testing::ValuesIn(teamFlows), FlowsTest::Name);
 

@@ -119,7 +119,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
     EXPECT_EQ(Holdings(), held);
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
     EXPECT_EQ(firstNight()->GetState(), QuestStateType::Completed);
-    EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted());
+    EXPECT_TRUE(pack()->IsAccepted() && pack()->IsAllQuestsCompleted(Team()));
 
     // The pack's own reward waited for the next day. Asked for twice, it is paid once.
     const int32_t amber = Session::Instance().Team().crystal;

@@ -59,11 +59,11 @@ protected:
 
     /// What stopped the hands; "" when they came to the end.
     std::string Do(std::string_view script) {
-        Driver hands(app);
+        Driver hands(App());
         hands.Load(script);
         hands.patience = 10;  // what other threads do takes as long as it takes, however fast frames go
         while (hands.Step()) {
-            app.Frame(0.03f);
+            App().Frame(0.03f);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));
         }
         return hands.Error();
@@ -80,12 +80,13 @@ protected:
     }
     /// `hasChoice`: this device also signs in with other companies' accounts.
     void GoToCampAsNewGuest(bool hasChoice = false) {
+        const int arrivals = sandbox->TimesExecuted("EnterMainViews");
         GoToLoginOfNewDevice();
         EXPECT_EQ(Do("tap \"Step onto the road\""), "");
         if (hasChoice) EXPECT_EQ(Do("wait \"With which account?\" 900\n tap \"Guest\""), "");
         EXPECT_EQ(Do("wait \"Play as a guest?\" 900  # the game's rules are being read\n tap \"Yes\""), "");
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
-        EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("EnterMainViews") > 0; }));
+        EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > arrivals; }));
         EXPECT_EQ(Do("sleep 1"), "");  // what it told is taken in
         EXPECT_TRUE(ComesHome());
         EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
@@ -103,6 +104,18 @@ protected:
     bool IsInCamp() {
         return FramesUntil([] { return IsIn(ViewType::CampView); });
     }
+
+    /// One more player at the same servers, with a client and a device of his own, who stands before the first picture. Within a
+    /// `World::Scope as(other.app.GetWorld())` hands, frames and questions are his.
+    struct OtherPlayer {
+        explicit OtherPlayer(RoadFixture& road) {
+            const World::Scope as(app.GetWorld());
+            AppPath::SetHome((road.home / "other").string());
+            road.Open("Login_Season3");
+        }
+        std::unique_ptr<Renderer> renderer = MakeNullRenderer();
+        Application app{*renderer};
+    };
 
     std::unique_ptr<Sandbox> sandbox;
     ServerSettings before;

@@ -42,14 +42,17 @@ protected:
             {"name":"PopupRoot","layer":22,"components":[{"type":"UIRoot"}],"children":[{"name":"PopupLayer","components":[{"type":"PopupLayer"}]}]}]})";
     }
 
+    /// The client for which the test speaks: its own, or another one as long as a World::Scope says so.
+    static Application& App() { return *Application::Instance(); }
+
     void Open(const String& scene) {
-        World& world = app.GetWorld();
+        World& world = App().GetWorld();
         world.AddScene(scene);
         LoadAsset<const Template>("scene/" + scene)->InstantiateScene(world);
         Frames(1);
     }
     void Frames(int count) {
-        for (int i = 0; i < count; ++i) app.Frame(0.05f);
+        for (int i = 0; i < count; ++i) App().Frame(0.05f);
     }
 
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();

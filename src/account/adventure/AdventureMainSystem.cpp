@@ -5,17 +5,18 @@
 #include "account/adventure/AdventureCoreData.h"
 #include "data/AdventureSyncContext.h"
 #include "engine/base/Guard.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
-static std::unique_ptr<AdventureMainSystem> instance;
+static PerWorld<AdventureMainSystem> instance;
 
-AdventureMainSystem& AdventureMainSystem::Instance() {
-    if (!instance) instance = std::make_unique<AdventureMainSystem>();
-    return *instance;
+AdventureMainSystem& AdventureMainSystem::Instance() { return *instance; }
+bool AdventureMainSystem::HasInstance() {
+    const AdventureMainSystem* system = instance.Find();
+    return system && system->_coreData;
 }
-bool AdventureMainSystem::HasInstance() { return instance && instance->_coreData; }
-void AdventureMainSystem::DestroySystem() { instance = nullptr; }
+void AdventureMainSystem::DestroySystem() { instance.End(); }
 
 void AdventureMainSystem::Init(Ptr<AdventureCoreData> coreData, const Ptr<AdventureSchema>& adventureSchema,
                                WorldPointLookup getWorldPointData) {

@@ -3,10 +3,13 @@
 #include <string_view>
 
 #include "core/Game.h"
+#include "engine/base/Ptr.h"
 
 namespace game {
 
-/// How far the player has come in the adventure. The adventure sets `current` once it runs; until then nothing is completed.
+struct TeamSchema;
+
+/// How far a team has come in the adventure. Rules ask Of(team), so that servers and clients decide alike.
 class AdventureQuests {
 public:
     virtual ~AdventureQuests() = default;
@@ -14,7 +17,10 @@ public:
     /// Its last quest, that is.
     virtual bool IsQuestGroupCompleted(int /*groupId*/) const { return false; }
 
-    static const AdventureQuests* current;
+    /// Until somebody has said how far the team has come, nothing is completed.
+    static const AdventureQuests& Of(const TeamSchema& team);
+    /// Of the story that runs here: the signed-in player's.
+    static Ptr<const AdventureQuests> OfRunningStory();
 };
 
 }  // namespace game

@@ -87,12 +87,12 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
     return deal;
 }
 
-bool MissionSchemaUtil::IsMissionLocked(MissionType missionType) {
+bool MissionSchemaUtil::IsMissionLocked(MissionType missionType, const TeamSchema& team) {
     const MissionData* data = FindData(int32_t(missionType));
-    return !data || IsMissionLocked(*data, *AdventureQuests::current);
+    return !data || IsMissionLocked(*data, team);
 }
-bool MissionSchemaUtil::IsMissionLocked(const MissionData& data, const AdventureQuests& quests) {
-    return !data.forceUnlock && !data.questName.empty() && !quests.IsQuestCompleted(data.questName);
+bool MissionSchemaUtil::IsMissionLocked(const MissionData& data, const TeamSchema& team) {
+    return !data.forceUnlock && !data.questName.empty() && !AdventureQuests::Of(team).IsQuestCompleted(data.questName);
 }
 
 // ---- expeditions ----

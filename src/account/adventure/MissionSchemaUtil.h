@@ -4,7 +4,6 @@
 
 namespace game {
 
-class AdventureQuests;
 struct Deal;
 struct KillDesc;
 struct TeamSchema;
@@ -27,8 +26,8 @@ public:
     static Deal EndBattle(TeamSchema& team, const MissionData& mission, int32_t degree, const MissionBattleResult& result,
                           int64_t curServerTick);
     /// Missions open with a quest of the adventure.
-    static bool IsMissionLocked(MissionType missionType);
-    static bool IsMissionLocked(const MissionData& data, const AdventureQuests& quests);
+    static bool IsMissionLocked(MissionType missionType, const TeamSchema& team);
+    static bool IsMissionLocked(const MissionData& data, const TeamSchema& team);
     static constexpr bool IsEventMission(MissionType type) { return type >= MissionType::Event_Start && type <= MissionType::Event_End; }
 };
 

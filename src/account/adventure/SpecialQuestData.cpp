@@ -37,7 +37,7 @@ bool SpecialQuestPackCondData::IsSatisfied(const TeamSchema& team) const {
         case SpecialQuestPackCondType::TeamLevel:
             return team.level >= level;
         case SpecialQuestPackCondType::CompleteQuest:
-            return AdventureQuests::current->IsQuestCompleted(questName);
+            return AdventureQuests::Of(team).IsQuestCompleted(questName);
         case SpecialQuestPackCondType::CompleteAchievement: {
             const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
             const AchievementData* data = achievements ? achievements->FindAchievementDataById(achievementId) : nullptr;

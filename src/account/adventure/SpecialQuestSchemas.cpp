@@ -36,9 +36,9 @@ bool SpecialQuestPackSchema::IsExpired(int64_t now) const {
     return !data || !data->plan || now + GetCooldownTimeToBeAbleToAccept(now, data) >= data->plan->endDate;
 }
 
-bool SpecialQuestPackSchema::IsAllQuestsCompleted() const {
-    return IsAccepted() &&
-           std::all_of(gids.begin(), gids.end(), [](int32_t gid) { return AdventureQuests::current->IsQuestGroupCompleted(gid); });
+bool SpecialQuestPackSchema::IsAllQuestsCompleted(const TeamSchema& team) const {
+    const AdventureQuests& quests = AdventureQuests::Of(team);
+    return IsAccepted() && std::all_of(gids.begin(), gids.end(), [&](int32_t gid) { return quests.IsQuestGroupCompleted(gid); });
 }
 
 List<Ptr<RewardGenData>> SpecialQuestPackSchema::GetCompleteRewards(const SpecialQuestPackData* data) const {

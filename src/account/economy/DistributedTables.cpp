@@ -11,12 +11,13 @@
 #include "core/FileUtil.h"
 #include "core/KnockBackLottery.h"
 #include "engine/base/Log.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
 DistributedTables& DistributedTables::OfThisDevice() {
-    static DistributedTables tables(String(AppPath::persistentDataPath() + "/GotchaDatabase/0"));
-    return tables;
+    static PerWorld<DistributedTables> tables;
+    return tables.Get([] { return std::make_unique<DistributedTables>(String(AppPath::persistentDataPath() + "/GotchaDatabase/0")); });
 }
 
 int32_t DistributedTables::GetDistributedPartition(const std::string& name, const List<int32_t>& chances, float factor,

@@ -39,7 +39,7 @@ bool CostumeManager::IsSatisfied(const RaceData_CostumeCondData& cond, int32_t r
         case CostumeCondType::Grade:
             return hero && hero->grade >= cond.grade;
         case CostumeCondType::Quest:
-            return AdventureQuests::current->IsQuestCompleted(cond.questName);
+            return AdventureQuests::Of(team).IsQuestCompleted(cond.questName);
         case CostumeCondType::Achievement:
             return AchievementContSchemaUtil::IsReached(team, cond.aid);
     }

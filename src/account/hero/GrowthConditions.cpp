@@ -17,7 +17,7 @@ bool ActorAttrData::IsAllConditionsSatisfied(const TeamSchema& team, int32_t lev
 bool ActorAwakeningConditionData::IsSatisfied(const TeamSchema& team) const {
     switch (ActorAwakeningConditionType(condType)) {
         case ActorAwakeningConditionType::CompleteQuest:
-            return AdventureQuests::current->IsQuestCompleted(questName);
+            return AdventureQuests::Of(team).IsQuestCompleted(questName);
         case ActorAwakeningConditionType::CompleteAchievement:
             return AchievementContSchemaUtil::IsReached(team, aid);
     }

@@ -21,12 +21,12 @@ Ptr<InnRelationSchema> Relation(const TeamSchema& team, int32_t race) { return t
 
 }  // namespace
 
-bool InnDeals::IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests) {
+bool InnDeals::IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team) {
     switch (InnRelationCondType(condition.type)) {
         case InnRelationCondType::ClearWorldPoint:
             return team.adventure && team.adventure->IsOrderCleared(condition.areaId, condition.openOrder);
         case InnRelationCondType::CompleteQuest:
-            return quests.IsQuestCompleted(condition.questName);
+            return AdventureQuests::Of(team).IsQuestCompleted(condition.questName);
         case InnRelationCondType::TeamLevel:
             return team.level >= condition.teamLevel;
         case InnRelationCondType::HasActor:
@@ -36,8 +36,8 @@ bool InnDeals::IsSatisfied(const InnRelationCondData& condition, const TeamSchem
     }
     return false;
 }
-bool InnDeals::WouldCome(const InnRelationData& guest, const TeamSchema& team, const AdventureQuests& quests) {
-    return std::ranges::all_of(guest.conds, [&](const auto& condition) { return IsSatisfied(*condition, team, quests); });
+bool InnDeals::WouldCome(const InnRelationData& guest, const TeamSchema& team) {
+    return std::ranges::all_of(guest.conds, [&](const auto& condition) { return IsSatisfied(*condition, team); });
 }
 const InnInteractionData* InnDeals::FindInteraction(int32_t race, int32_t interType) {
     const InnRelationData* guest = Rules().FindRelationData(race);
@@ -60,10 +60,10 @@ int32_t InnDeals::DrawCloseness(const InnInteractionData& way, MersenneTwister& 
     return change ? random.Next(change->x, change->y) : 0;
 }
 
-InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race, const AdventureQuests& quests) {
+InnDeals::Obstacle InnDeals::ToCreate(const TeamSchema& team, int32_t race) {
     const InnRelationData* guest = Rules().FindRelationData(race);
     if (Relation(team, race)) return "code.createinnrelationsequence.1";
-    if (!guest || !WouldCome(*guest, team, quests)) return "code.createinnrelationsequence.2";
+    if (!guest || !WouldCome(*guest, team)) return "code.createinnrelationsequence.2";
     if (team.inn && int32_t(team.inn->relations.size()) >= Rules().maxRelationNum) return "code.createinnrelationsequence.4";
     return team.FindActorByRaceType(race) ? "code.createinnrelationsequence.6" : nullptr;
 }

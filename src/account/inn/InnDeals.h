@@ -4,7 +4,6 @@
 
 namespace game {
 
-class AdventureQuests;
 class MersenneTwister;
 struct InnInteractionData;
 struct InnRelationCondData;
@@ -16,7 +15,7 @@ class InnDeals {
 public:
     using Obstacle = const char*;
 
-    static Obstacle ToCreate(const TeamSchema& team, int32_t race, const AdventureQuests& quests);
+    static Obstacle ToCreate(const TeamSchema& team, int32_t race);
     static Deal Create(TeamSchema& team, int32_t race);
     static Obstacle ToDestroy(const TeamSchema& team, int32_t race);
     /// Also when the hero has come along.
@@ -31,9 +30,9 @@ public:
     /// How much closer one comes by it this time.
     static int32_t DrawCloseness(const InnInteractionData& way, MersenneTwister& random);
 
-    static bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team, const AdventureQuests& quests);
+    static bool IsSatisfied(const InnRelationCondData& condition, const TeamSchema& team);
     /// Whether the hero would come to the inn.
-    static bool WouldCome(const InnRelationData& guest, const TeamSchema& team, const AdventureQuests& quests);
+    static bool WouldCome(const InnRelationData& guest, const TeamSchema& team);
     static const InnInteractionData* FindInteraction(int32_t race, int32_t interType);
     /// The closer the hero is, the less it takes to win him over.
     static GameResources CalcScoutCosts(const InnRelationData& guest, int32_t closeness);

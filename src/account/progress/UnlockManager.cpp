@@ -25,7 +25,7 @@ bool Holds(const UnlockCondData& condition, const TeamSchema& team) {
         case UnlockCondType::TeamLevel:
             return team.level >= condition.reqTeamLevel;
         case UnlockCondType::QuestComplete:
-            return AdventureQuests::current && AdventureQuests::current->IsQuestCompleted(condition.questName);
+            return AdventureQuests::Of(team).IsQuestCompleted(condition.questName);
         case UnlockCondType::ActorCount:
             return int32_t(team.actors.size()) >= condition.actorCount;
         case UnlockCondType::RaidOpen:

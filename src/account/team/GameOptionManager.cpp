@@ -4,13 +4,14 @@
 #include "account/team/TeamSaveData.h"
 #include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
+#include "engine/base/PerWorld.h"
 #include "text/StringResourceManager.h"
 
 namespace game {
 
 GameOptionManager& GameOptionManager::Instance() {
-    static GameOptionManager manager;
-    return manager;
+    static PerWorld<GameOptionManager> manager;
+    return manager.Get([] { return std::unique_ptr<GameOptionManager>(new GameOptionManager); });
 }
 
 void GameOptionManager::Reload() {

@@ -1,26 +1,27 @@
 #include "account/team/Session.h"
 
+#include "account/adventure/AdventureQuests.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "core/InstallSecret.h"
 #include "core/KeyValueStore.h"
+#include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
-static std::unique_ptr<Session> current;
+static PerWorld<Session> current;
 
 Session::Session() = default;
 Session::~Session() = default;
 
-Session& Session::Instance() {
-    if (!current) current = std::make_unique<Session>();
-    return *current;
-}
-bool Session::HasInstance() { return current != nullptr; }
-void Session::End() { current = nullptr; }
+Session& Session::Instance() { return *current; }
+bool Session::HasInstance() { return current.Find() != nullptr; }
+void Session::End() { current.End(); }
 
 void Session::Init(Ptr<TeamSchema> team) {
     _teamSchema = std::move(team);
+    if (_teamSchema) _teamSchema->quests = AdventureQuests::OfRunningStory();
     _teamCache = std::make_unique<game::TeamCache>(_teamSchema);
     _teamSaveData = std::make_unique<game::TeamSaveData>(_teamSchema, KeyValueStore::Instance(), InstallSecret::StoreSecret());
 }

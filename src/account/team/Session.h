@@ -14,7 +14,7 @@ struct TeamSchema;
 
 /// The signed-in player: his account, what is remembered beside it on this device, and how he shows who he is.
 ///
-/// It begins when somebody first asks and ends when the login screen opens again; whoever asks then has a new one.
+/// It begins when somebody first asks and ends when the login screen opens again; whoever asks then has a new one. Each client has his own.
 class Session {
 public:
     static Session& Instance();

@@ -8,7 +8,7 @@
 namespace game {
 
 void ChessOnlineClient::Post(const std::shared_ptr<Line>& line, Func<void(ChessOnlineClient&, Line&)> work) {
-    MainThreadWorker::Instance().Queue([line, work] {
+    line->mainThread.Queue([line, work] {
         if (line->owner) work(*line->owner, *line);
     });
 }

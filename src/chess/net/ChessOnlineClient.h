@@ -2,6 +2,7 @@
 
 #include "arena/net/NetworkClient.h"
 #include "chess/net/ChessNetClient.h"
+#include "core/MainThreadWorker.h"
 
 namespace game {
 
@@ -24,6 +25,7 @@ private:
         NetworkClient network;
         Func<void(bool)> connected;
         bool hasStood = false;
+        MainThreadWorker& mainThread = MainThreadWorker::Instance();
     };
     static void Post(const std::shared_ptr<Line>& line, Func<void(ChessOnlineClient&, Line&)> work);
     void Answer(bool success);

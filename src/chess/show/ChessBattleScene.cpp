@@ -7,7 +7,7 @@ namespace game {
 
 MEMBERS(ChessBattleScene, distanceFromOrigin, frontLineSideSpan, backLineSideSpan, backSpan, fov, distance, height, startCameras)
 
-static Ref<ChessBattleScene> instance;
+static PerWorld<Ref<ChessBattleScene>> instance;
 
 void ChessBattleScene::OnCreate() { instance = this; }
 ChessBattleScene* ChessBattleScene::Instance() { return instance.Get(); }

@@ -14,7 +14,7 @@ MEMBERS(ChessCameraController)
 
 namespace Config = ChessBattlePlayerConfig;
 
-static Ref<ChessCameraController> instance;
+static PerWorld<Ref<ChessCameraController>> instance;
 
 void ChessCameraController::OnCreate() { instance = this; }
 ChessCameraController* ChessCameraController::Instance() { return instance.Get(); }

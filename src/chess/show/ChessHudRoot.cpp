@@ -20,7 +20,7 @@ MEMBERS(ChessResurrectionMark, labelRemainedTurn)
 MEMBERS(ChessIndicator, sprIndicator)
 MEMBERS(ChessHudRoot)
 
-static Ref<ChessHudRoot> instance;
+static PerWorld<Ref<ChessHudRoot>> instance;
 
 // ---- a piece's own ----
 

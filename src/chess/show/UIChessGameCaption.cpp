@@ -9,7 +9,7 @@ namespace game {
 
 MEMBERS(UIChessGameCaption, alphaPanel, duration, label)
 
-static Ref<UIChessGameCaption> instance;
+static PerWorld<Ref<UIChessGameCaption>> instance;
 
 void UIChessGameCaption::OnCreate() {
     instance = this;

@@ -7,23 +7,26 @@
 #include "engine/scene/SceneCamera.h"
 
 namespace engine {
-namespace {
-Application* running = nullptr;
+
+static PerWorld<Application*> running;
+
+Application* Application::Instance() {
+    Application* const* const found = running.Find();
+    return found ? *found : nullptr;
 }
 
-Application* Application::Instance() { return running; }
-
 Application::Application(Renderer& r)
-    : renderer(r), pages(r), glyphs(pages), audio(std::make_unique<Audio>()), ui(world.Service<UISystem>()) {
-    running = this;
-    GlyphAtlas::current = &glyphs;
+    : renderer(r), pages(r), glyphs(pages), audio(std::make_unique<Audio>()), ui(world.Enter().Service<UISystem>()) {
+    *running = this;
+    *GlyphAtlas::current = &glyphs;
 }
 
 Application::~Application() {
+    const World::Scope here(world);
     world.Quit();
     world.End();  // its objects may still ask for the application
-    GlyphAtlas::current = nullptr;
-    running = nullptr;
+    *GlyphAtlas::current = nullptr;
+    *running = nullptr;
     FinishBackground();
 }
 
@@ -41,6 +44,7 @@ static void LetGo(UISystem& ui) {
 }
 
 void Application::Handle(const InputEvent& event) {
+    const World::Scope here(world);
     switch (event.kind) {
         case InputEvent::Kind::Quit:
             Quit();
@@ -67,6 +71,7 @@ void Application::Handle(const InputEvent& event) {
 }
 
 void Application::Frame(float delta) {
+    const World::Scope here(world);
     seconds += double(delta);
     if (beforeFrame) Guarded("posted work", [&] { beforeFrame(delta); });
     ui.Update();
@@ -78,6 +83,7 @@ void Application::Frame(float delta) {
 }
 
 void Application::DrawFrame() {
+    const World::Scope here(world);
     world.Service<SceneSystem>().Draw(renderer);
     pages.NextFrame();
     ui.Draw(renderer);

@@ -12,7 +12,8 @@ namespace engine {
 
 class Audio;
 
-/// The program's one world with its picture and its input. Whoever has a window or a test calls Frame.
+/// One client's world with its picture and its input. Whoever has a window or a test calls Frame. A thread that has made an application
+/// is in its world; where there are several, World::Scope says for which one it speaks.
 class Application {
 public:
     explicit Application(Renderer& renderer);
@@ -29,7 +30,7 @@ public:
     Renderer& Draw() { return renderer; }
     AtlasPages& Pages() { return pages; }
     Audio& Sound() { return *audio; }  // silent until it is given a device
-    static Application* Instance();
+    static Application* Instance();    // of the world that this thread is in; null for none
 
     /// Work from other threads, before anything else of a frame. Set by the game.
     Func<void(float seconds)> beforeFrame;

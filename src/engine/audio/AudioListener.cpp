@@ -6,7 +6,7 @@ namespace engine {
 
 MEMBERS(AudioListener)
 
-static Ref<AudioListener> current;
+static PerWorld<Ref<AudioListener>> current;
 
 AudioListener* AudioListener::Current() {
     AudioListener* found = current.Get();

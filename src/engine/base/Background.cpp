@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/base/Guard.h"
+#include "engine/base/PerWorld.h"
 
 namespace engine {
 namespace {
@@ -33,7 +34,8 @@ void InBackground(Func<void()> work) {
         ++All().running;
     }
     try {
-        std::thread([work = std::move(work)]() mutable {
+        std::thread([work = std::move(work), world = WorldValues::Place()]() mutable {
+            const WorldValues::Scope scope(world);
             Guarded("work in the background", work);
             work = nullptr;  // what it holds goes with it
             Leave();

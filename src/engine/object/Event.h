@@ -5,6 +5,7 @@
 
 #include "engine/base/Func.h"
 #include "engine/base/Guard.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
@@ -18,6 +19,9 @@ struct Subscription {
 ///
 /// Adding and removing inside a call is safe: new handlers run from the next call on, removed ones no more.
 /// A handler added with an owner ends with it. The event may be destroyed inside its own call.
+///
+/// Events that are told to whoever likes to hear are one for the whole process: a handler added in a world hears only what is told in it,
+/// never of another client's account. Handlers of static objects, added before there is any world, hear everything.
 template <class... Args>
 class Event {
 public:
@@ -59,7 +63,7 @@ public:
         ++kept->depth;
         for (size_t i = 0, count = kept->entries.size(); i < count; ++i) {
             const Entry& entry = kept->entries[i];
-            if (!entry.id) continue;
+            if (!entry.id || (entry.world && entry.world != WorldValues::Place())) continue;
             if (entry.owned) {
                 const Living* owner = entry.owner.Get();
                 if (!owner || owner->IsDying()) continue;
@@ -75,6 +79,7 @@ private:
     struct Entry {
         Handler handler;
         Ref<Living> owner;
+        const void* world;  // null: all of them
         uint32_t id;
         bool owned;
     };
@@ -91,7 +96,7 @@ private:
 
     Subscription AddEntry(Ref<Living> owner, Handler handler, bool owned) {
         if (!state) state = std::make_shared<State>();
-        state->entries.push_back({std::move(handler), owner, ++state->lastId, owned});
+        state->entries.push_back({std::move(handler), owner, WorldValues::Place(), ++state->lastId, owned});
         return {state->lastId};
     }
 

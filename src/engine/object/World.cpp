@@ -1,6 +1,7 @@
 #include "engine/object/World.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <unordered_map>
 
 #include "engine/base/Guard.h"
@@ -17,9 +18,22 @@ struct World::Index {
     mutable std::unordered_map<const ComponentType*, Derived> derived;
 };
 
-World::World() : index(std::make_unique<Index>()) { kept.name = "kept"; }
+World::World() : index(std::make_unique<Index>()) {
+    kept.name = "kept";
+    if (!IsAnywhere()) Enter();
+}
 
-World::~World() { End(); }
+World::~World() {
+    const Scope here(*this);
+    End();
+    values.EndAll();
+}
+
+World& World::Here() {
+    World* const world = WorldValues::Here().world;
+    if (!world) throw std::logic_error("this thread is in no world");
+    return *world;
+}
 
 void World::End() {
     routines.EndAll();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Func.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Event.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Routine.h"
@@ -32,7 +33,8 @@ struct WorldClock {
     float scale = 1;
 };
 
-/// Objects with their own time, routines and tweens. The application is one, a battle is another.
+/// Objects with their own time, routines and tweens, and with their own singletons and PerWorld variables. Each client is one, and so is
+/// whatever battle is fought apart from any client.
 ///
 /// A frame is Step, then drawing, then Sweep. Everything runs on the main thread, in one defined order: physics
 /// steps, updates, routines, tweens, animation, late updates; within one of them by class (ComponentType::SetOrder),
@@ -43,6 +45,21 @@ public:
     ~World();
     World(const World&) = delete;
     World& operator=(const World&) = delete;
+
+    // ---- in which world a thread is ----
+    /// What is asked of no world by name means this one: singletons, PerWorld variables, handlers of events. A client's input and frames
+    /// are in his own. Otherwise a thread is in the one that it has entered last: its newest application, or the first world that it has
+    /// made. Throws where there is none.
+    static World& Here();
+    World& Enter() {
+        values.Enter();
+        return *this;
+    }
+    static bool IsAnywhere() { return WorldValues::Place() != nullptr; }
+    /// As long as it lives, this thread is in that world: to speak for one of several clients, or to fight a battle of its own.
+    struct Scope : WorldValues::Scope {
+        explicit Scope(World& world) : WorldValues::Scope(&world.values) {}
+    };
 
     // ---- time ----
     const WorldClock& Clock() const { return clock; }
@@ -95,12 +112,7 @@ public:
     /// The world's one T, made at first use: T(World&). Ends with the world, after all objects.
     template <class T>
     T& Service() {
-        static constexpr char key = 0;
-        for (const auto& [k, service] : services)
-            if (k == &key) return *static_cast<T*>(service.get());
-        const auto made = std::make_shared<T>(*this);
-        services.emplace_back(&key, made);
-        return *made;
+        return service<T>.GetIn(values, [this] { return std::make_unique<T>(*this); });
     }
 
     /// Raised whenever an object comes, goes, moves in the tree or is switched, or a component is: caches over the tree compare it.
@@ -146,7 +158,9 @@ private:
     Scene* activeScene = &kept;
     Tweens tweens;
     Routines routines;
-    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
+    template <class T>
+    static inline constinit PerWorld<T> service{};
+    WorldValues values{this};
     uint32_t treeVersion = 1;
 };
 

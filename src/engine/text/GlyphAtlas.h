@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "engine/base/PerWorld.h"
 #include "engine/text/AtlasPages.h"
 #include "engine/text/FontSet.h"
 
@@ -23,7 +24,7 @@ public:
     AtlasPages& Pages() { return pages; }
 
     /// The one that labels draw from; without it (and without a renderer) they only measure.
-    static inline GlyphAtlas* current = nullptr;
+    static inline PerWorld<GlyphAtlas*> current;
 
 private:
     AtlasPages& pages;

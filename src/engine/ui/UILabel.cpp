@@ -175,9 +175,9 @@ void UILabel::FinishTyping() {
 }
 
 void UILabel::Prepare() {
-    if (GlyphAtlas::current)
+    if (GlyphAtlas* const atlas = *GlyphAtlas::current)
         for (const AtlasStrip strip : strips)
-            if (!GlyphAtlas::current->Pages().Use(strip)) Changed();
+            if (!atlas->Pages().Use(strip)) Changed();
     if (const uint32_t version = FontSet::Instance().Version() + TextSpacing::version; version != fontVersion) {
         fontVersion = version;
         TextChanged();
@@ -197,7 +197,7 @@ void UILabel::Prepare() {
 // ---- drawing ----
 
 void UILabel::Draw(UIQuads& quads) {
-    GlyphAtlas* atlas = GlyphAtlas::current;
+    GlyphAtlas* atlas = *GlyphAtlas::current;
     if (!atlas || text.empty()) return;
     const Vec2 origin = TextOrigin();
     const Vec3 world = Object().WorldMatrix().Point({origin.x, origin.y, 0}) * UnitsPerWorld;

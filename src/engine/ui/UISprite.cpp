@@ -38,7 +38,7 @@ RECORD_ENUM(UiShader, Picture, Gray, Additive, Alpha)
 MEMBERS(UISprite, atlas, sprite, customBorder, fillAmount, fillDirection, mirrored, gray)
 MEMBERS(UITexture, picture, uvRect, border, borderOffset, borderScale, fillAmount, shader, covers, round)
 
-const Ptr<Atlas>& UISprite::GetAtlas() const { return atlas.Path().empty() && !atlas.IsSet() ? defaultAtlas : atlas.Get(); }
+const Ptr<Atlas>& UISprite::GetAtlas() const { return atlas.Path().empty() && !atlas.IsSet() ? *defaultAtlas : atlas.Get(); }
 
 void UISprite::SetAtlas(Ptr<Atlas> value) {
     atlas = AssetRef<Atlas>(std::move(value));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/PerWorld.h"
 #include "engine/object/Asset.h"
 #include "engine/ui/Atlas.h"
 #include "engine/ui/UIWidget.h"
@@ -31,7 +32,7 @@ public:
     void SetGray(bool value);
 
     /// What sprites without an atlas of their own are taken from.
-    static inline Ptr<Atlas> defaultAtlas;
+    static inline PerWorld<Ptr<Atlas>> defaultAtlas;
 
 protected:
     void Draw(UIQuads& quads) override;

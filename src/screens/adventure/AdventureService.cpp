@@ -5,7 +5,6 @@
 #include "account/adventure/AdventureConditionChecker.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/adventure/AdventureQuests.h"
 #include "account/adventure/WorldMap.h"
 #include "account/team/Session.h"
 #include "core/Global.h"
@@ -13,6 +12,7 @@
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestRewards.h"
@@ -30,23 +30,7 @@ Ptr<AdventureCoreData> StoryOf(const LoginContext& context) {
     return std::static_pointer_cast<AdventureCoreData>(context.adventureCoreData);
 }
 
-/// Quests as the running story has them.
-class RunningQuests : public AdventureQuests {
-public:
-    bool IsQuestCompleted(std::string_view questName) const override {
-        return AdventureMainSystem::HasInstance() && IsCompleted(AdventureMainSystem::Instance().QuestManager().GetQuestByName(questName));
-    }
-    bool IsQuestGroupCompleted(int groupId) const override {
-        if (!AdventureMainSystem::HasInstance()) return false;
-        const QuestGroup* group = AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(groupId);
-        return group && IsCompleted(group->GetLastQuest());
-    }
-
-private:
-    static bool IsCompleted(const Quest* quest) { return quest && quest->GetState() == QuestStateType::Completed; }
-} const runningQuests;
-
-bool awaitsRecovery = false;  // signed in, and not arrived yet
+PerWorld<bool> awaitsRecovery;  // signed in, and not arrived yet
 
 using Pick = GameRequest::PickQuestsInSpecialQuestPack;
 Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
@@ -100,11 +84,10 @@ const struct Joins {
             const Ptr<AdventureCoreData> story = StoryOf(context);
             return story ? story->pointDatas : List<Ptr<WorldPointData>>();
         };
-        AdventureQuests::current = &runningQuests;
         AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
         GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
         EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
-            if (std::exchange(awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+            if (std::exchange(*awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
         });
     }
 } joins;
@@ -127,7 +110,7 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
 const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<TeamSchema>& team, const LoginContext&) {
     if (!AdventureMainSystem::HasInstance()) return;
     SpecialQuestManager::CreateManager(team);
-    awaitsRecovery = true;
+    *awaitsRecovery = true;
 });
 
 const LoginReset end(LoginReset::Adventure, [] {

@@ -17,7 +17,7 @@ namespace game {
 
 MEMBERS(AdventureSyncController)
 
-static Ref<AdventureSyncController> instance;
+static PerWorld<Ref<AdventureSyncController>> instance;
 
 AdventureSyncController* AdventureSyncController::Instance() {
     AdventureSyncController* found = instance.Get();

@@ -25,7 +25,7 @@ MEMBERS(SpecialQuestManager)
 
 namespace {
 
-Ref<SpecialQuestManager> instance;
+PerWorld<Ref<SpecialQuestManager>> instance;
 
 const SpecialQuestBalanceData& Rows() {
     static const SpecialQuestBalanceData none;
@@ -172,7 +172,7 @@ int32_t SpecialQuestManager::GetStatusRank(const SpecialQuestPackStatusInfo& sta
     const auto place = std::ranges::find(packs, status.questPackData, &Ptr<SpecialQuestPackData>::get);
     int32_t rank = place == packs.end() ? 9999 : int32_t(place - packs.begin());
     if (status.questPackData) rank += status.questPackData->difficulty * 10000;
-    const int32_t band = status.isAccepted            ? (status.questPackSchema->IsAllQuestsCompleted() ? 1 : 2)
+    const int32_t band = status.isAccepted            ? (status.questPackSchema->IsAllQuestsCompleted(Team()) ? 1 : 2)
                          : status.isAcceptable(true)  ? 3
                          : status.isAcceptable(false) ? 4
                          : status.isVisible           ? 5

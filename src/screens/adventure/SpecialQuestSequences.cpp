@@ -149,7 +149,7 @@ public:
 
 protected:
     void PreCheck(Report report) override {
-        if (!IsAccepted() || !Own()->IsAllQuestsCompleted()) return report(false);
+        if (!IsAccepted() || !Own()->IsAllQuestsCompleted(Team())) return report(false);
         GameResources overflow;
         if (ViewCommonUtil::CheckBagSpace(Own()->GetCompleteRewards(data), overflow)) return report(true);
         using Overflow = GameResourceNotAppliablePopupUtil;

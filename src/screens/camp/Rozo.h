@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/Character.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -42,7 +43,7 @@ private:
     void Do(const InteractionConfig& interaction);
     void Say(const InteractionConfig& interaction);
 
-    static inline Ref<Rozo> instance;
+    static inline PerWorld<Ref<Rozo>> instance;
     float speechBallonHeightOffset = 0.2f;
     float speechBallonStayDuration = 2;  // 0: as long as the line takes to read
     float angleTransitionTime = 0.1f;

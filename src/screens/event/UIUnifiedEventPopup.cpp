@@ -49,11 +49,11 @@ bool HasBegunWith(const EnterMainViewsUtil::Answer& answer, const UIUnifiedEvent
 }
 
 /// Whoever hasn't taken a first gift yet finds his way before he reads what hangs on the wall.
-bool isNewcomer = false;
+PerWorld<bool> isNewcomer;
 
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedEvents,
                                           [](const EnterMainViewsUtil::Answer& answer, Func<void(bool)> done) {
-                                              if (isNewcomer) return done(true);
+                                              if (*isNewcomer) return done(true);
                                               UnifiedEvents old = UnifiedEventKind::Running(Now());
                                               std::erase_if(old, [&answer](const auto& event) { return HasBegunWith(answer, *event); });
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
@@ -73,7 +73,7 @@ const struct Joins {
             return tabs;
         };
         EnterMainViewsUtil::onEntered().Add(
-            [](const EnterMainViewsUtil::Arrival&) { isNewcomer = Session::Instance().Team().dailyRewardTime == 0; });
+            [](const EnterMainViewsUtil::Arrival&) { *isNewcomer = Session::Instance().Team().dailyRewardTime == 0; });
     }
 } joins;
 

@@ -56,18 +56,18 @@ class ArenaWaitTester : public Component {
     COMPONENT(ArenaWaitTester, Component)
 public:
     void Next() {
-        if (!IArenaGame::current) GetWorld().Start(*this, Play());
+        if (!*IArenaGame::current) GetWorld().Start(*this, Play());
     }
 
 protected:
-    void OnDestroy() override { IArenaGame::current = nullptr; }
+    void OnDestroy() override { *IArenaGame::current = nullptr; }
 
 private:
     Routine Play() {
         constexpr GameModeType Modes[] = {GameModeType::Dominion, GameModeType::Raid, GameModeType::Duel};
         constexpr float LoadTime = 3, WholeTime = 6;
         PretendedGame game;
-        IArenaGame::current = &game;
+        *IArenaGame::current = &game;
         const auto param = std::make_shared<BattleViewParam>();
         param->modeType = Modes[mode++ % std::size(Modes)];
         LoadingScreen::Begin(ViewType::NullView, ViewType::BattleView, param, {"Battle"}, false, -1, [] {});
@@ -82,7 +82,7 @@ private:
             co_await NextFrame();
         }
         game.GameStarted();
-        IArenaGame::current = nullptr;
+        *IArenaGame::current = nullptr;
     }
 
     size_t mode = 0;

@@ -74,7 +74,7 @@ const DriverStep book("questbook", [](const std::vector<std::string>&) { return 
 
 // map: over whatever is there.
 const DriverStep map("map", [](const std::vector<std::string>&) {
-    static Ref<UIAdventureMapContextSwitcher> shown;
+    static PerWorld<Ref<UIAdventureMapContextSwitcher>> shown;
     if (!shown) {
         GameObject* made = UILoader::Instantiate("ui/panel/UIAdventureMapContextSwitcher");
         if (!made) throw std::runtime_error("the map has no template");

@@ -214,7 +214,7 @@ void UIAwakeningResultPopup::ShowStep(const Ptr<ActorSchema>& after) {
 }
 
 void UIAwakeningOpenAlert::Show(int32_t roleType) {
-    static Ref<UIAwakeningOpenAlert> shown;
+    static PerWorld<Ref<UIAwakeningOpenAlert>> shown;
     if (shown) shown->Object().Destroy();
     PopupLayer* layer = PopupLayer::Instance();
     const Ptr<const Template> prefab = layer ? UILoader::LoadPrefab("UI/Prefab/UIAwakeningOpenAlert") : nullptr;

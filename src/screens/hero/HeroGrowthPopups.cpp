@@ -314,7 +314,7 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
 // ---- the notice ----
 
 void UIBattlePowerChangeNotice::Show(int32_t before, int32_t after) {
-    static Ref<UIBattlePowerChangeNotice> shown;
+    static PerWorld<Ref<UIBattlePowerChangeNotice>> shown;
     if (shown) shown->Object().Destroy();
     PopupLayer* layer = PopupLayer::Instance();
     const Ptr<const Template> prefab = layer ? UILoader::LoadPrefab("UI/Prefab/UIBattlePowerChangeNotice") : nullptr;

@@ -26,7 +26,7 @@ MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDeta
 METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
         Action)
 
-static Ref<UIActorSelectionPopup> _instance;
+static PerWorld<Ref<UIActorSelectionPopup>> _instance;
 
 static bool Says(const UIActorSelectionPopup::ActorSchemaDelegate& ask, const Ptr<ActorSchema>& hero, bool otherwise) {
     return ask ? ask(hero) : otherwise;

@@ -1,6 +1,5 @@
 #include "screens/inn/InnSequences.h"
 
-#include "account/adventure/AdventureQuests.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/InnDeals.h"
 #include "account/team/Session.h"
@@ -38,7 +37,7 @@ void CreateInnRelationSequence::Run(int32_t race, ResultCallback callback) {
     std::make_shared<CreateInnRelationSequence>(race)->RunSequence(std::move(callback));
 }
 void CreateInnRelationSequence::PreCheck(ResultCallback report) {
-    if (const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race, *AdventureQuests::current)) return Refuse(report, why);
+    if (const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race)) return Refuse(report, why);
     if (!CanPay(Rules().FindRelationData(_race)->costs)) return Refuse(report, "code.createinnrelationsequence.3");
     report(true);
 }

@@ -26,8 +26,11 @@ struct InnToast {
 private:
     template <class T>
     static Ref<T>& Shown() {
-        static Ref<T> shown;
-        return shown;
+        struct Toast {
+            Ref<T> shown;
+        };
+        static PerWorld<Toast> toast;
+        return toast->shown;
     }
     static GameObject* Make(const char* path, float seconds);
 };

@@ -87,8 +87,8 @@ struct Errand {
     Ptr<InnViewParam> work;
 };
 Errand& LastErrand() {
-    static Errand errand;
-    return errand;
+    static PerWorld<Errand> errand;
+    return *errand;
 }
 
 /// Back steps lead to the work itself. But whoever has fought on the way comes in by the door: history has dropped his visit.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/adventure/AdventureQuests.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
@@ -125,7 +124,7 @@ Routine InnViewContextRelation::LoadModels() {
         if (!viewer || viewer->GetCharacter()) continue;
         viewer->RefreshInternal();
         const InnRelationData* guest = Rules().FindRelationData(elem->Race());
-        const bool wouldCome = guest && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+        const bool wouldCome = guest && InnDeals::WouldCome(*guest, Team());
         viewer->SetColor(wouldCome ? Color{1, 1, 1, 1} : Color{0.5f, 0.48f, 0.62f, 1});  // the others stand out of the light
         co_await NextFrame();
     }
@@ -160,7 +159,7 @@ void InnViewContextRelation::OnExit() {
     TeamSaveData* seen = Session::Instance().TeamSaveData();
     if (!seen) return;
     for (const auto& guest : Rules().relationDatas) {
-        const bool wouldCome = IsStranger(guest->race) && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+        const bool wouldCome = IsStranger(guest->race) && InnDeals::WouldCome(*guest, Team());
         if (seen->LoadInnRelationActorChecked(guest->race) != wouldCome) seen->SaveInnRelationActorChecked(guest->race, wouldCome);
     }
     NotifierManager::Instance().InvalidateAll();
@@ -188,7 +187,7 @@ void UIInnRelationPopup::Init(int32_t race) {
         if (labelCost)
             labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
-    if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current));
+    if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
     if (npcSpeech)
         npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal)));
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "account/adventure/AdventureQuests.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/InnDeals.h"
 #include "account/inn/InnDescTool.h"
@@ -37,7 +36,7 @@ namespace {
 
 const InnRelationData* GuestOf(int32_t race) { return BalanceManager::GetInnBalanceData()->FindRelationData(race); }
 Ptr<InnRelationSchema> RelationWith(int32_t race) { return Team().inn ? Team().inn->FindRelation(race) : nullptr; }
-bool Holds(const InnRelationCondData& condition) { return InnDeals::IsSatisfied(condition, Team(), *AdventureQuests::current); }
+bool Holds(const InnRelationCondData& condition) { return InnDeals::IsSatisfied(condition, Team()); }
 int32_t CountOf(const InnRelationData* guest, bool holding) {
     return guest ? int32_t(std::ranges::count_if(guest->conds, [=](const auto& one) { return Holds(*one) == holding; })) : 0;
 }

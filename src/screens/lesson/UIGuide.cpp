@@ -34,7 +34,8 @@ bool UIGuideManager::CreateGuide(GameObject& target, UIGuideType type, UIGuideOb
 }
 
 void UIGuideManager::DestroyCurGuide() {
-    const Ref<UIGuide> guide = std::exchange(_curGuide, nullptr);
+    const Ref<UIGuide> guide = _curGuide;
+    _curGuide = nullptr;
     if (!guide) return;
     guide->CleanUp();
     guide->Object().Destroy();

@@ -70,7 +70,7 @@ struct UIGuideManager {
     static UIGuide* CurGuide() { return _curGuide.Get(); }
 
 private:
-    static inline Ref<UIGuide> _curGuide;
+    static inline PerWorld<Ref<UIGuide>> _curGuide;
 };
 
 }  // namespace game

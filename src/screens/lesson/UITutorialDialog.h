@@ -86,7 +86,7 @@ private:
     Ptr<UISwitcherByBool> switcherSkippable;
     UISoundType closeSound = UISoundType::ClickSub_4;
 
-    static inline Ref<UITutorialDialog> _instance;
+    static inline PerWorld<Ref<UITutorialDialog>> _instance;
     List<String> _msgs;
     size_t _curIdx = 0;
     Func<void()> _endCallback;

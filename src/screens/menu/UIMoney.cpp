@@ -25,11 +25,11 @@
 namespace game {
 namespace {
 
-List<Ref<UIMoney>> _moneys;  // started, not yet destroyed
+PerWorld<List<Ref<UIMoney>>> _moneys;  // started, not yet destroyed
 
 template <class F>
 void ForEachActive(F&& visit) {
-    const List<Ref<UIMoney>> all = _moneys;
+    const List<Ref<UIMoney>> all = *_moneys;
     for (const Ref<UIMoney>& money : all)
         if (money && money->IsActive()) visit(*money);
 }
@@ -48,7 +48,7 @@ void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> cal
     ForEachActive([&](UIMoney& money) { money.onBuyPointSuccessCallback.Add(owner, callback); });
 }
 void UIMoney::RemoveOnBuyPointSuccessCallback(const Living* owner) {
-    for (const Ref<UIMoney>& money : _moneys)
+    for (const Ref<UIMoney>& money : *_moneys)
         if (money) money->onBuyPointSuccessCallback.RemoveAllOf(owner);
 }
 void UIMoney::NotifyOnBuyPointSuccessCallback() {
@@ -59,9 +59,9 @@ void UIMoney::OnStart() {
     _showTimer = false;
     std::ranges::fill(_counted, -1);
     Refresh();
-    _moneys.push_back(this);
+    _moneys->push_back(this);
 }
-void UIMoney::OnDestroy() { std::erase(_moneys, Ref<UIMoney>(this)); }
+void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }
 
 void UIMoney::OnEnable() {
     if (timerSwitchDelay > 0) GetWorld().Start(*this, SwitchTimer());

@@ -50,26 +50,26 @@ void UINewsSlip::Refresh() {
 // ---- the others ----
 
 namespace {
-String lastName, lastText;
-List<Ref<UIChatLine>> lines;
+PerWorld<String> lastName, lastText;
+PerWorld<List<Ref<UIChatLine>>> lines;
 }  // namespace
 
 void UIChatLine::Say(const String& name, const String& text) {
-    lastName = name;
-    lastText = text;
-    std::erase_if(lines, [](const Ref<UIChatLine>& each) { return !each || each->IsDying(); });
-    for (const Ref<UIChatLine>& each : lines) each->Refresh();
+    *lastName = name;
+    *lastText = text;
+    std::erase_if(*lines, [](const Ref<UIChatLine>& each) { return !each || each->IsDying(); });
+    for (const Ref<UIChatLine>& each : *lines) each->Refresh();
 }
 
 void UIChatLine::OnEnable() {
-    if (!lines.Contains(Ref<UIChatLine>(this))) lines.push_back(this);
+    if (!lines->Contains(Ref<UIChatLine>(this))) lines->push_back(this);
     Refresh();
 }
 
 void UIChatLine::Refresh() {
-    line->SetActive(!lastText.empty());
-    labelName->SetPlainText(lastName);
-    labelText->SetPlainText(lastText);
+    line->SetActive(!lastText->empty());
+    labelName->SetPlainText(*lastName);
+    labelText->SetPlainText(*lastText);
 }
 
 }  // namespace game

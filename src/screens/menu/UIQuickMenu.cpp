@@ -46,7 +46,7 @@ METHODS(UIQuickMenu, ClickHero, ClickEvent, ClickCommunity, ClickChallenge, Clic
 
 namespace {
 
-Ref<UIQuickMenu> _instance;
+PerWorld<Ref<UIQuickMenu>> _instance;
 constexpr int FrontDepth = 102, DefaultDepth = 100;
 constexpr const char* OpenMenu = "openQuickMenuType";
 

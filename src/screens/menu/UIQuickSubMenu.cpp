@@ -28,7 +28,7 @@ MEMBERS(UIQuickSubMenu, grid, fadeInInterval, fadeInTime, fadeOutTime, menuConfi
 
 namespace {
 
-Ref<UIQuickSubMenu> _instance;
+PerWorld<Ref<UIQuickSubMenu>> _instance;
 constexpr const char* PrefabPath = "Ui/Prefab/QuickSubMenu";
 
 TweenOptions Real(float seconds, float delay = 0) { return {.seconds = seconds, .delay = delay, .clock = TweenClock::Unscaled}; }

@@ -86,7 +86,7 @@ LocationContext Look(const UILocationInfoSource& place) {
                              : set == MissionSetType::Advent ? UnlockId::AdventMission
                                                              : UnlockId::Mission;
     const bool isContentOpen = content == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(content));
-    context.isUnlocked = isContentOpen && !MissionSchemaUtil::IsMissionLocked(type);
+    context.isUnlocked = isContentOpen && !MissionSchemaUtil::IsMissionLocked(type, Team());
     if (!isContentOpen) context.unlockId = content;
     else if (!context.isUnlocked) context.whyNot = UnlockDescTool::BuildQuestLockNotice(mission->questName);
     const Ptr<MissionSchema> own = context.isUnlocked ? Session::Instance().Team().GetMission(place.id) : nullptr;

@@ -1,6 +1,7 @@
 #include "screens/mission/MissionUtil.h"
 
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "engine/record/Record.h"
@@ -16,7 +17,7 @@ const MissionData* MissionUtil::DataOf(const MissionSchema& mission) {
 
 MissionState MissionUtil::GetMissionState(const MissionSchema& mission) {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (MissionSchemaUtil::IsMissionLocked(MissionType(mission.type))) return MissionState::Locked;
+    if (MissionSchemaUtil::IsMissionLocked(MissionType(mission.type), Team())) return MissionState::Locked;
     if (!mission.IsMissionDay(now) || mission.IsWaitForPlayableTimeRange(now)) return MissionState::WaitOpen;
     return mission.GetRemainedTime() > 0 ? MissionState::WaitCoolTime : MissionState::Open;
 }

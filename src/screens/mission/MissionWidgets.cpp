@@ -5,6 +5,7 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
+#include "account/team/Session.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -205,10 +206,11 @@ bool UIMissionInfo::Holds(LabelFormatterConditionType condition) const {
         case Always:
             return true;
         case CanEnter:
-            return data && !MissionSchemaUtil::IsMissionLocked(MissionType(mission.type)) && !mission.IsWaitForPlayableTimeRange(now) &&
-                   StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission) && mission.GetRemainedTime() <= 0;
+            return data && !MissionSchemaUtil::IsMissionLocked(MissionType(mission.type), Team()) &&
+                   !mission.IsWaitForPlayableTimeRange(now) && StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, mission) &&
+                   mission.GetRemainedTime() <= 0;
         case IsLock:
-            return MissionSchemaUtil::IsMissionLocked(MissionType(mission.type));
+            return MissionSchemaUtil::IsMissionLocked(MissionType(mission.type), Team());
         case HasRemainedTime:
             return !mission.IsWaitForPlayableTimeRange(now) && mission.GetRemainedTime() > 0;
         case HasBreakIntoCount:

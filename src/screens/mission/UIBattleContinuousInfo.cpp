@@ -25,8 +25,8 @@ METHODS(UIBattleContinuousInfo, Stop)
 
 namespace {
 
-bool isStopped = false;  // pressed while a screen changed: it counts for the next that opens
-Ref<ViewLoader> followed;
+PerWorld<bool> isStopped;  // pressed while a screen changed: it counts for the next that opens
+PerWorld<Ref<ViewLoader>> followed;
 
 ReportViewParam* Report() {
     ViewLoader& loader = ViewLoader::Instance();
@@ -56,7 +56,7 @@ void TellWhy(ContinuousBattleBrokenType why) {
 
 }  // namespace
 
-void UIBattleContinuousInfo::Begin() { isStopped = false; }
+void UIBattleContinuousInfo::Begin() { *isStopped = false; }
 
 void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     ViewLoader& loader = ViewLoader::Instance();
@@ -65,7 +65,7 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
         loader.onAfterStartupView.Add(&loader, OnAfterStartupView);
     }
     Refresh();
-    if (isStopped) return Stop();
+    if (*isStopped) return Stop();
     if (!Report()) return;
     rootStrings->SetActive(false);
     Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
@@ -104,7 +104,7 @@ void UIBattleContinuousInfo::OnShowPopup(UIPopupBase& popup) {
 }
 
 void UIBattleContinuousInfo::Stop() {
-    isStopped = true;
+    *isStopped = true;
     ViewLoader& loader = ViewLoader::Instance();
     if (auto* battle = loader.GetViewParam<BattleViewParam>(ViewType::BattleView)) battle->doContinuousBattle = false;
     if (ReportViewParam* report = Report()) report->doContinuousBattle = false;

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "account/adventure/AdventureQuests.h"
 #include "account/guild/GuildApi.h"
 #include "account/inn/InnDeals.h"
 #include "account/progress/AchievementContSchemaUtil.h"
@@ -249,7 +248,7 @@ const Notifies<InnRelationContext> guests(NotifierType::InnRelation, [](const In
     return int32_t(std::ranges::count_if(rules->relationDatas, [&](const auto& guest) {
         return (context.raceTypes.empty() || context.raceTypes.Contains(guest->race)) &&
                !(Team().inn && Team().inn->FindRelation(guest->race)) && !Team().FindActorByRaceType(guest->race) &&
-               !seen->LoadInnRelationActorChecked(guest->race) && InnDeals::WouldCome(*guest, Team(), *AdventureQuests::current);
+               !seen->LoadInnRelationActorChecked(guest->race) && InnDeals::WouldCome(*guest, Team());
     }));
 });
 

@@ -45,7 +45,8 @@ bool IsMissionWaiting(const MissionData& mission) {
     if (setType != MissionSetType::Event && !IsOpen(setType == MissionSetType::Advent ? UnlockId::AdventMission : UnlockId::Mission))
         return false;
     const auto hours = PlanSchemaUtil::GetLastTimeRangeOfPlan(mission.plan.get(), Now());
-    if (Now() < hours.start || Now() >= hours.end || MissionSchemaUtil::IsMissionLocked(MissionType(mission.missionType))) return false;
+    if (Now() < hours.start || Now() >= hours.end || MissionSchemaUtil::IsMissionLocked(MissionType(mission.missionType), Team()))
+        return false;
 
     const MissionSetData* set = Stages()->FindMissionSetData(setType);
     const bool onlyFirst = set && set->hideNotifierIfOneBattleDone;
@@ -120,7 +121,7 @@ const Notifies<SpecialQuestPackContext> newQuests(NotifierType::AcceptableSpecia
 const Notifies<SpecialQuestPackContext> doneQuests(NotifierType::CompletableSpecialQuestPack, [](const SpecialQuestPackContext& context) {
     return CountPacks(context, [](const SpecialQuestManager& inn, int32_t type) {
         const Ptr<SpecialQuestPackSchema> own = inn.GetQuestPackSchema(type);
-        return own && own->IsAccepted() && own->IsAllQuestsCompleted();
+        return own && own->IsAccepted() && own->IsAllQuestsCompleted(Team());
     });
 });
 

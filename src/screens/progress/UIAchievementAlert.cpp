@@ -22,8 +22,8 @@ MEMBERS(UIAchievementAlert, labelAchievementName, labelAchievementSetName, label
 
 namespace {
 
-Ref<UIAchievementAlert> _instance;
-List<int32_t> _pendedAchievementIds;  // outlives its scene
+PerWorld<Ref<UIAchievementAlert>> _instance;
+PerWorld<List<int32_t>> _pendedAchievementIds;  // outlives its scene
 
 const AchievementSetData* SetOf(int32_t aid) {
     const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
@@ -38,26 +38,26 @@ bool IsAnnounced(int32_t aid) {
 }
 
 /// What somebody else has achieved on this device isn't told.
-String _whose;
-bool BelongsToPlayer() { return _whose == Session::Instance().Team()._id; }
+PerWorld<String> _whose;
+bool BelongsToPlayer() { return *_whose == Session::Instance().Team()._id; }
 
-Holders _suppressors;
+PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
-    _suppressors.Tidy();
-    return _suppressors.IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
+    _suppressors->Tidy();
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
 }
 
 }  // namespace
 
 void UIAchievementAlert::Push(int32_t aid) {
     if (!_instance || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Achievement))) return;
-    if (!BelongsToPlayer()) _pendedAchievementIds.clear();
-    _whose = Session::Instance().Team()._id;
-    _pendedAchievementIds.push_back(aid);
+    if (!BelongsToPlayer()) _pendedAchievementIds->clear();
+    *_whose = Session::Instance().Team()._id;
+    _pendedAchievementIds->push_back(aid);
 }
-void UIAchievementAlert::Suppress(const Living& holder) { _suppressors.Add(holder); }
-void UIAchievementAlert::Unsuppress(const Living& holder) { _suppressors.Remove(holder); }
-void UIAchievementAlert::ClearAllPendedAchievements() { _pendedAchievementIds.clear(); }
+void UIAchievementAlert::Suppress(const Living& holder) { _suppressors->Add(holder); }
+void UIAchievementAlert::Unsuppress(const Living& holder) { _suppressors->Remove(holder); }
+void UIAchievementAlert::ClearAllPendedAchievements() { _pendedAchievementIds->clear(); }
 void UIAchievementAlert::Close() {
     ClearAllPendedAchievements();
     if (_instance && !_instance->IsDying()) _instance->HideImmediately();
@@ -73,7 +73,7 @@ void UIAchievementAlert::OnCreate() {
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase&) {
         if (told == 0) return;
         HideImmediately();
-        _pendedAchievementIds.push_back(std::exchange(told, 0));
+        _pendedAchievementIds->push_back(std::exchange(told, 0));
     });
 }
 void UIAchievementAlert::OnEnable() { GetWorld().Start(*this, ShowOneByOne()); }
@@ -86,12 +86,12 @@ Routine UIAchievementAlert::ShowOneByOne() {
         if (label) label->SetText(text);
     };
     while (true) {
-        co_await Until([] { return !_pendedAchievementIds.empty() && BelongsToPlayer() && IsScreenFree(); });
+        co_await Until([] { return !_pendedAchievementIds->empty() && BelongsToPlayer() && IsScreenFree(); });
         co_await Seconds(0.6f);  // what opens just now comes first
-        if (_pendedAchievementIds.empty() || !IsScreenFree()) continue;
-        const auto next = std::ranges::min_element(_pendedAchievementIds);
+        if (_pendedAchievementIds->empty() || !IsScreenFree()) continue;
+        const auto next = std::ranges::min_element(*_pendedAchievementIds);
         const int32_t aid = *next;
-        _pendedAchievementIds.erase(next);
+        _pendedAchievementIds->erase(next);
         set(labelAchievementName, AchievementDescTool::BuildName(aid));
         if (const AchievementSetData* all = SetOf(aid)) set(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
         set(labelAchievementDesc, AchievementDescTool::BuildDesc(aid));

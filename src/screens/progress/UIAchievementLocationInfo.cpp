@@ -95,7 +95,8 @@ const char* UIAchievementLocationInfo::WhyNot() const {
             return unlocked(UnlockId::FlagPvpGrand);
         case Place::Mission: {
             const MissionData* mission = MissionOf(*Source()->achievement);
-            if (!mission || (mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType)))) return NotYet;
+            if (!mission || (mission->setType == 0 && MissionSchemaUtil::IsMissionLocked(MissionType(mission->missionType), Team())))
+                return NotYet;
             return unlocked(UnlockId::Mission);
         }
         case Place::None:

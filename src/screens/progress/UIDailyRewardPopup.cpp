@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "screens/camp/Rozo.h"
 #include "screens/menu/Ways.h"
 #include "screens/mission/RewardTooltip.h"
@@ -33,12 +34,12 @@ constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
 const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
 
 /// The gift greets whoever comes home, once a day. Who has just founded a company finds his way first, and is greeted the next time.
-bool isGreetingDue = false, isNewcomer = false;
+PerWorld<bool> isGreetingDue, isNewcomer;
 
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::DailyReward, [](const EnterMainViewsUtil::Answer&,
                                                                                         Func<void(bool)> done) {
     const NullContext anything;
-    if (isNewcomer || !std::exchange(isGreetingDue, false) || !NotifierManager::Check({NotifierType::DailyReward}, &anything))
+    if (*isNewcomer || !std::exchange(*isGreetingDue, false) || !NotifierManager::Check({NotifierType::DailyReward}, &anything))
         return done(true);
     UIDailyRewardPopup::Show([done](UIPopupResult) { done(true); });
 });
@@ -47,8 +48,8 @@ const struct Joins {
     Joins() {
         Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
         EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
-            isGreetingDue |= arrival.isNewDay;
-            isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0;
+            *isGreetingDue |= arrival.isNewDay;
+            *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0;
         });
     }
 } joins;

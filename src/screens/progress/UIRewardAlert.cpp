@@ -7,7 +7,7 @@
 
 namespace game {
 namespace {
-Ref<UIRewardAlert> _instance;
+PerWorld<Ref<UIRewardAlert>> _instance;
 }
 
 MEMBERS(UIRewardAlert, label)

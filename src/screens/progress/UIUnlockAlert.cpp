@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-Ref<UIUnlockAlert> _instance;
+PerWorld<Ref<UIUnlockAlert>> _instance;
 List<int32_t> _pendedUnlockIds;
 
 }  // namespace

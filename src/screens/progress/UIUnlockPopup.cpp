@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 List<int32_t> _pendedUnlockIds;
-Ref<UIUnlockPopup> announcement;  // of those that come one after the other
+PerWorld<Ref<UIUnlockPopup>> announcement;  // of those that come one after the other
 
 }  // namespace
 

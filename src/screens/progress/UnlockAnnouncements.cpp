@@ -66,8 +66,8 @@ const struct Joins {
 
 /// Each sign-in begins a story of its own, and each player hears only of his own doors.
 const PlayService begin(PlayService::Unlocks, [](const Ptr<TeamSchema>& team, const LoginContext&) {
-    static String lastTeamId;
-    if (std::exchange(lastTeamId, team->_id) != team->_id) UIUnlockPopup::ClearAll();
+    static PerWorld<String> lastTeamId;
+    if (std::exchange(*lastTeamId, team->_id) != team->_id) UIUnlockPopup::ClearAll();
     if (AdventureMainSystem::HasInstance()) AdventureMainSystem::Instance().AddEventHandler(story);
 });
 

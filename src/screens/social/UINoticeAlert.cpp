@@ -27,12 +27,12 @@ namespace {
 
 constexpr int32_t SoundUnable = 506;
 
-Ref<UINoticeAlert> _alert;
-Ref<UINoticeAlertOnce> _once;
+PerWorld<Ref<UINoticeAlert>> _alert;
+PerWorld<Ref<UINoticeAlertOnce>> _once;
 
 /// Each scene brings its own cameras: a banner goes with the scene that it was made in, and comes again in the next.
 template <class Banner>
-Banner* BannerOf(Ref<Banner>& instance, const char* path) {
+Banner* BannerOf(PerWorld<Ref<Banner>>& instance, const char* path) {
     if (instance && !instance->IsDying()) return instance.Get();
     const UICamera* camera = Application::Instance()->GetWorld().Service<UISystem>().CameraOf(LayerPopup);
     GameObject* object = camera ? UILoader::Instantiate(path) : nullptr;
@@ -42,7 +42,7 @@ Banner* BannerOf(Ref<Banner>& instance, const char* path) {
     return instance.Get();
 }
 template <class Banner>
-void Take(Ref<Banner>& instance) {
+void Take(PerWorld<Ref<Banner>>& instance) {
     if (instance && !instance->IsDying()) instance->Object().Destroy();
     instance = nullptr;
 }
@@ -94,15 +94,15 @@ void UINoticeSlide::Play(const String& text) {
 // ---- while it counts ----
 
 void UINoticeAlert::Show(const Ptr<SDK::GameNotice>& notice) {
-    static String heard;  // a new scene isn't a new notice
+    static PerWorld<String> heard;  // a new scene isn't a new notice
     const String text = notice ? NoticeText(*notice).shown : String();
     if (text.empty()) {
-        heard = nullptr;
+        *heard = nullptr;
         return Close();
     }
     UINoticeAlert* alert = BannerOf(_alert, "Ui/Prefab/Alert/UINoticeAlert");
     if (!alert || alert->_text == text) return;
-    if (std::exchange(heard, text) != text && UIButton::playSound) UIButton::playSound(SoundUnable);
+    if (std::exchange(*heard, text) != text && UIButton::playSound) UIButton::playSound(SoundUnable);
     alert->_text = text;
     if (alert->slide) alert->slide->Play(text);
 }

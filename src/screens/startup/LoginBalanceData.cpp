@@ -4,6 +4,7 @@
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataUpdateHelper.h"
 #include "data/BalanceManager.h"
+#include "data/CommonRecords.h"
 #include "engine/base/Background.h"
 #include "engine/base/Guard.h"
 #include "engine/object/Component.h"
@@ -34,6 +35,14 @@ Ptr<ReadRequest> ReadStoredFiles() {
 template <class Request>
 RoutineWait Finished(const Ptr<Request>& request) {
     return Until([request] { return request->isDone.load(std::memory_order_acquire); });
+}
+
+/// Rows that are there already stay: what stands on the screen refers to them, be it this client's or another one's.
+bool Register(const Dict<String, Ptr<void>>& dataSet, String& wrong) {
+    const Ptr<void>* found = dataSet.Find(BalanceVersion::Type.name);
+    const auto* version = found ? static_cast<const BalanceVersion*>(found->get()) : nullptr;
+    if (version && version->version == BalanceManager::Version() && version->date == BalanceManager::ModifiedDate()) return true;
+    return BalanceManager::RegisterBalanceDatas(dataSet, wrong);
 }
 
 LoadServerBalanceDataResult Fail(const String& errorMsg) { return {false, errorMsg, nullptr, {}}; }
@@ -80,7 +89,7 @@ Routine LoginBalanceData::LoadServerBalanceData(Callback callback) {
             co_await Finished(load);
             String wrong;
             if (load->IsError()) result = Fail(load->errorFileName);
-            else if (!BalanceManager::RegisterBalanceDatas(load->outDataSet, wrong)) result = Fail(wrong);
+            else if (!Register(load->outDataSet, wrong)) result = Fail(wrong);
             else result = {true, Empty, load->outDataSet.ValueOf(BalanceDataLoader::AdventureCoreData), {}};
         } else {
             result = Fail(read->wrong);

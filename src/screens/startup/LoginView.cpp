@@ -86,7 +86,7 @@ constexpr bool HasDeveloperLogin = true;
 constexpr bool HasDeveloperLogin = false;
 #endif
 
-bool openingWasPlayed = false, platformIsReady = false;
+PerWorld<bool> openingWasPlayed, platformIsReady;
 
 String Text(const char* key) { return Localizer::LT(key); }
 
@@ -135,10 +135,10 @@ Routine OpenWhenPossible() {
 }  // namespace
 
 void LoginView::Open() {
-    static RoutineHandle opening;
-    if (opening.IsRunning()) return;
+    static PerWorld<RoutineHandle> opening;
+    if (opening->IsRunning()) return;
     ViewLoader& loader = ViewLoader::Instance();
-    opening = loader.GetWorld().Start(loader, OpenWhenPossible());
+    *opening = loader.GetWorld().Start(loader, OpenWhenPossible());
 }
 
 void LoginView::OnCreate() {
@@ -159,8 +159,8 @@ void LoginView::UpdateState(const char* textKey) {
 Routine LoginView::Prepare() {
     Reset();
     co_await KeepSettings();
-    static bool isTold = false;
-    if (!std::exchange(isTold, true) &&
+    static PerWorld<bool> isTold;
+    if (!std::exchange(*isTold, true) &&
         (InstallSecret::IsLost() || KeyValueStore::Instance().IsLost() || GlobalSaveData::Instance().HasLostSecret()))
         co_await Tell(Text("ui.loginview.lost"));
     const Done permitted;
@@ -213,7 +213,7 @@ void LoginView::Reset() {
     isLoggingIn = false;
     HideButtons();
     UpdateState("");
-    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(openingWasPlayed, true), nullptr);
+    if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(*openingWasPlayed, true), nullptr);
 }
 
 /// A guest's company can only be found by what is kept here: without a place for that nobody may begin.
@@ -296,7 +296,7 @@ Routine LoginView::ConnectToEntryServer() {
 }
 
 void LoginView::DoSdkInit() {
-    if (std::exchange(platformIsReady, true)) return;
+    if (std::exchange(*platformIsReady, true)) return;
     SDK::Attribution::Allow();  // the player has agreed by now
     SDK::CrashReport::Init();
     SDK::Auth::Init();

@@ -38,7 +38,7 @@ private:
     /// Who wants to sleep is told in the morning.
     static int64_t CompensateTime(int64_t delay, int64_t now, const PlanSchema* allowedHours);
 
-    static inline Ref<PushNotificationManager> _instance;
+    static inline PerWorld<Ref<PushNotificationManager>> _instance;
 };
 
 }  // namespace game

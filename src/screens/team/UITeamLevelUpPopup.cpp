@@ -29,7 +29,7 @@ struct Reached {
 
 /// A battle's report is left to itself: the player hears on the way home. Nothing lies over the login, should the connection go first.
 void ShowOnArrival() {
-    static Ref<ViewLoader> loader;
+    static PerWorld<Ref<ViewLoader>> loader;
     if (!ViewLoader::HasInstance() || loader == &ViewLoader::Instance()) return;
     loader = &ViewLoader::Instance();
     loader->onCompleteLoadingView.Add([] {

@@ -43,7 +43,7 @@ public:
         if (!look) throw std::runtime_error("no content in " + content + ": run `content make` first");
         look->Upload(app.Pages());
         look->SetMore([this](std::string_view sprite) { return PictureOfThing(sprite); }, {84, 84});
-        UISprite::defaultAtlas = look;
+        *UISprite::defaultAtlas = look;
 
         World& world = app.GetWorld();
         world.AddScene("Screen");
@@ -62,7 +62,7 @@ public:
         shown.SetActive(true);
         for (int i = 0; i < 3; ++i) app.Frame(0.05f);
         Pixels picture = renderer.Capture({});
-        UISprite::defaultAtlas = nullptr;
+        *UISprite::defaultAtlas = nullptr;
         return picture;
     }
 

@@ -17,7 +17,7 @@ MEMBERS(BattleManualUpdator)
 
 float BattleTime::DeltaTime() {
     if (BattleManualUpdator::IsActivating()) return BattleManualUpdator::DefaultUpdateInterval;
-    return Application::Instance()->GetWorld().Clock().delta;
+    return World::Here().Clock().delta;
 }
 
 Vec3 BattleRandom::Direction() {

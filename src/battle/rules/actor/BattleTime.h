@@ -5,6 +5,7 @@
 
 #include "core/MersenneTwister.h"
 #include "core/Singleton.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Event.h"
 
 namespace game {
@@ -21,15 +22,17 @@ struct BattleTime {
 /// Every random decision of a battle is drawn here, in the order in which it is made: the same seed gives the same battle. What only
 /// shows draws elsewhere.
 class BattleRandom {
+    struct Dice {
+        std::unique_ptr<MersenneTwister> random;
+        uint32_t draws = 0;
+    };
+
 public:
-    static void InitSeed(int32_t seed) {
-        random = std::make_unique<MersenneTwister>(seed);
-        draws = 0;
-    }
+    static void InitSeed(int32_t seed) { *dice = {std::make_unique<MersenneTwister>(seed), 0}; }
     /// Since the seed. Two runs of one battle part where these do.
-    static uint32_t DrawCount() { return draws; }
+    static uint32_t DrawCount() { return dice->draws; }
     /// Draws from the common generator again.
-    static void Clear() { random = nullptr; }
+    static void Clear() { dice->random = nullptr; }
     static float Range(float min, float max) { return (max - min) * NextFloat() + min; }
     static int32_t Range(int32_t min, int32_t max) { return Source().Next(min, max - 1); }  // without max
     static float NextFloat() { return Source().NextFloat(); }
@@ -38,25 +41,21 @@ public:
     /// Whatever is drawn while one lives is as if it had never been.
     class Aside {
     public:
-        Aside() : _random(random ? std::make_unique<MersenneTwister>(*random) : nullptr), _draws(draws) {}
-        ~Aside() {
-            random = std::move(_random);
-            draws = _draws;
-        }
+        Aside() : before{dice->random ? std::make_unique<MersenneTwister>(*dice->random) : nullptr, dice->draws} {}
+        ~Aside() { *dice = std::move(before); }
         Aside(const Aside&) = delete;
 
     private:
-        std::unique_ptr<MersenneTwister> _random;
-        uint32_t _draws;
+        Dice before;
     };
 
 private:
     static MersenneTwister& Source() {
-        ++draws;
-        return random ? *random : MersenneTwister::Instance();
+        Dice& own = *dice;
+        ++own.draws;
+        return own.random ? *own.random : MersenneTwister::Instance();
     }
-    static inline std::unique_ptr<MersenneTwister> random;
-    static inline uint32_t draws = 0;
+    static inline PerWorld<Dice> dice;
 };
 
 /// While there is one, battles advance in fixed steps and not by frames, and so repeat exactly. Ends with its scene.

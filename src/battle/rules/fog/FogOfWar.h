@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "battle/rules/actor/IActor.h"
+#include "engine/base/PerWorld.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -112,7 +113,7 @@ private:
     friend class Unit;
     friend class Bush;
     friend class FogProjector;
-    static inline Ref<VisibleManager> _instance;
+    static inline PerWorld<Ref<VisibleManager>> _instance;
     std::vector<Vision*> _visions;
     std::vector<Unit*> _units;
     std::vector<Bush*> _bushes;
@@ -141,7 +142,7 @@ private:
     static constexpr int Cells = 128;
     void Render();
 
-    static inline Ref<FogProjector> _instance;
+    static inline PerWorld<Ref<FogProjector>> _instance;
     std::vector<float> _old, _new;  // darkness by cell
     float _blend = 1, _sinceRender = 1;
     bool _isStale = true;

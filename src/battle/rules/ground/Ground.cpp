@@ -11,9 +11,10 @@ namespace game {
 
 MEMBERS(Ground, mesh)
 
-static Ground* current = nullptr;
+static PerWorld<Ground*> standing;
 
 NavMesh* Ground::Mesh() {
+    Ground* const current = *standing;
     if (!current) return nullptr;
     if (!current->_built) {
         current->_built = current->Build();
@@ -22,9 +23,9 @@ NavMesh* Ground::Mesh() {
     return current->_built.get();
 }
 
-void Ground::OnEnable() { current = this; }
+void Ground::OnEnable() { *standing = this; }
 void Ground::OnDisable() {
-    if (current == this) current = nullptr;
+    if (*standing == this) *standing = nullptr;
     _built = nullptr;
 }
 

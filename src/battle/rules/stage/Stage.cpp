@@ -26,10 +26,7 @@ namespace game {
 
 MEMBERS(Stage)
 
-Stage* Stage::Instance() {
-    Application* app = Application::Instance();
-    return app ? app->GetWorld().Find<Stage>() : nullptr;
-}
+Stage* Stage::Instance() { return World::IsAnywhere() ? World::Here().Find<Stage>() : nullptr; }
 
 GameMode& Stage::CurrentMode() {
     static GameMode none;

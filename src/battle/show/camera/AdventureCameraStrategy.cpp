@@ -10,18 +10,14 @@ static double Now() { return Application::Instance()->GetWorld().Clock().time; }
 
 void AdventureCameraStrategy::Reset() {
     GameCameraStrategy::Reset();
-    speed = 1;
-    start = end = 0;
+    *pace = {};
 }
-void AdventureCameraStrategy::SetCustomFollowTargetSpeedScale(float scale, float duration) {
-    speed = scale;
-    start = Now();
-    end = start + duration;
-}
+void AdventureCameraStrategy::SetCustomFollowTargetSpeedScale(float scale, float duration) { *pace = {scale, Now(), Now() + duration}; }
 
 Vec3 AdventureCameraStrategy::CalcCameraTargetPos(Vec3 last, Vec3 wanted, float seconds) const {
     constexpr double LeastTime = 0.5, BlendsFor = 1;
     const Vec3 own = GameCameraStrategy::CalcCameraTargetPos(last, wanted, seconds);
+    auto& [speed, start, end] = *pace;
     if (speed == 1) return own;
     const Vec3 way = wanted - last;
     const bool hasCaughtUp = Length(way) < speed * seconds;

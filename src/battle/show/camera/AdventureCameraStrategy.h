@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/show/camera/GameCameraStrategy.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -20,8 +21,11 @@ protected:
     Vec3 CalcCameraTargetPos(Vec3 last, Vec3 wanted, float seconds) const override;
 
 private:
-    static inline float speed = 1;
-    static inline double start = 0, end = 0;  // on the game's clock
+    struct Pace {
+        float speed = 1;
+        double start = 0, end = 0;  // on the game's clock
+    };
+    static inline PerWorld<Pace> pace;
 };
 
 }  // namespace game

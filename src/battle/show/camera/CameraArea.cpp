@@ -18,28 +18,29 @@ struct Areas {
     std::vector<CameraArea*> all, starts;
     Dict<int32_t, CameraArea*> entered;  // by layout, where the followed one went in last
     CameraLayoutId active = CameraLayoutId::None;
-} areas;
+};
+PerWorld<Areas> areas;
 
-std::vector<CameraAreaConstraint*> constraints;
+PerWorld<std::vector<CameraAreaConstraint*>> constraints;
 
 /// A place in an object's own axes.
 Vec3 Into(const GameObject& box, Vec3 p) { return box.WorldMatrix().Inverted().Point(p); }
 
 }  // namespace
 
-void CameraArea::OnEnable() { (config.isStartCamera ? areas.starts : areas.all).push_back(this); }
+void CameraArea::OnEnable() { (config.isStartCamera ? areas->starts : areas->all).push_back(this); }
 void CameraArea::OnDisable() {
-    std::erase(areas.all, this);
-    std::erase(areas.starts, this);
-    if (areas.entered.ValueOf(config.layoutId) == this) areas.entered.Remove(config.layoutId);
+    std::erase(areas->all, this);
+    std::erase(areas->starts, this);
+    if (areas->entered.ValueOf(config.layoutId) == this) areas->entered.Remove(config.layoutId);
     inside = nullptr;
-    if (areas.all.empty()) areas.active = CameraLayoutId::None;  // the next scene chooses anew
+    if (areas->all.empty()) areas->active = CameraLayoutId::None;  // the next scene chooses anew
 }
 
-CameraArea* CameraArea::StartCameraArea() { return areas.starts.empty() ? nullptr : areas.starts.back(); }
-CameraLayoutId CameraArea::ActiveLayout() { return areas.active; }
+CameraArea* CameraArea::StartCameraArea() { return areas->starts.empty() ? nullptr : areas->starts.back(); }
+CameraLayoutId CameraArea::ActiveLayout() { return areas->active; }
 CameraArea* CameraArea::FindCameraAreaByLayoutId(CameraLayoutId layoutId) {
-    for (CameraArea* area : areas.all)
+    for (CameraArea* area : areas->all)
         if (area->config.layoutId == int32_t(layoutId)) return area;
     return nullptr;
 }
@@ -66,8 +67,8 @@ void CameraArea::Apply(bool canPlayStartAnim) {
 }
 
 void CameraArea::OnEnteredToCameraArea(CameraArea& area) {
-    areas.entered[area.config.layoutId] = &area;
-    if (area.config.layoutId == int32_t(areas.active)) area.Apply(Stage::CurrentMode().CanPlayStartCameraAnim());
+    areas->entered[area.config.layoutId] = &area;
+    if (area.config.layoutId == int32_t(areas->active)) area.Apply(Stage::CurrentMode().CanPlayStartCameraAnim());
 }
 
 void CameraArea::ActivateCameraAreaLayout(CameraLayoutId layoutId, bool canPlayStartAnim) {
@@ -75,17 +76,17 @@ void CameraArea::ActivateCameraAreaLayout(CameraLayoutId layoutId, bool canPlayS
         if (layoutId != CameraLayoutId::BattleManual) ActivateCameraAreaLayout(CameraLayoutId::BattleManual, canPlayStartAnim);
         return;
     }
-    areas.active = layoutId;
-    if (CameraArea* entered = areas.entered.ValueOf(int32_t(layoutId))) entered->Apply(canPlayStartAnim);
+    areas->active = layoutId;
+    if (CameraArea* entered = areas->entered.ValueOf(int32_t(layoutId))) entered->Apply(canPlayStartAnim);
 }
 
-void CameraAreaConstraint::OnEnable() { constraints.push_back(this); }
-void CameraAreaConstraint::OnDisable() { std::erase(constraints, this); }
+void CameraAreaConstraint::OnEnable() { constraints->push_back(this); }
+void CameraAreaConstraint::OnDisable() { std::erase(*constraints, this); }
 
 Vec3 CameraAreaConstraint::MakePositionInContraints(Vec3 position, int32_t cameraType) {
     float best = std::numeric_limits<float>::max();
     Vec3 nearest = position;
-    for (const CameraAreaConstraint* box : constraints) {
+    for (const CameraAreaConstraint* box : *constraints) {
         if (box->cameraType != cameraType) continue;
         Vec3 at = Into(box->Object(), position);
         if (std::abs(at.x) <= box->extents.x && std::abs(at.z) <= box->extents.z) return position;

@@ -89,7 +89,7 @@ private:
     void EndAnimation();
     void UpdateShake();
 
-    static inline Ref<CameraController> instance;
+    static inline PerWorld<Ref<CameraController>> instance;
     mutable Ref<SceneCamera> _eye;
     CameraContext _context;
     std::array<std::unique_ptr<ICameraStrategy>, size_t(CameraType::Max)> _cameraStrategies;

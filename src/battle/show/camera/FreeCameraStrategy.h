@@ -39,7 +39,7 @@ protected:
     void OnCreate() override;
 
 private:
-    static inline Ref<FreeCameraManager> _instance;
+    static inline PerWorld<Ref<FreeCameraManager>> _instance;
     Ref<FreeCamera> _selected;
 };
 

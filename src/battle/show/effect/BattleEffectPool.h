@@ -40,7 +40,7 @@ private:
     Pool& PoolOf(const BattleEffectSpawner& spawner);
     void Forget(PoolingEffect& effect);
 
-    static inline Ref<BattleEffectPool> _instance;
+    static inline PerWorld<Ref<BattleEffectPool>> _instance;
     std::vector<Pool> _pools;
 };
 

@@ -91,11 +91,11 @@ void EffectHelper::SetHideAndPause(bool value) {
         if (renderer) renderer->SetEnabled(!value);
 }
 void EffectHelper::SetHideAndPauseAll(bool value) {
-    _hideAndPauseAll = value;
+    *_hideAndPauseAll = value;
     if (value || ActorManager::HasInstance()) ActorManager::Instance().HoldsActions = value;
-    for (EffectHelper* helper : std::vector(_effectHelpers)) helper->SetHideAndPause(value);
+    for (EffectHelper* helper : std::vector(*_effectHelpers)) helper->SetHideAndPause(value);
 }
-void EffectHelper::OnEnable() { _effectHelpers.push_back(this); }
-void EffectHelper::OnDisable() { std::erase(_effectHelpers, this); }
+void EffectHelper::OnEnable() { _effectHelpers->push_back(this); }
+void EffectHelper::OnDisable() { std::erase(*_effectHelpers, this); }
 
 }  // namespace game

@@ -26,7 +26,7 @@ public:
     static float GetEffectLifeTime(const GameObject& object);
 
     /// All effects there are now; later ones ask for it when they are made.
-    static bool HideAndPauseAll() { return _hideAndPauseAll; }
+    static bool HideAndPauseAll() { return *_hideAndPauseAll; }
     static void SetHideAndPauseAll(bool value);
     void SetHideAndPause(bool value);
     bool HideAndPause() const { return _hideAndPause; }
@@ -47,8 +47,8 @@ private:
     std::vector<Ref<Trail>> _trails;
     float _lifeTime = 0;
     bool _init = false, _hideAndPause = false;
-    static inline bool _hideAndPauseAll = false;
-    static inline std::vector<EffectHelper*> _effectHelpers;
+    static inline PerWorld<bool> _hideAndPauseAll;
+    static inline PerWorld<std::vector<EffectHelper*>> _effectHelpers;
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ namespace {
 constexpr const char* Prefab = "Effect/Stage/Navigator";
 constexpr float AboveGround = 0.1f;  // of the mark below the light
 
-Ref<Navigator> current;
+PerWorld<Ref<Navigator>> current;
 
 /// Whom the light leads.
 IActor* Anchor() {
@@ -53,7 +53,8 @@ void Navigator::Create(float delay, std::optional<Vec3> goal) {
     if (goal) current->_goalMark = Loop(current->goalTemplate, OnGround(*goal, AboveGround));
 }
 void Navigator::DestroyInstance() {
-    const Ref<Navigator> last = std::exchange(current, nullptr);
+    const Ref<Navigator> last = current;
+    current = nullptr;
     if (!last) return;
     last->Stop();
     if (last->_goalMark) last->_goalMark->Despawn();

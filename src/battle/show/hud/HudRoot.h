@@ -3,6 +3,7 @@
 #include "battle/show/hud/FloatingText.h"
 #include "battle/show/hud/HudSight.h"
 #include "data/LayoutRecords.h"
+#include "engine/base/PerWorld.h"
 
 namespace engine {
 class UIWidget;
@@ -57,7 +58,7 @@ private:
     void Take(FloatingText& text);
     void KeepReadable(float seconds);
 
-    static inline Ref<HudRoot> instance;
+    static inline PerWorld<Ref<HudRoot>> instance;
     HudSight sight;
     List<Ref<UIWidget>> covers = Empty;
     std::vector<Rect> covered;  // in this frame, in the interface's world

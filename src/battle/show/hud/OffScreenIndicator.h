@@ -70,7 +70,7 @@ private:
     /// Those at one edge beside each other.
     void Spread(int edge, Vec2 size);
 
-    static inline Ref<OffScreenIndicatorManager> instance;
+    static inline PerWorld<Ref<OffScreenIndicatorManager>> instance;
     Vec4 margins{236, 92, 156, 110};  // units that the field leaves: left, above, right, below
     Vec2 besideList{60, 364};         // at the left, below the list of heroes, there is room up to here
     Vec2 buttons{330, 320};           // the corner of the player's buttons, from the lower right

@@ -29,7 +29,7 @@ void UIHpBar::Show(const Shares& value) {
 }
 
 void UIHpBar::Draw(UIQuads& quads) {
-    const Ptr<Atlas>& atlas = UISprite::defaultAtlas;
+    const Ptr<Atlas>& atlas = *UISprite::defaultAtlas;
     if (!atlas) return;
     const auto add = [&](const char* sprite, Rect place, float from, float to, Color tint) {
         const AtlasSprite* picture = to > from ? atlas->Find(sprite) : nullptr;

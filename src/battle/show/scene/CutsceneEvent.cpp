@@ -76,12 +76,12 @@ void CutsceneEventGroup::OnCreate() {
 // ---- in the scene ----
 
 void CutsceneHelper::OnCreate() {
-    if (Timeline* timeline = Object().Get<Timeline>()) loadedCutscenes.push_back(timeline);
+    if (Timeline* timeline = Object().Get<Timeline>()) loadedCutscenes->push_back(timeline);
     Object().SetActive(false);
 }
 Timeline* CutsceneHelper::Find(const String& cutsceneName) {
-    std::erase_if(loadedCutscenes, [](const Ref<Timeline>& timeline) { return !timeline || timeline->IsDying(); });
-    for (const auto& timeline : loadedCutscenes)
+    std::erase_if(*loadedCutscenes, [](const Ref<Timeline>& timeline) { return !timeline || timeline->IsDying(); });
+    for (const auto& timeline : *loadedCutscenes)
         if (timeline->Object().Name() == cutsceneName) return timeline.Get();
     return nullptr;
 }
@@ -89,12 +89,12 @@ Timeline* CutsceneHelper::Find(const String& cutsceneName) {
 void CutsceneCamera::OnEnable() {
     SceneCamera* camera = Object().Get<SceneCamera>();
     if (!camera) return;
-    for (const auto& other : std::vector(_enabledCameras))
+    for (const auto& other : std::vector(*_enabledCameras))
         if (other && other.Get() != camera) other->Object().SetActive(false);
-    std::erase(_enabledCameras, Ref<SceneCamera>(camera));
-    _enabledCameras.push_back(camera);
+    std::erase(*_enabledCameras, Ref<SceneCamera>(camera));
+    _enabledCameras->push_back(camera);
 }
-void CutsceneCamera::OnDisable() { std::erase(_enabledCameras, Ref<SceneCamera>(Object().Get<SceneCamera>())); }
-SceneCamera* CutsceneCamera::LastEnabledCamera() { return _enabledCameras.empty() ? nullptr : _enabledCameras.back().Get(); }
+void CutsceneCamera::OnDisable() { std::erase(*_enabledCameras, Ref<SceneCamera>(Object().Get<SceneCamera>())); }
+SceneCamera* CutsceneCamera::LastEnabledCamera() { return _enabledCameras->empty() ? nullptr : _enabledCameras->back().Get(); }
 
 }  // namespace game

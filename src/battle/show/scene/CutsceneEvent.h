@@ -3,6 +3,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "core/Game.h"
 #include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Routine.h"
 #include "engine/timeline/Timeline.h"
 
@@ -68,7 +69,7 @@ protected:
     void OnCreate() override;
 
 private:
-    static inline std::vector<Ref<Timeline>> loadedCutscenes;
+    static inline PerWorld<std::vector<Ref<Timeline>>> loadedCutscenes;
 };
 
 /// A scene has one camera at a time: whichever was switched on last.
@@ -82,7 +83,7 @@ protected:
     void OnDisable() override;
 
 private:
-    static inline std::vector<Ref<SceneCamera>> _enabledCameras;
+    static inline PerWorld<std::vector<Ref<SceneCamera>>> _enabledCameras;
 };
 
 }  // namespace game

@@ -92,7 +92,7 @@ void Blocker::OnCreate() {
 }
 void Blocker::OnEnable() {
     constexpr float AboveGround = 0.1f, High = 50;
-    _blockers.push_back(this);
+    _blockers->push_back(this);
     Vec3 place = Object().Position();
     place.y = PathFinder::GetBottomHeight(place) + AboveGround;
     Object().SetPosition(place);
@@ -113,7 +113,7 @@ void Blocker::OnEnable() {
 }
 void Blocker::OnDisable() {
     constexpr float GoesOut = 0.5f;
-    std::erase(_blockers, this);
+    std::erase(*_blockers, this);
     for (const auto& piece : std::exchange(_effect, {}))
         if (piece && EffectLoader::IsSpawned(piece.Get())) {
             piece->SetActive(true);
@@ -126,7 +126,7 @@ void Blocker::OnDisable() {
     if (NavMesh* ground = obstacle ? Ground::Mesh() : nullptr) ground->RemoveObstacle(obstacle);
 }
 void Blocker::SetEffectsActive(bool active) {
-    for (const Blocker* blocker : _blockers)
+    for (const Blocker* blocker : *_blockers)
         for (const auto& piece : blocker->_effect)
             if (piece) piece->SetActive(active);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Ref.h"
 
 namespace game {
@@ -75,7 +76,7 @@ protected:
 
 private:
     static void SetEffectsActive(bool active);
-    static inline std::vector<Blocker*> _blockers;  // those that are on
+    static inline PerWorld<std::vector<Blocker*>> _blockers;  // those that are on
 
     std::vector<Ref<GameObject>> _effect;
     uint32_t _obstacle = 0;  // on the ground; 0: none

@@ -26,8 +26,8 @@ private:
     Ref<GameObject> tail, skipButton;
     float skipDelay = 3;  // seconds before the way out is offered
 
-    static inline Ref<UICutsceneFrame> instance;
-    static inline Ref<GameObject> speaker;
+    static inline PerWorld<Ref<UICutsceneFrame>> instance;
+    static inline PerWorld<Ref<GameObject>> speaker;
     Func<void()> skip;
 };
 

@@ -11,13 +11,13 @@ namespace game {
 
 MEMBERS(BattleActorSelector, actorInfo, rootUnselected)
 
-static IActorSelector* provided = nullptr;
+static PerWorld<IActorSelector*> provided;
 
 IActorSelector& ActorServiceLocator::ActorSelector() {
     static IActorSelector none;
-    return provided ? *provided : none;
+    return *provided ? **provided : none;
 }
-void ActorServiceLocator::Provide(IActorSelector* selector) { provided = selector; }
+void ActorServiceLocator::Provide(IActorSelector* selector) { *provided = selector; }
 
 void BattleActorSelector::OnCreate() {
     ActorServiceLocator::Provide(this);
@@ -28,7 +28,7 @@ void BattleActorSelector::OnCreate() {
     });
 }
 void BattleActorSelector::OnDestroy() {
-    if (provided == this) ActorServiceLocator::Provide(nullptr);
+    if (*provided == this) ActorServiceLocator::Provide(nullptr);
 }
 
 void BattleActorSelector::Select(ActorSelectorType type, IActor* actor) {

@@ -5,6 +5,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Holders.h"
 #include "engine/object/Routine.h"
 #include "engine/ui/UICollider.h"
@@ -141,7 +142,7 @@ private:
     Ref<UICollider> attackArea;  // pressed as long as the hero is to strike
     List<Ref<UIBattleSubUi>> _subUIList = Empty;
 
-    static inline Ref<BattleView> instance;
+    static inline PerWorld<Ref<BattleView>> instance;
     BattleResult _result = BattleResult::None;
     bool _plays = false, _tells = false;  // begun; over, and on its way to the server
     bool _isReadyAnimationPlaying = false, _isStartCameraStateDone = false;

@@ -20,7 +20,7 @@ struct BattleViewController {
     };
     static constexpr int FlagNum = 4;
 
-    static void Reset() { _cntDict = {}; }
+    static void Reset() { *_cntDict = {}; }
     static void IncFlag(int32_t flags) { Count(flags, 1); }
     static void DecFlag(int32_t flags) { Count(flags, -1); }
     static bool IsOff(Flag flag);
@@ -29,7 +29,7 @@ struct BattleViewController {
 
 private:
     static void Count(int32_t flags, int32_t by);
-    static inline std::array<int32_t, FlagNum> _cntDict{};  // by bit
+    static inline PerWorld<std::array<int32_t, FlagNum>> _cntDict;  // by bit
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ MEMBERS(SkillShotIndicator)
 namespace {
 
 constexpr float AboveGround = 0.1f, Edge = 0.07f;
-std::vector<SkillShotIndicator*> all;
+PerWorld<std::vector<SkillShotIndicator*>> all;
 
 Vec3 At(float angle, float distance) { return MathHelper::RotateVector({0, 0, distance}, angle); }
 
@@ -38,15 +38,15 @@ SkillShotIndicator* SkillShotIndicator::Show(IActor& actor, const SkillControlDa
     indicator._control = control;
     indicator._priority = priority;
     indicator.AddShapes(indicator._control.indicators, 0);
-    all.push_back(&indicator);
+    all->push_back(&indicator);
     indicator.Rotate({}, 0, nullptr);
     return &indicator;
 }
 void SkillShotIndicator::Hide() { Object().Destroy(); }
-void SkillShotIndicator::OnDestroy() { std::erase(all, this); }
+void SkillShotIndicator::OnDestroy() { std::erase(*all, this); }
 
 bool SkillShotIndicator::IsShown() const {
-    return std::ranges::none_of(all, [this](const SkillShotIndicator* other) { return other->_priority > _priority; });
+    return std::ranges::none_of(*all, [this](const SkillShotIndicator* other) { return other->_priority > _priority; });
 }
 
 float SkillShotIndicator::Value(float own, bool usesVariable, const String& variable) const {

@@ -67,16 +67,16 @@ IActor* NearestEnemy(IActor& to, float range) {
 
 /// How strong everybody is takes a while to work out for a large company: once a battle.
 void UIBreakIntoController::Preload(const StageBreakIntoData* rules) {
-    strongest.clear();
+    strongest->clear();
     if (!rules) return;
     std::vector<std::pair<int32_t, Ptr<ActorSchema>>> powers;
     for (const auto& hero : Session::Instance().Team().actors)
         if (!IsAssignedActor(*hero))
             powers.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
     Sort(powers, [](const auto& a, const auto& b) { return a.first > b.first; });
-    for (auto& [power, hero] : powers) strongest.push_back(std::move(hero));
-    for (size_t i = 0; i < std::min(AutoBreakInto_PreloadNum, strongest.size()); ++i)
-        ModelLoader::Instance().PreloadForBattle(strongest[i]->race, strongest[i]->costume, 1);
+    for (auto& [power, hero] : powers) strongest->push_back(std::move(hero));
+    for (size_t i = 0; i < std::min(AutoBreakInto_PreloadNum, strongest->size()); ++i)
+        ModelLoader::Instance().PreloadForBattle((*strongest)[i]->race, (*strongest)[i]->costume, 1);
 }
 
 void UIBreakIntoController::OnStart() {
@@ -109,7 +109,7 @@ void UIBreakIntoController::OnClick() {
     if (!UnlockDescTool::IsUnlocked(CallForHelpUnlockId)) return UIAlert::Show(UnlockDescTool::BuildLockNotice(CallForHelpUnlockId));
     if (!chooseHero) return UIAlert::Show(Localizer::LT("code.uipopupopener.1"));
     Choice choice;
-    choice.actors.assign(strongest.begin(), strongest.end());
+    choice.actors.assign(strongest->begin(), strongest->end());
     choice.choose = [self = Ref<UIBreakIntoController>(this)](const Ptr<ActorSchema>& hero) { return self && self->BreakIn(hero); };
     choice.isAssigned = [](const Ptr<ActorSchema>& hero) { return hero && IsAssignedActor(*hero); };
     choice.cantUse = [self = Ref<UIBreakIntoController>(this)](const Ptr<ActorSchema>& hero) {
@@ -213,7 +213,7 @@ void UIBreakIntoController::CallByItself() {
         !NearestEnemy(*team->Anchor(), AutoBreakInto_EnemyRecognitionDistance))
         return;
     std::vector<Ptr<ActorSchema>> free;
-    for (const auto& hero : strongest)
+    for (const auto& hero : *strongest)
         if (int32_t(free.size()) < AutoBreakInto_RandomSampleNum && !CantUseActor(*hero)) free.push_back(hero);
     if (!free.empty()) BreakIn(free[size_t(BattleRandom::Range(0, int32_t(free.size())))]);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/IActor.h"
 #include "engine/base/Hook.h"
+#include "engine/base/PerWorld.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -59,7 +60,7 @@ private:
     int32_t cnt = 0;
     int shownSeconds = -1;
     std::vector<Context> contexts;
-    static inline std::vector<Ptr<ActorSchema>> strongest;  // of those who don't fight; worked out once a battle
+    static inline PerWorld<std::vector<Ptr<ActorSchema>>> strongest;  // of those who don't fight; worked out once a battle
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ private:
     void ShowInternal(const IActor& actor);
     void FallEvening();
 
-    static inline Ref<UINamePlate> instance;
+    static inline PerWorld<Ref<UINamePlate>> instance;
     Ref<UISlide> slide;
     Ref<UILabel> labelName, labelSub;
     Ref<UIWidget> evening;

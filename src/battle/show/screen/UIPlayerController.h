@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/show/screen/UIAutoSkillController.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ private:
     void Switch(IActor* controlActor, bool force);
     game::Skill* SkillFor(IActor& hero);
 
-    static inline Ref<UIPlayerController> controller;
+    static inline PerWorld<Ref<UIPlayerController>> controller;
     List<Ref<UISkillControllerBase>> skills;
     List<Ref<UINonControlActorSkillController>> nonControlHeroSkills;
     List<Ref<UIAutoSkillController>> autoSkills;

@@ -23,7 +23,7 @@ protected:
 
 private:
     Ref<UILabel> label;
-    static inline Ref<UISkillControlGuide> current;
+    static inline PerWorld<Ref<UISkillControlGuide>> current;
 };
 
 }  // namespace game

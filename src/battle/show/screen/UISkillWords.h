@@ -25,7 +25,7 @@ private:
     Ref<GameObject> root;
     Ref<UILabel> labelName, labelWords;
     int32_t _type = 0;  // of the skill that is shown; 0: none
-    static inline Ref<UISkillWords> current;
+    static inline PerWorld<Ref<UISkillWords>> current;
 };
 
 }  // namespace game

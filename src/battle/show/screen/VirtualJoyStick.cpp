@@ -39,19 +39,19 @@ void Put(const Ref<GameObject>& object, Vec2 place) {
 }  // namespace
 
 VirtualJoyStick* VirtualJoyStick::GetJoyStick(JoyStickType type) {
-    for (VirtualJoyStick* one : all)
+    for (VirtualJoyStick* one : *all)
         if (one->type == type) return one;
     return nullptr;
 }
 
 void VirtualJoyStick::OnEnable() {
-    all.push_back(this);
+    all->push_back(this);
     if (UICollider* own = type == JoyStickType::Move ? Object().Get<UICollider>() : nullptr)
         own->Pressed.Add(this, [this](bool down) { OnPressIndirect(down); });
     Reset();
 }
 void VirtualJoyStick::OnDisable() {
-    std::erase(all, this);
+    std::erase(*all, this);
     if (UICollider* own = Object().Get<UICollider>()) own->Pressed.RemoveAllOf(this);
     Reset();
 }

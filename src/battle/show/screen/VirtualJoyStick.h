@@ -51,7 +51,7 @@ private:
     Ref<GameObject> area, stick;
     float range = 100, deadZone = 4;  // units
 
-    static inline std::vector<VirtualJoyStick*> all;
+    static inline PerWorld<std::vector<VirtualJoyStick*>> all;
     int touchId = -100;
     bool inDeadZone = true;
     Vec2 base, pressStart, finger, stickPosition;

@@ -218,18 +218,18 @@ void Finder::TryStartFinding(TargetType type, game::Quest* quest, const Ptr<Enti
         finder._behaviorDatas.push_back(behavior);
         finder._finalEntityObject = kept;
         finder._startFinalBehavior = startBehavior;
-        finder._session = ++currentSession;
-        findingType = type;
+        finder._session = ++*currentSession;
+        *findingType = type;
         lastFinder = &finder;
         tell(true);
     };
     if (isHere) return launch();
     const auto goThere = [=](UIPopupResult answer) {
         if (answer != UIPopupResult::Yes) return tell(false);
-        isMovingArea = true;
+        *isMovingArea = true;
         launch();
         MoveToArea(*location, [] {
-            isMovingArea = false;
+            *isMovingArea = false;
             if (lastFinder) lastFinder->Stop(true);
         });
     };
@@ -254,13 +254,13 @@ static bool IsOnTracker(Vec2 point) {
 
 void Finder::OnStart() {
     TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
-        if (!UIAdventureMapContextSwitcher::isOpen && !IsOnTracker(touch.position)) Stop(false);
+        if (!*UIAdventureMapContextSwitcher::isOpen && !IsOnTracker(touch.position)) Stop(false);
     });
     GetWorld().Start(*this, Walk());
 }
 
 Routine Finder::Walk() {
-    co_await Until([] { return !isMovingArea && AdventureViewContextNew::GetCurrentContext(); });
+    co_await Until([] { return !*isMovingArea && AdventureViewContextNew::GetCurrentContext(); });
     if (_ended) co_return;
     Story().OnRunBehaviorActions.Add(this,
                                      [this](const Entity& entity, const EntityBehaviorData& behavior) { OnRunBehavior(entity, behavior); });
@@ -273,7 +273,7 @@ bool Finder::Step() {
     while (!_ended) {
         Somebody* object = CurrEntitiyObject();
         IActor* leader = Stage::PlayerActor();
-        if (_session != currentSession || !object || !field || !leader) break;
+        if (_session != *currentSession || !object || !field || !leader) break;
         const bool endsHere = _entityIndex + 1 >= _entities.size() && !_startFinalBehavior;
         if (endsHere && (object->IsSensored() || MathHelper::Distance2D(leader->Position(), object->Object().Position()) < There)) {
             Stop(true);
@@ -305,10 +305,10 @@ void Finder::OnRunBehavior(const Entity& entity, const EntityBehaviorData& behav
 
 void Finder::Stop(bool result) {
     if (std::exchange(_ended, true)) return;
-    const bool wasCurrent = _session == currentSession;
+    const bool wasCurrent = _session == *currentSession;
     if (wasCurrent) {
-        ++currentSession;
-        findingType = TargetType::None;
+        ++*currentSession;
+        *findingType = TargetType::None;
     }
     if (IActor* leader = wasCurrent ? Stage::PlayerActor() : nullptr) {
         leader->ControlSystem().DeleteAllCommand();
@@ -321,7 +321,7 @@ void Finder::Stop(bool result) {
 }
 void Finder::StopFinding() {
     if (lastFinder) lastFinder->Stop(false);
-    findingType = TargetType::None;
+    *findingType = TargetType::None;
 }
 
 // ---- into another field ----

@@ -24,8 +24,8 @@ public:
     using Answer = Func<void(bool)>;  // a way was found, or the goal reached
 
     // ---- the way that counts ----
-    static bool IsFinding() { return findingType != TargetType::None; }
-    static TargetType FindingType() { return findingType; }
+    static bool IsFinding() { return *findingType != TargetType::None; }
+    static TargetType FindingType() { return *findingType; }
     static AdventureAutoPathFinder* LastFinder() { return lastFinder.Get(); }
     /// Null on the way to somebody who belongs to no quest.
     game::Quest* Quest() const { return _quest; }
@@ -93,10 +93,10 @@ private:
     bool Step();
     void OnRunBehavior(const Entity& entity, const EntityBehaviorData& behavior);
 
-    static inline int32_t currentSession = 0;
-    static inline TargetType findingType = TargetType::None;
-    static inline bool isMovingArea = false;
-    static inline Ref<AdventureAutoPathFinder> lastFinder;
+    static inline PerWorld<int32_t> currentSession;
+    static inline PerWorld<TargetType> findingType;
+    static inline PerWorld<bool> isMovingArea;
+    static inline PerWorld<Ref<AdventureAutoPathFinder>> lastFinder;
 
     game::Quest* _quest = nullptr;
     std::vector<Ptr<Entity>> _entities;

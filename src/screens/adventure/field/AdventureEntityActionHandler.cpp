@@ -45,12 +45,12 @@ void AdventureEntityActionHandler::CreateHandler(AdventureMainSystem& mainSystem
     GameObject& object = world.Create("~AdventureEntityActionHandler");
     world.Keep(object);
     instance = &object.Add<AdventureEntityActionHandler>();
-    _mainSystem = &mainSystem;
+    *_mainSystem = &mainSystem;
     mainSystem.SetEntityActionHandler(instance.Get());
 }
 void AdventureEntityActionHandler::DestroyHandler() {
     if (!instance) return;
-    _mainSystem->SetEntityActionHandler(nullptr);
+    (*_mainSystem)->SetEntityActionHandler(nullptr);
     instance->Object().Destroy();
     instance = nullptr;
 }

@@ -87,8 +87,8 @@ private:
     /// What a behaviour has opened and a declined offer leaves open.
     void Tidy(const EntityBehaviorData& behavior);
 
-    static inline Ref<AdventureEntityActionHandler> instance;
-    static inline AdventureMainSystem* _mainSystem = nullptr;
+    static inline PerWorld<Ref<AdventureEntityActionHandler>> instance;
+    static inline PerWorld<AdventureMainSystem*> _mainSystem;
     Ref<UIScreenFade> _screenFade;
     List<ViewStackUpdater> _viewStackUpdaters = Empty;  // the way into another field, for the cutscene that follows
     bool _inTeleportCameraWalk = false, _customCamActive = false;

@@ -25,7 +25,7 @@ MEMBERS(AdventureEntityPrefab, height, burns)
 // ---- all of them ----
 
 AdventureEntityObject* AdventureEntityObject::FindEntityObjectById(int32_t entityId) {
-    for (const auto& object : objects)
+    for (const auto& object : *objects)
         if (object && object->EntityId() == entityId) return object.Get();
     return nullptr;
 }
@@ -34,7 +34,7 @@ AdventureEntityObject* AdventureEntityObject::GetNearestSensoredEntityObjectFrom
                                                                                  bool (*filter)(const AdventureEntityObject&)) {
     AdventureEntityObject* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
-    for (const int32_t id : sensoredList) {
+    for (const int32_t id : *sensoredList) {
         AdventureEntityObject* object = FindEntityObjectById(id);
         if (!object || !filter(*object)) continue;
         const float distance = MathHelper::Distance2D(origin, object->Object().Position());
@@ -48,16 +48,16 @@ AdventureEntityObject* AdventureEntityObject::GetNearestSensoredEntityObjectFrom
 void AdventureEntityObject::Init(const Ptr<game::Entity>& entity, const EntityAppearanceData& appearance) {
     _entity = entity;
     _appearanceData = &appearance;
-    std::erase_if(objects, [&](const auto& other) { return !other || other->EntityId() == EntityId(); });
-    objects.push_back(this);
+    std::erase_if(*objects, [&](const auto& other) { return !other || other->EntityId() == EntityId(); });
+    objects->push_back(this);
     if (appearance.scale != 0) Object().SetLocalScale(Object().LocalScale() * appearance.scale);
     UpdateHeight();
 }
 
 void AdventureEntityObject::Detach() {
     if (!IsRegistered()) return;  // a successor has taken its place
-    std::erase_if(objects, [this](const auto& object) { return object.Get() == this; });
-    std::erase(sensoredList, EntityId());
+    std::erase_if(*objects, [this](const auto& object) { return object.Get() == this; });
+    std::erase(*sensoredList, EntityId());
 }
 
 IActor* AdventureEntityObject::GetActor() const { return Object().Get<IActor>(); }
@@ -169,8 +169,8 @@ void AdventureEntityObject::TryRunBehaviorWithEntityEvent(AdventureEventType typ
 
 void AdventureEntityObject::OnEnterEntitySensor() {
     _isSensored = true;
-    std::erase(sensoredList, EntityId());
-    sensoredList.push_back(EntityId());
+    std::erase(*sensoredList, EntityId());
+    sensoredList->push_back(EntityId());
     ProcessLookAt(0, true, false);
     TryRunBehaviorWithEntityEvent(AdventureEventType::OnEnterEntitySensor);
 }
@@ -181,7 +181,7 @@ void AdventureEntityObject::OnClickEntitySensor() {
 }
 void AdventureEntityObject::OnLeaveEntitySensor() {
     _isSensored = false;
-    std::erase(sensoredList, EntityId());
+    std::erase(*sensoredList, EntityId());
     ProcessLookAt(0, false, false);
     TryRunBehaviorWithEntityEvent(AdventureEventType::OnLeaveEntitySensor);
 }
@@ -197,8 +197,8 @@ void AdventureEntityObject::TakeOver(const AdventureEntityObject& before) {
     _isBusy = before._isBusy;
     if (!before._isSensored || !_sensor) return;
     _isSensored = true;
-    std::erase(sensoredList, EntityId());
-    sensoredList.push_back(EntityId());
+    std::erase(*sensoredList, EntityId());
+    sensoredList->push_back(EntityId());
     _sensor->HintRevivedSensoredObject();
     if (before._isLooking) ProcessLookAt(before._lookTargetEntityId, true, false);
 }
@@ -315,7 +315,7 @@ void AdventureEntityObject::OnUpdate() {
 
 void AdventureEntityObject::BeginDestroying() {
     _inDestroyBehavior = true;
-    if (IsRegistered()) std::erase(sensoredList, EntityId());
+    if (IsRegistered()) std::erase(*sensoredList, EntityId());
     UIHeadMark::Remove(_markShown.Get());
     _markShown = nullptr;
 }

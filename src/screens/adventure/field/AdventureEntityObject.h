@@ -31,7 +31,7 @@ public:
     /// Those that there are when the walk begins; it may change them.
     template <class F>
     static void ForEachEntityObject(F&& each) {
-        forEachStack.ForEach(objects, [&](const Ref<AdventureEntityObject>& object) {
+        forEachStack->ForEach(*objects, [&](const Ref<AdventureEntityObject>& object) {
             if (object) each(*object);
         });
     }
@@ -108,9 +108,9 @@ private:
     void AttachPrefab();
     void PlayAnimation();
 
-    static inline std::vector<Ref<AdventureEntityObject>> objects;  // by age
-    static inline std::vector<int32_t> sensoredList;                // entities, in the order in which the party came to them
-    static inline AdventureForEachStack<Ref<AdventureEntityObject>> forEachStack;
+    static inline PerWorld<std::vector<Ref<AdventureEntityObject>>> objects;  // by age
+    static inline PerWorld<std::vector<int32_t>> sensoredList;                // entities, in the order in which the party came to them
+    static inline PerWorld<AdventureForEachStack<Ref<AdventureEntityObject>>> forEachStack;
 
     Ptr<game::Entity> _entity;
     const EntityAppearanceData* _appearanceData = nullptr;

@@ -51,7 +51,7 @@ void AdventureLayoutBuilder::InvalidateInternal(bool init) {
     } while (_reservedInvalidation);
     ShowMarks();
     Remove();
-    _pendingFixPlayerPosition = true;
+    *_pendingFixPlayerPosition = true;
     _isInvalidating = false;
     AdventureEntityObjectFactory::AcquireCameraTarget();
     _layoutRevisionEntities.clear();

@@ -22,7 +22,7 @@ public:
     /// Something has changed. Nothing happens while no field is open.
     static void Invalidate();
     /// Once after each pass: the ground may have changed under the party.
-    static bool IsPendingFixPlayerPosition() { return std::exchange(_pendingFixPlayerPosition, false); }
+    static bool IsPendingFixPlayerPosition() { return std::exchange(*_pendingFixPlayerPosition, false); }
 
     // ---- for the factory ----
     static void DestroyEntityObject(AdventureEntityObject& object, bool outOfLifetime);
@@ -36,7 +36,7 @@ private:
     void ShowMarks();
     void Remove();
 
-    static inline bool _pendingFixPlayerPosition = false;
+    static inline PerWorld<bool> _pendingFixPlayerPosition;
     bool _isInvalidating = false, _reservedInvalidation = false, _isInitInvalidation = false;
     int32_t _layoutRevisionId = 0;
     struct Doomed {

@@ -123,7 +123,7 @@ void AdventureMemberBuilder::OnCreate() { Object().Add<AdventureActorCompass>();
 void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
     Stage* stage = Stage::Instance();
     if (!stage) return;
-    const Members members = IsHideMembers ? Members() : Wanted();
+    const Members members = *IsHideMembers ? Members() : Wanted();
     const std::shared_ptr<ActorGroup> before = stage->ControlGroup();
     std::vector<Ref<IActor>> staying;
     if (before)

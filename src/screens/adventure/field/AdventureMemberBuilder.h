@@ -18,7 +18,7 @@ public:
     /// Who stays keeps his place; the others come or go with that effect.
     void Invalidate(SpawnEffectType effect);
     /// Until it is taken back nobody is there.
-    static inline bool IsHideMembers = false;
+    static inline PerWorld<bool> IsHideMembers;
 
 protected:
     void OnCreate() override;

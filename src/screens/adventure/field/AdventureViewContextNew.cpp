@@ -114,7 +114,7 @@ void AdventureViewContextNew::OnEnter() {
     const auto output = std::exchange(Param()->battleViewOutput, nullptr);
     const auto cutscene = std::exchange(Param()->playingCutsceneInfo, nullptr);
     Param()->isMovingArea = false;
-    const bool hadMap = std::exchange(UIAdventureMapContextSwitcher::isOpen, false);
+    const bool hadMap = std::exchange(*UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
     PrepareStage();
     Listen();

@@ -100,7 +100,7 @@ private:
     void OnTouchEnd(const CustomInput& touch);
     void CheckControlActorMoving();
 
-    static inline Ref<AdventureViewContextNew> entered;
+    static inline PerWorld<Ref<AdventureViewContextNew>> entered;
 
     Ref<GameObject> rootActionButton, rootMarks, rootJoystick;
     UISwitcherByString switcherActionButton;

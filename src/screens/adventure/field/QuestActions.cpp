@@ -60,7 +60,7 @@ void AdventureEntityActionHandler::ChangeMembers(const Context& context, const R
             break;
         case HideMembers:
         case ShowMembers:
-            AdventureMemberBuilder::IsHideMembers = action.type == HideMembers;
+            *AdventureMemberBuilder::IsHideMembers = action.type == HideMembers;
             effect = Effect(action.refEntityId);
             break;
         default: {

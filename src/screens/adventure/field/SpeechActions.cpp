@@ -121,7 +121,7 @@ void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Re
         param.hideBg = line->hideBalloonBg;
         if (isPicture) {
             constexpr float Usual = 2, PictureBelow = 0.45f;
-            param.atlas = UISprite::defaultAtlas;
+            param.atlas = *UISprite::defaultAtlas;
             param.sprName = line->sprName;
             param.sprScale = line->sprScale == 0 ? 1 : line->sprScale;
             param.fixedHeight -= PictureBelow;

@@ -237,7 +237,7 @@ void Arrived(const Ptr<Entity>& target, bool arrived, bool isWholeWay) {
     AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
     const bool isHeldUp = !arrived || !map.pendingBehaviors.empty();
     if ((isHeldUp || !isWholeWay) && map.lastAutoFindEntity == target) map.lastAutoFindEntity = nullptr;  // the next lamp is shown again
-    if (isHeldUp || !UIAdventureMapContextSwitcher::isOpen) return;
+    if (isHeldUp || !*UIAdventureMapContextSwitcher::isOpen) return;
     UIBlockerManager::BlockForSeconds(0.15f);  // a tap that was meant for the map
     if (isWholeWay)
         UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"),

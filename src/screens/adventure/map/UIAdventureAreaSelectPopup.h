@@ -86,7 +86,7 @@ private:
     void RefreshList();
     static Areas FilterAreaList(const Areas& areas);
 
-    static inline Ptr<AdventureAreaFilterContext> _filterCtx;  // stays as it was chosen until the game ends
+    static inline PerWorld<Ptr<AdventureAreaFilterContext>> _filterCtx;  // stays as it was chosen until the game ends
 
     Ref<UIAdventureAreaList> list;
     Ref<UITabInt> tabPage;

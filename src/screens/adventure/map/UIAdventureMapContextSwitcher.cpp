@@ -47,7 +47,7 @@ void LetPlayerLead(bool on) {
 bool UIAdventureMapContextSwitcher::Visible() const { return Object().IsActive(); }
 
 void UIAdventureMapContextSwitcher::Show() {
-    isOpen = true;
+    *isOpen = true;
     current = this;
     LetPlayerLead(false);
     Object().SetActive(true);
@@ -81,7 +81,7 @@ void UIAdventureMapContextSwitcher::Hide() {
 }
 
 void UIAdventureMapContextSwitcher::CleanUp() {
-    isOpen = false;
+    *isOpen = false;
     LetPlayerLead(true);
     AdventureMapGlobalController& memory = Memory();
     memory.lastAutoFindEntity = memory.focusEntity = nullptr;

@@ -47,7 +47,7 @@ public:
     using Context = UIAdventureMapContextSource::Context;
 
     /// Also while the field is loaded anew: it then comes up again.
-    static inline bool isOpen = false;
+    static inline PerWorld<bool> isOpen;
     bool Visible() const;
     void Show();
     /// What waited for that begins.
@@ -87,7 +87,7 @@ private:
     Ref<UIAdventureMapObjectManager> mapObjectManager;
     Ref<UITabString> tabContext;
 
-    static inline Ref<UIAdventureMapContextSwitcher> current;
+    static inline PerWorld<Ref<UIAdventureMapContextSwitcher>> current;
     bool _freezeContext = false;
     List<int32_t> _mapAreaOrders;
     Ptr<Entity> _oldAutoFindEntity;

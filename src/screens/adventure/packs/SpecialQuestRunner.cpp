@@ -54,7 +54,7 @@ constexpr float BeforeAnswer = 1, OnReport = 2;  // seconds: the player sees wha
 constexpr int64_t BetweenPages = 700;            // ms
 enum Reason { ByPlayer = 1, ByEvent = 2, ByOther = 3, BagFull = 5, SquadEmpty = 6, Lost = 7 };
 
-Ref<Runner> instance;
+PerWorld<Ref<Runner>> instance;
 
 SpecialQuestManager* Inn() { return SpecialQuestManager::Instance(); }
 const struct Battles {
@@ -326,7 +326,7 @@ bool SpecialQuestWay::Lead(int32_t packType) {
     if (!nearest) return false;
     Travel(*nearest);
     // The map comes up over the field and shows where this pack's tasks are.
-    UIAdventureMapContextSwitcher::isOpen = true;
+    *UIAdventureMapContextSwitcher::isOpen = true;
     AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
     map.lastContext = UIAdventureMapContextSource::Context::SpecialQuest;
     map.questPackType = packType;

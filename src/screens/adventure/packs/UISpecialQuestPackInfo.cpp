@@ -237,7 +237,7 @@ bool Panel::LabelFormatterConditionChecker(LabelFormatterConditionType condition
         case IsStoryAcceptedReplay:
             return story([](Story state) { return Told::IsAccepted(state) && Told::IsCompletedOnceOrMore(state); });
         case IsWaitReward:
-            return own && own->IsAccepted() && own->IsAllQuestsCompleted();
+            return own && own->IsAccepted() && own->IsAllQuestsCompleted(Team());
     }
     return false;
 }

@@ -81,9 +81,9 @@ void UISpecialQuestPackPopup::RefreshSwitch() {
     const auto status = Inn().GetQuestPackStatusInfo(_questPackType, Now());
     const bool isOver = status.isExpired || !status.isVisible || status.isReachedMaxCompleteCount || status.isMaxDailyCompletes;
     if (switchState)
-        switchState->Switch(status.isAccepted         ? (status.questPackSchema->IsAllQuestsCompleted() ? "CanComplete"
-                                                         : IsStory(_questPackType)                      ? "StoryAccepted"
-                                                                                                        : "AfterAccept")
+        switchState->Switch(status.isAccepted         ? (status.questPackSchema->IsAllQuestsCompleted(Team()) ? "CanComplete"
+                                                         : IsStory(_questPackType)                            ? "StoryAccepted"
+                                                                                                              : "AfterAccept")
                             : isOver                  ? "Ended"
                             : status.isCooldown       ? "InWaitTime"
                             : !status.isConditionPass ? "Locked"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -9,6 +10,7 @@ template <class T>
 class PerStory {
 public:
     T& Get() {
+        auto& [story, made] = *own;
         std::weak_ptr<const void> current = AdventureMainSystem::Instance().Life();
         if (!made || story.owner_before(current) || current.owner_before(story)) {
             story = std::move(current);
@@ -18,8 +20,11 @@ public:
     }
 
 private:
-    std::weak_ptr<const void> story;
-    std::unique_ptr<T> made;
+    struct Made {
+        std::weak_ptr<const void> story;
+        std::unique_ptr<T> made;
+    };
+    PerWorld<Made> own;
 };
 
 }  // namespace game
