@@ -36,21 +36,6 @@ std::vector<const AnswerBase*>& Table() {
     return table;
 }
 
-/// The rules and rows that the servers judge by are those that they give away.
-void LoadRules(const std::string& archive) {
-    RawBalanceData files;
-    for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()})) {
-        const String name = entry.name.substr(0, entry.name.find('.'));
-        if (name == BalanceDataLoader::AdventureCoreData) continue;
-        files[name] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, BalanceDataSerializer::Lib::Compiled);
-    }
-    const auto request = BalanceDataLoader::LoadMulti(std::move(files));
-    while (!request->isDone.load(std::memory_order_acquire)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    String wrong = request->errorFileName;
-    if (request->IsError() || !BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong))
-        throw std::runtime_error("the game's data are damaged: " + wrong);
-}
-
 Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
     for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()}))
         if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData))
@@ -140,6 +125,20 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     accounts.Save(*state);
     return true;
 }
+void LoadRules(const std::string& archive) {
+    RawBalanceData files;
+    for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()})) {
+        const String name = entry.name.substr(0, entry.name.find('.'));
+        if (name == BalanceDataLoader::AdventureCoreData) continue;
+        files[name] = BalanceDataSerializer::AddCodingHeaderToBytes(entry.bytes, BalanceDataSerializer::Lib::Compiled);
+    }
+    const auto request = BalanceDataLoader::LoadMulti(std::move(files));
+    while (!request->isDone.load(std::memory_order_acquire)) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    String wrong = request->errorFileName;
+    if (request->IsError() || !BalanceManager::RegisterBalanceDatas(request->outDataSet, wrong))
+        throw std::runtime_error("the game's data are damaged: " + wrong);
+}
+
 int32_t NewSeed() {
     int32_t seed = 0;
     std::memcpy(&seed, RandomBytes(sizeof seed).data(), sizeof seed);

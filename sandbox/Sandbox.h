@@ -24,6 +24,8 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// The rules and rows that the servers judge by are those that they give away.
+void LoadRules(const std::string& archive);
 /// For each draw a seed of its own, so that all results can come.
 int32_t NewSeed();
 
@@ -123,6 +125,7 @@ public:
     /// The player's, as a code: "kr".
     String& Language() const { return session.language; }
     const std::string& StateFolder() const { return sandbox.options.state; }
+    const std::string& ContentFolder() const { return sandbox.options.content; }
     LiveServer& Live() const { return *sandbox.live; }
     /// Its seed is 0 while none is being fought.
     OpenBattle& CurrentBattle() const { return session.battle; }

@@ -7,6 +7,7 @@
 
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "sandbox/Fights.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Duels.h"
@@ -14,18 +15,20 @@
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
     game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400};
+    bool fights = false;
     std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
         if (const char* v = value("--state")) options.state = v;
         else if (const char* v = value("--content")) options.content = v;
+        else if (std::strcmp(argv[i], "--fight") == 0) fights = true;  // reads battles and says who wins them, for the servers
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
         else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
-        else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
+        else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;            // "MainQuest_2_15"
         else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
-        else if (const char* v = value("--ports")) {                               // 0, or ENTRY,GAME,CONTENT,LIVE
+        else if (const char* v = value("--ports")) {                                         // 0, or ENTRY,GAME,CONTENT,LIVE
             options.entryPort = options.gamePort = options.contentPort = options.livePort = 0;
             std::sscanf(v, "%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort);
         } else {
@@ -36,6 +39,12 @@ int main(int argc, char** argv) {
             return 2;
         }
     }
+    if (fights) try {
+            return game::Fights::Run(options.content);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "sandbox: %s\n", error.what());
+            return 1;
+        }
     sigset_t end;
     sigemptyset(&end);
     sigaddset(&end, SIGTERM);

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
+#include "account/economy/RewardGenDataUtil.h"
 #include "account/modes/FlagPvpDeals.h"
 #include "account/progress/UnlockManager.h"
 #include "account/team/ServerBulkDatas.h"
+#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
@@ -15,9 +18,11 @@
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
+#include "engine/base/Log.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Fights.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Rivals.h"
@@ -107,12 +112,130 @@ Ptr<Entry> PlayingEntry(const Caller& caller, int32_t type) {
     return entry;
 }
 
+// ---- who fights ----
+
+Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
+    const Rivals::Company* company = Rivals::Find(id);
+    return company ? company->team : Neighbours::Find(caller, id);
+}
+/// The squads in which a team is met. Players choose which one defends.
+List<Ptr<SquadSchema>> DefenceOf(const TeamSchema& team, int32_t type) {
+    List<Ptr<SquadSchema>> squads = Empty;
+    for (const int32_t idx : Rivals::SquadsOf(FlagPvpType(type))) {
+        const bool isChosen = idx == SquadSchema::FlagPvpDefXSquadIdx && !team.isAI;
+        const Ptr<SquadSchema> squad = team.GetSquad(isChosen ? team.GetCurrentFlagPvpDefSquadIdx() : idx);
+        if (!squad) continue;
+        squads.push_back(Clone(*squad));
+        squads.back()->idx = idx;
+    }
+    return squads;
+}
+bool HasReserves(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const String& id : squad ? squad->breakIntoSlots : List<String>(Empty))
+            if (id != NilId) return true;
+    return false;
+}
+bool HasAnybody(const List<Ptr<SquadSchema>>& squads) {
+    for (const auto& squad : squads)
+        for (const auto& slot : squad->slots)
+            if (slot && !slot->IsEmpty()) return true;
+    return false;
+}
+
+/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
+Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended,
+                                  bool isWin, int64_t now) {
+    constexpr int32_t Reserve = 10000;
+    const auto record = std::make_shared<FlagPvpRecordSchema>();
+    record->timestamp = now;
+    record->oppName = team.name;
+    record->oppNameNo = team.nameNo;
+    record->oppLevel = team.level;
+    record->win = isWin;
+    if (entry) {
+        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
+        record->oppRank = entry->rank;
+        record->oppSucRateNum = won + lost;
+        record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
+    }
+    const auto add = [&](const String& id, size_t place) {
+        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
+        if (!hero) return;
+        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
+        who->race = hero->race;
+        who->costume = hero->costume;
+        who->slotIdx = int32_t(place);
+        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
+        record->oppActors.push_back(who);
+    };
+    for (size_t round = 0; round < squads.size(); ++round) {
+        const size_t first = round * squads[0]->slots.size();
+        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
+        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
+    }
+    return record;
+}
+void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
+    constexpr size_t Most = 20;
+    records.insert(records.begin(), record);
+    if (records.size() > Most) records.resize(Most);
+}
+
+// ---- a new day ----
+
+/// Some of its neighbours have tried the defence while its player was away. Points stay as they are.
+void LetVisitorsCome(const Caller& caller, Entry& entry) {
+    constexpr size_t Visitors = 3;
+    const List<Ptr<SquadSchema>> defence = DefenceOf(caller.Team(), entry.type);
+    if (entry.type != int32_t(FlagPvpType::Normal) || !HasAnybody(defence)) return;
+    std::vector<const Rivals::Company*> near;
+    for (const Rivals::Company& company : Rivals::All())
+        if (company.tier[entry.type] == entry.tier) near.push_back(&company);
+    MersenneTwister random(NewSeed());
+    const Ptr<TeamSchema> own(Ptr<void>(), &caller.Team());  // the session keeps it
+    std::vector<Fights::Fight> fights;
+    while (near.size() > Visitors) near.erase(near.begin() + random.Next(0, int32_t(near.size()) - 1));
+    for (const Rivals::Company* company : near)
+        fights.push_back(
+            {{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
+    try {
+        const std::vector<bool> won = Fights::Decide(fights, caller.ContentFolder());
+        for (size_t i = 0; i < near.size(); ++i) {
+            ++(won[i] ? entry.defLose : entry.defWin);
+            const Ptr<Entry> theirs = EntryOf(*near[i], entry.type, caller.Now());
+            Keep(entry.defenses, RecordOf(*near[i]->team, {fights[i].red.squad}, theirs.get(), false, !won[i], caller.Now()));
+        }
+    } catch (const std::exception& error) {
+        LogWarning(std::string("nobody came for the defence: ") + error.what());
+    }
+}
+
+/// Where everybody stood when that day ended, with the tier: "4 57".
+String PlacesOf(int32_t type, int64_t day) { return Format("places in league {0} on {1}", type, day); }
+
+/// What nobody has taken by the next midnight comes by letter.
+void SendReward(const Caller& caller, const Entry& entry) {
+    if (entry.rewardRank < 1) return;
+    const auto letter = std::make_shared<MailSchema>();
+    letter->_id = Global::CreateObjectId();
+    letter->teamId = entry.teamId;
+    letter->title = "$FlagPvpReward";
+    letter->msg = Format("{{\"rewardTime\": {0}, \"rank\": {1}}}", entry.rewardResetTime, entry.rewardRank);
+    for (const auto& reward :
+         Stages().MakeFlagPvpRewards(0, entry.type, entry.rewardTier, entry.rewardRank, entry.rewardTotalRank, entry.rewardAssignedBp))
+        letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
+    caller.Team().mails.push_back(letter);
+}
+
 /// The first request after midnight reckons what the day before was worth, and lets new rivals come.
 void BeginDay(const Caller& caller, Entry& entry) {
     const FlagPvpData& rules = RulesOf(entry.type);
     const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
+    SendReward(caller, entry);
     entry.rewardResetTime = today;
+    if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
     const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
     if (stoodThere) {
         Post(caller, entry);
@@ -122,6 +245,8 @@ void BeginDay(const Caller& caller, Entry& entry) {
         entry.rewardRank = own ? own->rank : int32_t(ranking.size()) + 1;  // its tier's week is over: the last place is sure
         entry.rewardTotalRank = int32_t(ranking.size()) + (own ? 0 : 1);
         entry.rewardAssignedBp = entry.tierAssignedBp;
+        caller.GetAccounts().Post(PlacesOf(entry.type, today - PlanSchemaUtil::OneDay), entry.teamId,
+                                  Format("{0} {1}", entry.rewardTier, entry.rewardRank));
     } else {
         entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
     }
@@ -154,7 +279,8 @@ const Answers<AssignFlagPvpTier> assignTier([](Caller& caller, const auto& sent,
     const FlagPvpData& rules = RulesOf(sent.type);
     if (FlagPvpDeals::IsPreparing(rules, caller.Now())) throw Refusal("FlagPvp_Preparing");
     const Ptr<Entry> entry = OwnEntry(caller, sent.type);
-    if (FlagPvpDeals::HasTier(*entry, caller.Now()) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type)) throw Refusal("FlagPvp_NotPossible");
+    if (FlagPvpDeals::HasTier(*entry, caller.Now()) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type))
+        throw Refusal("FlagPvp_NotPossible");
     FlagPvpDeals::ResetTier(*entry);
     entry->tierAssignedBp = PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), sent.type));
     entry->tier = Stages().AssignFlagPvpTier(sent.type, entry->tierAssignedBp, 0);
@@ -179,35 +305,6 @@ const Answers<ResetFlagPvpTier> resetTier([](Caller& caller, const auto& sent, a
 
 // ---- rivals ----
 
-Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id) {
-    const Rivals::Company* company = Rivals::Find(id);
-    return company ? company->team : Neighbours::Find(caller, id);
-}
-/// The squads in which a team is met. Players choose which one defends.
-List<Ptr<SquadSchema>> DefenceOf(const TeamSchema& team, int32_t type) {
-    List<Ptr<SquadSchema>> squads = Empty;
-    for (const int32_t idx : Rivals::SquadsOf(FlagPvpType(type))) {
-        const bool isChosen = idx == SquadSchema::FlagPvpDefXSquadIdx && !team.isAI;
-        const Ptr<SquadSchema> squad = team.GetSquad(isChosen ? team.GetCurrentFlagPvpDefSquadIdx() : idx);
-        if (!squad) continue;
-        squads.push_back(Clone(*squad));
-        squads.back()->idx = idx;
-    }
-    return squads;
-}
-bool HasReserves(const List<Ptr<SquadSchema>>& squads) {
-    for (const auto& squad : squads)
-        for (const String& id : squad ? squad->breakIntoSlots : List<String>(Empty))
-            if (id != NilId) return true;
-    return false;
-}
-bool Fights(const List<Ptr<SquadSchema>>& squads) {
-    for (const auto& squad : squads)
-        for (const auto& slot : squad->slots)
-            if (slot && !slot->IsEmpty()) return true;
-    return false;
-}
-
 /// Three who are a little stronger and two a little weaker, others each time.
 void ChooseRivals(const Caller& caller, Entry& entry) {
     struct Candidate {
@@ -226,7 +323,7 @@ void ChooseRivals(const Caller& caller, Entry& entry) {
     for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(entry.type)))
         if (const Ptr<Entry> other = FromJson<Entry>(word); FlagPvpDeals::HasTier(*other, caller.Now())) {
             const Ptr<TeamSchema> who = FindTeam(caller, team);
-            if (who && Fights(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
+            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
         }
     MersenneTwister random(NewSeed());
     std::vector<Candidate> chosen;
@@ -337,55 +434,18 @@ const Answers<StartFlagPvpBattle> start([](Caller& caller, const auto& sent, aut
     const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
     const Ptr<SquadSchema> squad = caller.Team().GetSquad(sent.atkSquadIdx);
     const bool isGrand = sent.type == int32_t(FlagPvpType::Grand);
-    const bool attacks = isGrand ? sent.atkSquadIdx == SquadSchema::FlagPvpGrandSquad1Idx
-                                 : sent.atkSquadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.atkSquadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
-    if (!attacks || !squad || !Fights({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type)) throw Refusal("Squad_NotPossible");
+    const bool attacks = isGrand
+                             ? sent.atkSquadIdx == SquadSchema::FlagPvpGrandSquad1Idx
+                             : sent.atkSquadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.atkSquadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
+    if (!attacks || !squad || !HasAnybody({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type))
+        throw Refusal("Squad_NotPossible");
     const Ptr<TeamSchema> rival = FindTeam(caller, sent.opponentId);
-    if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !Fights(DefenceOf(*rival, sent.type)))
+    if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !HasAnybody(DefenceOf(*rival, sent.type)))
         throw Refusal("FlagPvp_NotPossible");
     if (!isGrand) entry->curAtkSquadIdx = sent.atkSquadIdx;
     entry->lastBattleSeed = answer.battleSeed = std::max(1, NewSeed());
     caller.GetAccounts().Post(RivalOf(sent.type), caller.Team()._id, sent.opponentId);
 });
-
-/// Whom one has met, as the record keeps it: the places of later squads follow those of the first, reserves have their own.
-Ptr<FlagPvpRecordSchema> RecordOf(const TeamSchema& team, const List<Ptr<SquadSchema>>& squads, const Entry* entry, bool defended, bool isWin,
-                                  int64_t now) {
-    constexpr int32_t Reserve = 10000;
-    const auto record = std::make_shared<FlagPvpRecordSchema>();
-    record->timestamp = now;
-    record->oppName = team.name;
-    record->oppNameNo = team.nameNo;
-    record->oppLevel = team.level;
-    record->win = isWin;
-    if (entry) {
-        const int32_t won = defended ? entry->defWin : entry->atkWin, lost = defended ? entry->defLose : entry->atkLose;
-        record->oppRank = entry->rank;
-        record->oppSucRateNum = won + lost;
-        record->oppSucRate = won + lost > 0 ? float(won) / float(won + lost) : 0;
-    }
-    const auto add = [&](const String& id, size_t place) {
-        const Ptr<ActorSchema> hero = id == NilId ? nullptr : team.FindActor(id);
-        if (!hero) return;
-        const auto who = std::make_shared<FlagPvpRecordActorSchema>();
-        who->race = hero->race;
-        who->costume = hero->costume;
-        who->slotIdx = int32_t(place);
-        who->bp = team.CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp));
-        record->oppActors.push_back(who);
-    };
-    for (size_t round = 0; round < squads.size(); ++round) {
-        const size_t first = round * squads[0]->slots.size();
-        for (size_t i = 0; i < squads[round]->slots.size(); ++i) add(squads[round]->slots[i]->actorId, first + i);
-        for (size_t i = 0; i < squads[round]->breakIntoSlots.size(); ++i) add(squads[round]->breakIntoSlots[i], first + i + Reserve);
-    }
-    return record;
-}
-void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema>& record) {
-    constexpr size_t Most = 20;
-    records.insert(records.begin(), record);
-    if (records.size() > Most) records.resize(Most);
-}
 
 // ---- what heroes have done there ----
 
@@ -393,6 +453,39 @@ String StatisticsOf(int32_t type) { return Format("statistics of league {0}", ty
 Ptr<FlagPvpStatSchema> StatOf(const Caller& caller, int32_t type) {
     const String word = caller.GetAccounts().Posted(StatisticsOf(type)).ValueOf(caller.Team()._id);
     return word.empty() ? std::make_shared<FlagPvpStatSchema>() : FromJson<FlagPvpStatSchema>(word);
+}
+
+/// What the player's game has counted goes into the averages of those who were sent.
+void Count(const Caller& caller, int32_t type, const List<int32_t>& squads, const List<Ptr<BattleStat>>& told) {
+    const TeamSchema& team = caller.Team();
+    const Ptr<FlagPvpStatSchema> all = StatOf(caller, type);
+    all->teamId = team._id;
+    all->type = type;
+    all->timestamp = caller.Now();
+    ++all->battleCnt;
+    const auto count = [&](const String& id) {
+        const Ptr<BattleStat> stat = id == NilId ? nullptr : FindRecord(told, &BattleStat::actorId, id);
+        const Ptr<ActorSchema> hero = stat ? team.FindActor(id) : nullptr;
+        if (!hero) return;
+        Ptr<FlagPvpStatRecordSchema> record = FindRecord(all->records, &FlagPvpStatRecordSchema::race, hero->race);
+        if (!record)
+            all->records.push_back(record = std::make_shared<FlagPvpStatRecordSchema>(FlagPvpStatRecordSchema{.race = hero->race}));
+        const float battles = float(++record->battleCnt);
+        const std::pair<float*, float> values[] = {{&record->avgAtk, float(stat->damageDealt)}, {&record->avgDef, float(stat->damageTaken)},
+                                                   {&record->avgHealed, stat->healed},          {&record->avgHeal, stat->heal},
+                                                   {&record->avgEvd, float(stat->evades)},      {&record->avgCri, float(stat->criticals)},
+                                                   {&record->avgKill, float(stat->kills)}};
+        for (const auto& [average, value] : values)
+            if (std::isfinite(value) && value >= 0) *average += (value - *average) / battles;
+        record->totDeath += std::clamp(stat->deaths, 0, 1);
+    };
+    for (const int32_t idx : squads) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        if (!squad) continue;
+        for (const auto& slot : squad->slots) count(slot->actorId);
+        for (const String& id : squad->breakIntoSlots) count(id);
+    }
+    caller.GetAccounts().Post(StatisticsOf(type), team._id, ToJson(*all));
 }
 
 const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& answer) {
@@ -408,7 +501,8 @@ const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& a
     FlagPvpDeals::Result result{rivalId, sent.isWin};
     // Whoever's battle ends after the week has nothing left to win or lose in it.
     const bool counts = FlagPvpDeals::HasTier(*entry, caller.Now());
-    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(*entry, theirs ? theirs->lp : 0, sent.isWin, entry->opponentsBreakInto.Contains(rivalId));
+    if (counts)
+        result.lpDelta = FlagPvpDeals::PointsFor(*entry, theirs ? theirs->lp : 0, sent.isWin, entry->opponentsBreakInto.Contains(rivalId));
     const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, sent.type);
     Entry after = *entry;
     after.lp += result.lpDelta;
@@ -416,6 +510,7 @@ const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& a
     answer.rank = result.rank;
     answer.lpDelta = result.lpDelta;
     Agree(caller, answer, FlagPvpDeals::EndBattle(team, *entry, result, squads, caller.Now()));
+    if (sent.logData) Count(caller, sent.type, squads, sent.logData->battleStats);
     if (!rival) return;
     Keep(entry->attacks, RecordOf(*rival, DefenceOf(*rival, sent.type), theirs.get(), true, sent.isWin, caller.Now()));
     if (company) return;
@@ -437,8 +532,8 @@ const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& a
 const Answers<GetFlagPvpReward> getReward([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller, sent.type);
     if (entry->rewardRank < 1) throw Refusal("FlagPvp_NotPossible");
-    answer.rewards = Stages().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank,
-                                                 entry->rewardAssignedBp);
+    answer.rewards =
+        Stages().MakeFlagPvpRewards(0, sent.type, entry->rewardTier, entry->rewardRank, entry->rewardTotalRank, entry->rewardAssignedBp);
     Agree(caller, answer, FlagPvpDeals::TakeReward(*entry));
 });
 
@@ -461,6 +556,22 @@ const Answers<GetFlagPvpRankingPaged> getRanking([](Caller& caller, const auto& 
         answer.pageEntries.push_back(ranking[size_t(i)]);
         answer.entryTeams.push_back(Neighbours::Card(*team));
         if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.entryRepActors.push_back(Neighbours::Card(*hero));
+    }
+});
+
+/// Today's place first, then those of the midnights before.
+const Answers<GetFlagPvpRankingTrend> getTrend([](Caller& caller, const auto& sent, auto& answer) {
+    constexpr int32_t Days = 7;
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(RulesOf(sent.type).resetRewardPlan, caller.Now());
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    const bool isThere = entry->tier == sent.tier && FlagPvpDeals::HasTier(*entry, caller.Now());
+    answer.trendRanks.push_back(isThere ? PlaceOf(caller, *entry).first : 0);
+    for (int32_t day = 1; day < Days; ++day) {
+        const String word =
+            caller.GetAccounts().Posted(PlacesOf(sent.type, today - day * PlanSchemaUtil::OneDay)).ValueOf(caller.Team()._id);
+        int32_t tier = 0, rank = 0;
+        std::sscanf(std::string(word).c_str(), "%d %d", &tier, &rank);
+        answer.trendRanks.push_back(tier == sent.tier ? rank : 0);
     }
 });
 

@@ -97,8 +97,8 @@ protected:
 
 constexpr const char* Steps[] = {
     "wait \"There you are\" 200",
-    "tap touch\n tap touch\n wait \"Put away\" 20",
-    "tap \"Put away\"\n wait \"What you light\" 20\n tap touch\n wait pointer 20",
+    "tap touch\n tap touch\n wait \"What you light\" 20",  // its gift came in passing
+    "tap touch\n wait pointer 20",
 };
 
 TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {

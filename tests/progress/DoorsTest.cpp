@@ -60,7 +60,7 @@ TEST_F(DoorsTest, ANewCompanyFindsItsFirstEveningOpenAndTheRestSaysWhatItWaitsFo
     for (const char* way :
          {"ClickCamp", "ClickGrowth", "ClickBag", "ClickNormalMission", "ClickGotcha", "ClickShop", "ClickMail", "ClickAttendance"})
         EXPECT_EQ(UIQuickWays::WhyClosed(way), String()) << way;
-    const std::pair<const char*, const char*> closed[] = {{"ClickEquipForge", "Opens at company level 4."},
+    const std::pair<const char*, const char*> closed[] = {{"ClickEquipForge", "Opens at company level 3."},
                                                           {"ClickFlagPvpNormal", "Opens at company level 6."},
                                                           {"ClickRuneForge", "Opens at company level 6."}};
     for (const auto& [way, why] : closed) EXPECT_EQ(UIQuickWays::WhyClosed(way), why) << way;

@@ -71,6 +71,26 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     EXPECT_FALSE(Ask<GetFlagPvpReward>({League})->rewards.empty());
     EXPECT_GT(Account()->team->honor, before);
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
+    EXPECT_EQ(Ask<GetFlagPvpRankingTrend>({League, Entry()->tier})->trendRanks[1], Entry()->rank) << "where it stood at midnight";
+}
+
+TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
+    GoUp();
+    const auto nextDay = [this] {
+        Prepare([](TeamState& state) {
+            constexpr int64_t Day = 86'400'000;
+            state.flagPvpEntries[0]->rewardResetTime -= Day;
+            state.flagPvpEntries[0]->tierAssignedTime -= Day;
+        });
+        Ask<EnterFlagPvp>({League});
+    };
+    const size_t before = Account()->team->mails.size();
+    nextDay();
+    EXPECT_EQ(Account()->team->mails.size(), before);
+    nextDay();
+    ASSERT_EQ(Account()->team->mails.size(), before + 1);
+    EXPECT_EQ(Account()->team->mails.back()->title, "$FlagPvpReward");
+    EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
 }
 
 TEST_F(LeagueAnswersTest, FreeCallsForRivalsRunOut) {

@@ -43,7 +43,7 @@ Vec3 ChessCameraController::DefaultCameraPos() const {
 
 /// A third of the way towards those whose turn it is, as long as the other side stays in sight: it has to be aimed at.
 Vec3 ChessCameraController::DesiredCameraPos() const {
-    constexpr float Lean = 0.3f, MostAside = 0.6f;
+    constexpr float Lean = 0.3f, MostAside = 0.6f, Nearest = -0.2f;
     Vec3 middle;
     float count = 0;
     for (const auto& target : _targets)
@@ -53,6 +53,7 @@ Vec3 ChessCameraController::DesiredCameraPos() const {
         }
     if (count > 0) middle = middle * (Lean / count);
     middle.x = std::clamp(middle.x, -MostAside, MostAside);
+    middle.z = std::max(middle.z, Nearest);
     return DefaultCameraPos() + middle;
 }
 

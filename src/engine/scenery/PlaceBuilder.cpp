@@ -321,7 +321,7 @@ void PlaceBuilder::AddPlants() {
         if (height > HidesFigures && kind != "fan") {
             const float radius = kind == "stack" ? options["radius"].Float(height) : height * 0.35f;
             parts.SetTree(int(scenery.trees.size()));
-            scenery.trees.push_back({p.place, radius, height, {}});
+            scenery.trees.push_back({p.place, {radius, radius}, height, {}});
         }
         if (kind == "pine") {
             AddSpruce(parts, p, options["tiers"].Int(6));
@@ -362,7 +362,6 @@ void PlaceBuilder::AddTufts(const Json& tufts) {
 void PlaceBuilder::AddThings() {
     Material wood;
     wood.rimShare = 0.5f;
-    MeshData& mesh = parts.Into(wood);
     for (const Json& thing : place["props"]) {  // [name, x, z, yaw, size, y, own colours]
         const Json& shapes = things["props"][thing[0].Text()];
         if (shapes.IsNull()) throw std::runtime_error("place: there is no thing \"" + std::string(thing[0].Text()) + "\"");
@@ -385,7 +384,27 @@ void PlaceBuilder::AddThings() {
         const float size = thing[4].Float(1);
         const Mat4 at = Mat4::Compose({thing[1].Float(), thing[5].Float(), thing[2].Float()}, AxisAngle({0, 1, 0}, thing[3].Float()),
                                       {size, size, size});
+        MeshData mesh;
         for (const Json& shape : shapes) AddShape(mesh, shape, at * ShapePlace(shape), surfaces);
+
+        // Whoever walks behind a hut is seen through it.
+        constexpr float HutHeight = 2, HutLength = 2.4f;
+        const Quat turn = AxisAngle({0, 1, 0}, thing[3].Float());
+        const Vec3 foot{thing[1].Float(), thing[5].Float(), thing[2].Float()};
+        Vec3 reach;
+        for (const Vertex& vertex : mesh.vertices) {
+            const Vec3 own = Rotate(Conjugate(turn), vertex.position - foot);
+            reach = {std::max(reach.x, std::abs(own.x)), std::max(reach.y, own.y), std::max(reach.z, std::abs(own.z))};
+        }
+        if (reach.y > HutHeight && std::min(reach.x, reach.z) > 0.5f && 2 * std::max(reach.x, reach.z) > HutLength) {
+            parts.SetTree(int(scenery.trees.size()));
+            scenery.trees.push_back({foot, {reach.x, reach.z}, reach.y, turn});
+        }
+        MeshData& all = parts.Into(wood);
+        const auto first = uint32_t(all.vertices.size());
+        all.vertices.insert(all.vertices.end(), mesh.vertices.begin(), mesh.vertices.end());
+        for (const uint32_t index : mesh.indices) all.indices.push_back(first + index);
+        parts.SetTree(SceneryParts::NoTree);
     }
 }
 

@@ -47,9 +47,13 @@ bool Scenery::Build(double seconds) {
 
 bool Scenery::Tree::StandsBetween(Vec3 eye, Vec3 point) const {
     // Where the line runs over the circle of the ground, and how high it is there.
-    const Vec3 way = point - eye, from = eye - foot;
-    const float a = way.x * way.x + way.z * way.z, b = from.x * way.x + from.z * way.z,
-                c = from.x * from.x + from.z * from.z - radius * radius, root = b * b - a * c;
+    const auto toCircle = [this](Vec3 v) {
+        const Vec3 own = Rotate(Conjugate(turn), v);
+        return Vec3{own.x / radii.x, own.y, own.z / radii.y};
+    };
+    const Vec3 way = toCircle(point - eye), from = toCircle(eye - foot);
+    const float a = way.x * way.x + way.z * way.z, b = from.x * way.x + from.z * way.z, c = from.x * from.x + from.z * from.z - 1,
+                root = b * b - a * c;
     if (a <= 0 || root <= 0) return false;
     const float half = std::sqrt(root), enters = std::max((-b - half) / a, 0.0f), leaves = std::min((-b + half) / a, 1.0f);
     if (enters >= leaves) return false;

@@ -33,11 +33,11 @@ public:
     bool IsBuilt() const { return isBuilt; }
 
     const std::vector<DrawItem>& Items() const { return items; }
-    /// Trees that stand between an eye and one of the points fade towards `least`, the others come back; both by at most `step`.
+    /// Trees and huts that stand between an eye and one of the points fade towards `least`, the others come back; both by at most `step`.
     void Reveal(Vec3 eye, std::span<const Vec3> points, float least, float step);
-    /// Whether a tree stands between, solid enough to hide what is there.
+    /// Whether one of them stands between, solid enough to hide what is there.
     bool Hides(Vec3 eye, Vec3 point) const;
-    /// Colours each tall tree by where it stands: those in a fog are dark.
+    /// Colours each of them by where it stands: those in a fog are dark.
     void Shade(const Func<Color(Vec3)>& tintAt);
     /// Lets motes drift and snow fall: where they are after so many seconds.
     void Drift(float seconds);
@@ -45,10 +45,12 @@ public:
 private:
     friend class PlaceBuilder;
     friend class SceneryParts;
-    struct Tree {  // an upright cylinder around it, and what it is drawn with
+    struct Tree {  // or a hut: an upright cylinder around it, oval where the hut is long, and what it is drawn with
         Vec3 foot;
-        float radius, height;
-        std::vector<Material*> materials;
+        Vec2 radii;
+        float height;
+        Quat turn;
+        std::vector<Material*> materials = {};
         float opacity = 1;
         bool StandsBetween(Vec3 eye, Vec3 point) const;
     };

@@ -17,6 +17,7 @@
 #include "screens/chess/ChessSceneFader.h"
 #include "screens/chess/UIChessGameStepBattle.h"
 #include "screens/chess/UIChessGameSteps.h"
+#include "screens/social/Emoticons.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -29,7 +30,8 @@
 
 namespace game {
 
-MEMBERS(ChessBattleView, gameStatus, gameStepInit, gameStepReady, gameStepBattle, gameStepOver, fader, sceneFadeInDuration)
+MEMBERS(ChessBattleView, gameStatus, gameStepInit, gameStepReady, gameStepBattle, gameStepOver, fader, quickEmoticon, myEmotion, oppEmotion,
+        sceneFadeInDuration)
 
 namespace {
 
@@ -56,6 +58,13 @@ void ChessBattleView::OnStartup() {
     Show(gameStepReady, false);
     if (gameStepBattle) gameStepBattle->Init(*this);
     if (gameStepOver) gameStepOver->Init(*this);
+    if (quickEmoticon) quickEmoticon->Object().SetActive(!Param()->isTrial);
+    if (quickEmoticon)
+        quickEmoticon->send = [this](const UIEmoticonSelectionPopup::SelectElement& said) {
+            if (!NetClient()) return;
+            if (said.type == UIEmoticonSelectionPopup::SelectElement::Type::Medal) NetClient()->RequestShowMedal(said.value);
+            else NetClient()->RequestShowEmoticon(said.value);
+        };
     EffectLoader::Preload(Appears, 1);
     ShowProgress(Localizer::LT("code.chessbattleview.1"));
     _line->Connect(Param()->battleServerIp, Param()->battleServerPort, [this](bool success) {
@@ -108,11 +117,12 @@ void ChessBattleView::TryReconnect() {
                 Connected();
                 return UIAlert::Show(Localizer::LT("code.chessbattleview.3"));
             }
-            UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo, [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
-                if (!self) return;
-                if (result == UIPopupResult::Yes) self->TryReconnect();
-                else self->ExitGame();
-            });
+            UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
+                                 [self = Ref<ChessBattleView>(this)](UIPopupResult result) {
+                                     if (!self) return;
+                                     if (result == UIPopupResult::Yes) self->TryReconnect();
+                                     else self->ExitGame();
+                                 });
         });
 }
 
@@ -149,7 +159,8 @@ void ChessBattleView::ExitGameForcefullyWithNotice(const String& text) {
 void ChessBattleView::OnError(int32_t resultCode) {
     using Arena::ResultCode;
     const auto code = ResultCode(resultCode);
-    if (code == ResultCode::NoEntry || code == ResultCode::NoGame) return ExitGameForcefullyWithNotice(Localizer::LT("code.chessbattleview.6"));
+    if (code == ResultCode::NoEntry || code == ResultCode::NoGame)
+        return ExitGameForcefullyWithNotice(Localizer::LT("code.chessbattleview.6"));
     if (code == ResultCode::Auth) return ExitGameForcefullyWithNotice(Localizer::LT("code.chessbattleview.5"));
     UIAlert::Show(Format(Localizer::LT("code.chessbattleview.7").View(), code));
 }
@@ -169,7 +180,8 @@ void ChessBattleView::OnUpdate() {
 bool ChessBattleView::CanRequest(bool tells) const {
     const ChessGameStep step = _gameSystem.CurStep();
     if (step == ChessGameStep::Battle) return true;
-    if (tells) UIAlert::Show(Localizer::LT(step == ChessGameStep::Over ? "code.uichessgamerequestutil.2" : "code.uichessgamerequestutil.1"));
+    if (tells)
+        UIAlert::Show(Localizer::LT(step == ChessGameStep::Over ? "code.uichessgamerequestutil.2" : "code.uichessgamerequestutil.1"));
     return false;
 }
 bool ChessBattleView::UsesAI() const {
@@ -256,7 +268,9 @@ void ChessBattleView::DoBattle() {
     bool isAny = false;
     const auto& records = _gameSystem.UseSkillRecords();
     for (size_t i = 0; i < records.size(); ++i) {
-        const auto isSame = [&](const ChessGameUseSkillRecord& use) { return use.gameActorId == records[i].gameActorId && use.turn == records[i].turn; };
+        const auto isSame = [&](const ChessGameUseSkillRecord& use) {
+            return use.gameActorId == records[i].gameActorId && use.turn == records[i].turn;
+        };
         if (std::any_of(records.begin(), records.begin() + ptrdiff_t(i), isSame)) continue;  // only the first use of a turn counts
         isAny |= ReserveUse(*world, records[i]);
     }
@@ -279,6 +293,16 @@ void ChessBattleView::OnBattleStep() {
     if (gameStepBattle) gameStepBattle->StartBattle(0);
 }
 
+void ChessBattleView::OnShowEmoticon(int32_t clientId, int32_t emoticonType) { ShowEmotion(clientId, false, emoticonType); }
+void ChessBattleView::OnShowMedal(int32_t clientId, int32_t medalType) { ShowEmotion(clientId, true, medalType); }
+void ChessBattleView::ShowEmotion(int32_t clientId, bool isMedal, int32_t type) const {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    if (!IsOwn(clientId) && saved && saved->IgnoreEmoticon()) return;
+    using Said = UIEmoticonSelectionPopup::SelectElement;
+    if (const auto& bubble = IsOwn(clientId) ? myEmotion : oppEmotion)
+        bubble->Say({isMedal ? Said::Type::Medal : Said::Type::Emoticon, type});
+}
+
 void ChessBattleView::OnOverStep(int32_t winClientId, int32_t loseClientId, const String& overReason) {
     if (_battlePlayer) _battlePlayer->Stop();
     _line->Close();
@@ -298,7 +322,9 @@ void ChessBattleView::OnUseSkill(int32_t, const ChessGameUseSkillRecord& use) {
 
 void ChessBattleView::TellOfTeam(const char* key, int32_t clientId) const {
     const ChessGameTeam* team = _gameSystem.FindGameTeam(clientId);
-    if (team) UIAlert::Show(Format(Localizer::LT(key).View(), EscapeMarkup(ChessGameUtil::GetNameAndNameNoFromChessTeamName(team->teamName).View())));
+    if (team)
+        UIAlert::Show(
+            Format(Localizer::LT(key).View(), EscapeMarkup(ChessGameUtil::GetNameAndNameNoFromChessTeamName(team->teamName).View())));
 }
 
 }  // namespace game

@@ -14,6 +14,8 @@ class UIChessGameStatus;
 class UIChessGameStepBattle;
 class UIChessGameStepInit;
 class UIChessGameStepOver;
+class UIBattleQuickEmoticon;
+class UIEmotionBubble;
 
 struct ChessBattleViewParam : ViewParam {
     String battleServerGuid, battleServerIp;
@@ -21,7 +23,7 @@ struct ChessBattleViewParam : ViewParam {
     String gameId, teamId;
     String aiTeamId = Empty;  // of the side that nobody plays; this client does
     String token;
-    bool isTrial = false;       // nobody's account hears of it,
+    bool isTrial = false;      // nobody's account hears of it,
     bool playsItself = false;  // and the computer may play both sides
 };
 
@@ -73,6 +75,9 @@ private:
     void OnOverStep(int32_t winClientId, int32_t loseClientId, const String& overReason) override;
     void OnSelectSkill(int32_t clientId, int32_t gameActorId, int32_t turn, int32_t skillType) override;
     void OnUseSkill(int32_t clientId, const ChessGameUseSkillRecord& use) override;
+    void OnShowEmoticon(int32_t clientId, int32_t emoticonType) override;
+    void OnShowMedal(int32_t clientId, int32_t medalType) override;
+    void ShowEmotion(int32_t clientId, bool isMedal, int32_t type) const;
     void OnGameTeamDisconnected(int32_t clientId) override { TellOfTeam("code.chessbattleview.8", clientId); }
     void OnGameTeamReconnected(int32_t clientId) override { TellOfTeam("code.chessbattleview.9", clientId); }
 
@@ -82,6 +87,8 @@ private:
     Ref<UIChessGameStepBattle> gameStepBattle;
     Ref<UIChessGameStepOver> gameStepOver;
     Ref<ChessSceneFader> fader;
+    Ref<UIBattleQuickEmoticon> quickEmoticon;
+    Ref<UIEmotionBubble> myEmotion, oppEmotion;
     float sceneFadeInDuration = 0.5f;
 
     Ref<ChessLine> _line;

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "account/modes/ChessDescTool.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "chess/net/ChessGame.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/FeatureRecords.h"
@@ -19,6 +21,7 @@
 #include "screens/chess/ChessMatchingView.h"
 #include "screens/chess/ChessMgrViewParam.h"
 #include "screens/chess/UIChessLeaguePopups.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/team/TeamWidgets.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/TimeFormatter.h"
@@ -31,9 +34,11 @@
 
 namespace game {
 
-MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime,
-        chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, topRankingConfigs)
-METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage)
+MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin,
+        labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,
+        btnChangeCountry, topRankingConfigs)
+METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage, ClickChangeTeamCountry,
+        ClickOpenEventPopup, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelTeamName)
 
 namespace {
@@ -56,6 +61,14 @@ void ChessMainView::OnStartup() {
     });
     RequestEnterChessMainView();
     GetWorld().Start(*this, EachSecond());
+    GetWorld().Start(*this, CheerInTurn());
+    _event = nullptr;
+    for (const auto& event : UnifiedEventKind::Running(Now()))
+        if ((event->eventType == UnifiedEventKind::EventType::DailyAchievementEvent ||
+             event->eventType == UnifiedEventKind::EventType::SpecialAchievementReward) &&
+            AchievementSetSchemaUtil::IsChessEventAchievementSetType(AchievementSetType(event->subType)))
+            _event = event;
+    Switch(switcherHasEventAchievementSet, _event != nullptr);
 }
 void ChessMainView::OnCleanup() {
     ViewBackgroundManager::Instance().ClearActors();
@@ -82,7 +95,8 @@ void ChessMainView::RequestEnterChessMainView() {
         {queriesRankData}, [self = Ref<ChessMainView>(this), queriesRankData](GameResponseType type, const Ptr<Standing>& answer) {
             const bool isFine = type == GameResponseType::OK && answer;
             if (self && isFine) self->Enter(*answer, queriesRankData);
-            if (self && !isFine) UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+            if (self && !isFine)
+                UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
             return true;
         });
 }
@@ -107,10 +121,12 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
     const int64_t opens = _curSeasonStartTime + Rows().seasonPrepareDuration;
-    if (Now() < opens) return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
+    if (Now() < opens)
+        return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
     _isOpen = true;
     Switch(switcherIsOpen, true);
     TellOfTier();
+    Show(btnChangeCountry, Team().country.empty() || Team().country == "NIL");
     RefreshRankInfo();
     RefreshFreeCoin();
     if (!_hasTopRankers) RequestTopRankers();
@@ -135,7 +151,8 @@ Routine ChessMainView::EachSecond() {
             RequestEnterChessMainView();
             continue;
         }
-        Write(labelSeasonRemainedTime, Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
+        Write(labelSeasonRemainedTime,
+              Format(Localizer::LT("code.chessmainview.2").View(), TimeFormatter::GetRemainTimeString(_nextSeasonStartTime - Now())));
         RefreshFreeCoin();
     }
 }
@@ -171,7 +188,8 @@ void ChessMainView::RefreshRankInfo() {
     indicatorDemotion->Object().SetActive(fall > 0 && fall < 1);
     if (barLp && fall > 0 && fall < 1) {
         const Vec3 place = indicatorDemotion->Object().LocalPosition();
-        indicatorDemotion->Object().SetLocalPosition({barLp->Object().LocalPosition().x + (fall - 0.5f) * float(barLp->Width()), place.y, place.z});
+        indicatorDemotion->Object().SetLocalPosition(
+            {barLp->Object().LocalPosition().x + (fall - 0.5f) * float(barLp->Width()), place.y, place.z});
     }
 }
 
@@ -219,7 +237,8 @@ void ChessMainView::ShowTopRankers() {
         Show(config.root, entry != nullptr);
         if (!entry) continue;
         const auto name = ChessGameUtil::SplitTeamName(entry->teamName);
-        if (config.infoCountry) config.infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
+        if (config.infoCountry)
+            config.infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
         Write(config.labelRank, Format(Localizer::LT("code.chessmainview.9").View(), index + 1));
         if (config.labelTeamName) config.labelTeamName->SetPlainText(name.name);
         const auto hero = std::make_shared<ActorSchema>();
@@ -229,7 +248,29 @@ void ChessMainView::ShowTopRankers() {
     }
 }
 
+/// One after the other, so that the board is never quite still.
+Routine ChessMainView::CheerInTurn() {
+    while (true) {
+        co_await UnscaledSeconds(0.25f);
+        if ((_untilCheer -= 0.25f) < 0) Cheer(_cheering);
+    }
+}
+void ChessMainView::Cheer(int32_t place) {
+    const auto* actors = ViewBackgroundManager::Instance().GetActors();
+    const int32_t count = actors ? int32_t(actors->size()) : 0;
+    if (place >= count) place = 0;
+    if (count == 0) return;
+    if (Character* ranker = (*actors)[size_t(place)].Get()) ranker->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
+    _untilCheer = 6 + 2 * MersenneTwister::Instance().NextFloat();
+    _cheering = (place + 1) % count;
+}
+
 // ---- ways ----
+
+void ChessMainView::ClickChangeTeamCountry() { ViewLoader::Instance().Push(ViewType::TeamView); }
+void ChessMainView::ClickOpenEventPopup() {
+    if (_event) UIUnifiedEventPopup::Show(_event, nullptr);
+}
 
 void ChessMainView::ClickBattle() {
     if (!_isOpen || !Team().chess) return;

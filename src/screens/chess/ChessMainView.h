@@ -17,6 +17,7 @@ namespace game {
 class Character;
 class UIChessRankEntryInfo;
 class UICountryInfo;
+struct UIUnifiedEventInfoSource;
 
 struct ChessMainViewParam : ViewParam {};
 
@@ -32,6 +33,11 @@ public:
     void ShowRanking();
     void ShowReward();
     void NextTopRankPage();
+    void ClickChangeTeamCountry();
+    void ClickOpenEventPopup();
+    void OnCenterTouchEnter() { Cheer(0); }
+    void OnLeftTouchEnter() { Cheer(1); }
+    void OnRightTouchEnter() { Cheer(2); }
 
     /// Who stands on the board, with his name beneath him.
     struct TopRankingConfig {
@@ -56,17 +62,23 @@ private:
     void RequestTopRankers();
     void ShowTopRankers();
     Routine EachSecond();
+    Routine CheerInTurn();
+    void Cheer(int32_t place);
 
     Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
-    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank;
+    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet;
+    Ref<GameObject> btnChangeCountry;
     List<Ptr<TopRankingConfig>> topRankingConfigs;
 
     Ptr<ChessRankEntrySchema> _myEntry;
     int64_t _curSeasonStartTime = 0, _nextSeasonStartTime = 0;
     List<Ptr<ChessRankEntrySchema>> _topRankers;
     int32_t _topRankPage = 0;
+    int32_t _cheering = 0;
+    float _untilCheer = 0;
+    Ptr<UIUnifiedEventInfoSource> _event;
     bool _isOpen = false, _hasTopRankers = false;
 };
 

@@ -4,19 +4,17 @@
 #include <tuple>
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "account/modes/ChessDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessPiecePopups.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/menu/UIMoney.h"
 #include "screens/social/ConfirmMailSequence.h"
-#include "server/ApplyAnswer.h"
-#include "server/requests/ChessRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -25,9 +23,9 @@
 
 namespace game {
 
-MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax, labelReqChessActorCardOnce,
-        labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill, infoSelectedActor,
-        listSkill, infoSelectedSkill)
+MEMBERS(ChessMgrView, tabAttrFilter, listChessActors, labelLevelUpMax, labelLevelUpOnce, labelReqChessActorCardMax,
+        labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce, switcherByMaxLevel, switcherByCanLevelUp,
+        switcherByLeaderSkill, infoSelectedActor, listSkill, infoSelectedSkill)
 METHODS(ChessMgrView, OnChangeAttrFilter, OnChessActorSelected, OnSkillSelected, OnLevelUpChessActor, OnMaxLevelUpChessActor,
         OnToggleLocationToolTip)
 
@@ -44,10 +42,10 @@ String NameOf(AttrTabFilterType type) { return type == AttrTabFilterType::All ? 
 
 bool ChessMgrView::CanLevelUpChessActor(const ChessActorSchema* chessActor, bool showAlert) {
     if (!chessActor) return false;
-    const char* why = chessActor->level >= Rows().maxChessActorLevel                                 ? "code.chessmgrview.3"
-                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)         ? "code.chessmgrview.4"
+    const char* why = chessActor->level >= Rows().maxChessActorLevel                          ? "code.chessmgrview.3"
+                      : chessActor->cardNum < Rows().GetReqCardNumByLevel(chessActor->level)  ? "code.chessmgrview.4"
                       : Team().chessToken < Rows().GetReqChessTokenByLevel(chessActor->level) ? "code.chessmgrview.5"
-                                                                                                     : nullptr;
+                                                                                              : nullptr;
     if (why && showAlert) UIAlert::Show(Localizer::LT(why));
     return !why;
 }
@@ -117,7 +115,8 @@ void ChessMgrView::RefreshChessActorList() {
     List<Ptr<ChessActorSchema>> shown = Empty;
     for (const auto& actor : _actors) {
         const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
-        if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType))) shown.push_back(actor);
+        if (_curAttrTabFilterType == AttrTabFilterType::All || (race && int32_t(race->attr) == int32_t(_curAttrTabFilterType)))
+            shown.push_back(actor);
     }
     const auto key = [this](const ChessActorSchema& actor) {
         const ChessRaceData* race = Rows().FindChessRaceData(actor.race);
@@ -202,20 +201,14 @@ void ChessMgrView::OnToggleLocationToolTip() {
 void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
     if (!CanLevelUpChessActor(_selectedActor.get(), true)) return;
     const int32_t race = _selectedActor->race, levels = isMaxLevelUp ? CalcMaxLevelUpIncLevel(*_selectedActor) : 1;
-    using LevelUp = GameRequest::LevelUpChessActor;
-    LevelUp::Request({race, levels}, [self = Ref<ChessMgrView>(this), race, levels](GameResponseType type, const Ptr<LevelUp::ResponseData>& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(race);
-        if (!own) return true;
-        const int32_t before = own->level;
-        ApplyAnswer(*answer, ChessDeals::LevelUp(Team(), race, levels));
-        UIMoney::RefreshAll();
-        UIChessActorLevelUpResultPopup::Show(race, before, own->level, nullptr);
-        if (!self) return true;
-        if (self->listChessActors) self->listChessActors->RefreshSelectedElems();
-        self->RefreshChessActorInfo();
-        return true;
-    });
+    const int32_t before = _selectedActor->level;
+    LevelUpChessActorSequence::Run(race, levels, {this, [this, race, before](bool done) {
+                                                      if (!done) return;
+                                                      UIMoney::RefreshAll();
+                                                      UIChessActorLevelUpResultPopup::Show(race, before, _selectedActor->level, nullptr);
+                                                      if (listChessActors) listChessActors->RefreshSelectedElems();
+                                                      RefreshChessActorInfo();
+                                                  }});
 }
 
 }  // namespace game

@@ -46,9 +46,11 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
     Send<GameRequest::UseChessActorRewardTicket>(
         report, {_itemType, _idx, _count}, [this](const auto&, int64_t) { return ChessDeals::UseTicket(_itemType, _count); },
         [self, report](const auto& answer, const auto&) {
-            const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
+            const ChessActorRewardTicketData* ticket =
+                BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(self->_itemType);
             if (!ticket->canSelectReward)
-                return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards, [report](UIPopupResult) { report(true); });
+                return UIChessActorRandomRewardTicketPopup::Show(self->_itemType, answer.rewards,
+                                                                 [report](UIPopupResult) { report(true); });
             UIRewardPopup::Show(ItemDescTool::GetItemName(self->_itemType), answer.rewards, [self, report](UIPopupResult) {
                 report(true);
                 const bool mayGoOn = !self->DefferedExecution() && !ViewLoader::Instance().IsLoading();
@@ -56,6 +58,15 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
                     Run(self->_itemType, self->_count, report);
             });
         });
+}
+
+void LevelUpChessActorSequence::Run(int32_t race, int32_t incLevel, ResultCallback callback) {
+    std::make_shared<LevelUpChessActorSequence>(race, incLevel)->RunSequence(std::move(callback));
+}
+void LevelUpChessActorSequence::Execute(ResultCallback report) {
+    Send<GameRequest::LevelUpChessActor>(report, {_race, _incLevel}, [this](const auto&, int64_t) {
+        return ChessDeals::LevelUp(Session::Instance().Team(), _race, _incLevel);
+    });
 }
 
 void ChargeChessPaidCoinSequence::Run(int32_t id, int32_t amount, ResultCallback callback) {

@@ -30,6 +30,19 @@ private:
     int32_t _itemType, _count, _idx = -1;
 };
 
+/// A piece of the company rises by so many levels.
+class LevelUpChessActorSequence : public RequestSequence {
+public:
+    static void Run(int32_t race, int32_t incLevel, ResultCallback callback);
+    LevelUpChessActorSequence(int32_t race, int32_t incLevel) : _race(race), _incLevel(incLevel) {}
+
+protected:
+    void Execute(ResultCallback report) override;
+
+private:
+    int32_t _race, _incLevel;
+};
+
 /// Slate for Amber, for a draw that the player wants.
 class ChargeChessPaidCoinSequence : public RequestSequence {
 public:

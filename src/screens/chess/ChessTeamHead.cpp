@@ -12,20 +12,24 @@
 
 namespace game {
 
-RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName, labelRank, labelLeaderSkill)
+RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName, labelRank, labelLeaderSkill, crown)
 
 void ChessTeamHead::Show(const ChessGameTeam& team) const {
     const auto name = ChessGameUtil::SplitTeamName(team.teamName);
     if (infoCountry) infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
-    if (texLeagueTierIcon) texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierSmallIcon(std::max(team.leagueTier, 0), team.lp, team.rank));
+    if (texLeagueTierIcon)
+        texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierSmallIcon(std::max(team.leagueTier, 0), team.lp, team.rank));
     Write(labelRegion, Format(Localizer::LT("code.chessmatchingview.26").View(), ChessGameUtil::GetRegionNameFromTeamId(team.teamId)));
     if (labelTeamName) labelTeamName->SetPlainText(name.name);
-    Write(labelRank, team.rank < 1 ? Localizer::LT("code.chessmatchingview.8") : Format(Localizer::LT("code.chessmatchingview.7").View(), team.rank));
+    Write(labelRank,
+          team.rank < 1 ? Localizer::LT("code.chessmatchingview.8") : Format(Localizer::LT("code.chessmatchingview.7").View(), team.rank));
 }
 
 void ChessTeamHead::ShowLeaderSkill(int32_t leaderRace) const {
+    game::Show(crown, leaderRace > 0);
     const ChessRaceData* race = BalanceManager::GetChessBalanceData()->FindChessRaceData(leaderRace);
-    Write(labelLeaderSkill, race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill) : Localizer::LT("code.chessmatchingview.10"));
+    Write(labelLeaderSkill,
+          race && race->leaderSkill > 0 ? ChessDescTool::GetSkillDesc(race->leaderSkill) : Localizer::LT("code.chessmatchingview.10"));
 }
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 #include "chess/net/ChessGame.h"
 #include "engine/base/Ptr.h"
-#include "engine/record/Type.h"
 #include "engine/object/Ref.h"
+#include "engine/record/Type.h"
 
 namespace engine {
 class UILabel;
@@ -22,6 +22,7 @@ struct ChessTeamHead {
     Ref<UITexture> texLeagueTierIcon;
     Ref<UICountryInfo> infoCountry;
     Ref<UILabel> labelRegion, labelTeamName, labelRank, labelLeaderSkill;
+    Ref<GameObject> crown;  // seen once somebody leads
     static const RecordType Type;
 };
 

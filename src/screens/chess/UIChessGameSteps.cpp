@@ -28,9 +28,9 @@ namespace game {
 MEMBERS(UIChessGameStatus, root, switcherUseAI)
 METHODS(UIChessGameStatus, ToggleUseAI, ToggleStats, GiveUp)
 MEMBERS(UIChessGameStepInit, root, labelMsg)
-MEMBERS(UIChessGameStepOver, root, rootMsg, rootResult, effectRoot, labelMsg, labelLp, switcherByWinState, switcherByHasRewards, listRewards,
-        listStats)
-METHODS(UIChessGameStepOver, ExitGame)
+MEMBERS(UIChessGameStepOver, root, rootMsg, rootResult, effectRoot, labelMsg, labelLp, switcherByWinState, switcherByHasRewards,
+        listRewards, listStats, tabTeam)
+METHODS(UIChessGameStepOver, ExitGame, OnTeamSelected)
 
 // ---- at any time ----
 
@@ -53,9 +53,11 @@ void UIChessGameStatus::ToggleStats() {
     if (_view) _view->OnToggleStats();
 }
 void UIChessGameStatus::GiveUp() {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.uichessgamestatus.1"), Empty, UIMessagePopup::OwnNo, [view = _view](UIPopupResult result) {
-        if (result == UIPopupResult::Yes && view && view->CanRequest(true) && view->NetClient()) view->NetClient()->RequestGiveUp();
-    });
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uichessgamestatus.1"), Empty, UIMessagePopup::OwnNo,
+                         [view = _view](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes && view && view->CanRequest(true) && view->NetClient())
+                                 view->NetClient()->RequestGiveUp();
+                         });
 }
 
 // ---- before it begins ----
@@ -107,8 +109,9 @@ Routine UIChessGameStepOver::Over(int32_t winClientId, int32_t loseClientId, Str
     const auto result = std::make_shared<Result>();
     result->isWin = _view->IsOwn(winClientId);
     const bool isGivenUp = overReason == ChessNetClient::OverReason_BattleGiveUp;
-    Write(labelMsg, Localizer::LT(isGivenUp ? _view->IsOwn(loseClientId) ? "code.uichessgamestepover.3" : "code.uichessgamestepover.4"
-                                  : result->isWin ? "code.uichessgamestepover.5" : "code.uichessgamestepover.6"));
+    Write(labelMsg, Localizer::LT(isGivenUp       ? _view->IsOwn(loseClientId) ? "code.uichessgamestepover.3" : "code.uichessgamestepover.4"
+                                  : result->isWin ? "code.uichessgamestepover.5"
+                                                  : "code.uichessgamestepover.6"));
     ChessBattlePlayer* player = _view->BattlePlayer();
     if (player) player->Bow(winClientId);
     TellServer(result, player ? player->KillCount() : 0);
@@ -154,15 +157,25 @@ void UIChessGameStepOver::ShowResult(const Result& result) {
                                    *effectRoot, effectRoot->Layer());
     UISoundTable::PlaySound(result.isWin ? UISoundType::Victory : UISoundType::Defeat);
     const ChessGameTeam* own = player ? _view->GameSystem().FindGameTeam(player->MyClientId()) : nullptr;
-    Write(labelLp, result.rank != 0 && own ? Format("{0:N0} LP ({1:+#;-#;+0})", result.lp, result.lp - own->lp) : Localizer::LT("code.uichessgamestepover.7"));
+    Write(labelLp, _view->Param()->isTrial   ? String(Empty)
+                   : result.rank != 0 && own ? Format("{0:N0} LP ({1:+#;-#;+0})", result.lp, result.lp - own->lp)
+                                             : Localizer::LT("code.uichessgamestepover.7"));
     Switch(switcherByHasRewards, !result.rewards.empty());
     if (listRewards) listRewards->SetSourceList(result.rewards).Renew();
+    if (tabTeam) tabTeam->Init("Mine");
+    else OnTeamSelected("Mine");
+}
+
+void UIChessGameStepOver::OnTeamSelected(const String& key) {
+    const ChessBattlePlayer* player = _view ? _view->BattlePlayer() : nullptr;
+    const bool isMine = key == "Mine";
     if (!listStats || !player) return;
     List<Ptr<ChessStatRow>> rows = Empty;
     int32_t most = 1;
     for (const ChessActorStat& stat : player->Stats()) most = std::max(most, stat.atk);
     for (const ChessActorStat& stat : player->Stats())
-        if (_view->IsOwn(stat.clientId)) rows.push_back(std::make_shared<ChessStatRow>(ChessStatRow{stat, ChessStatRow::Page::Stat, true, most}));
+        if (_view->IsOwn(stat.clientId) == isMine)
+            rows.push_back(std::make_shared<ChessStatRow>(ChessStatRow{stat, ChessStatRow::Page::Stat, isMine, most}));
     std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row->stat.atk; });
     listStats->SetSourceList(rows).Renew();
 }

@@ -3,6 +3,7 @@
 #include "engine/object/Routine.h"
 #include "screens/chess/UIChessGameStepBattleStats.h"
 #include "ui/UISwitcher.h"
+#include "ui/UITab.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -53,6 +54,7 @@ public:
     void Hide();
     void StartOver(int32_t winClientId, int32_t loseClientId, const String& overReason);
     void ExitGame();
+    void OnTeamSelected(const String& key);
 
 private:
     struct Result {
@@ -70,6 +72,7 @@ private:
     Ptr<UISwitcherByBool> switcherByHasRewards;
     Ref<UIGameResourceList> listRewards;
     Ref<UIChessGameStepBattleActorStatList> listStats;
+    Ref<UITabString> tabTeam;  // "Mine", "Theirs"
     Ref<ChessBattleView> _view;
     RoutineHandle _over;
 };

@@ -11,6 +11,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/Orrela.h"
 #include "screens/economy/ShopSequences.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -45,6 +46,7 @@ void GotchaPickView::ResetPrivateVariables() {
 }
 
 void GotchaPickView::OnStartup() {
+    UIAchievementAlert::Suppress(*this);  // nothing slides over the cards before they are turned
     const GotchaPickViewParam& param = *Param();
     Switch(switcherIsShopProduct, param.shopProduct != nullptr);
     Switch(switcherIsFinishedGotchaAnim, false);
@@ -64,6 +66,7 @@ void GotchaPickView::OnStartup() {
     effectGotcha->OnAllCardsTurnComplete.Clear();
     effectGotcha->OnAllCardsTurnComplete.Add(this, [this] {
         _isPickCompleted = true;
+        UIAchievementAlert::Unsuppress(*this);
         Switch(switcherIsOpendAllCards, true);
     });
     effectGotcha->Lay({param.rewardDatas, param.bonusRewardDatas, param.bonusCnt, param.gotchaData ? param.gotchaData->gotchaId : 0},
@@ -82,6 +85,7 @@ void GotchaPickView::OnStartup() {
 }
 
 void GotchaPickView::OnCleanup() {
+    UIAchievementAlert::Unsuppress(*this);
     GetWorld().GetTweens().CancelAllOf(this);
     UISoundTable::StopSound(UISoundType::GotchaPickAnim);
     if (_amber) _amber->Destroy();

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "screens/chess/ChessBattleView.h"
+#include "screens/chess/ChessLine.h"
 #include "screens/gallery/BattleTrial.h"
 #include "ui/ViewLoader.h"
 
@@ -28,7 +29,8 @@ const DriverStep chess("chess", [](const std::vector<std::string>& words) {
     const int32_t seed = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
     MersenneTwister random(seed);
     table = ChessHomeTable::Open(seed);
-    const auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random), other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
+    const auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random),
+               other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
     const auto param = std::make_shared<ChessBattleViewParam>();
     param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
     param->gameId = table->Server().SetTable(own, other, seed);
@@ -38,6 +40,15 @@ const DriverStep chess("chess", [](const std::vector<std::string>& words) {
     param->playsItself = std::ranges::find(words, "hand") == words.end();
     MakeWayForTrial();
     ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    return true;
+});
+
+/// cutline: the line to the table breaks, as lines do.
+const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    const ChessLine* line = view ? view->Object().Get<ChessLine>() : nullptr;
+    if (!line || !line->Client()) return false;
+    line->Client()->Disconnect();
     return true;
 });
 

@@ -7,8 +7,8 @@
 #include "screens/gallery/BattleTrial.h"
 #include "ui/ViewLoader.h"
 
-// "league" in a script opens the Round Stage, "league 2" the Great Stage. "ring 7" lets two companies of that seed meet there, without an
-// account; "ring 7 2" in rounds, "ring 7 1 9" the strongest.
+// "league" in a script opens the Round Stage, "league 2" the Great Stage, "tournament" the tournament. "ring 7" lets two companies of that
+// seed meet there, without an account; "ring 7 2" in rounds, "ring 7 1 9" the strongest.
 
 namespace game {
 namespace {
@@ -17,6 +17,11 @@ const DriverStep league("league", [](const std::vector<std::string>& words) {
     const auto param = std::make_shared<FlagPvpViewParam>();
     param->type = words.size() > 1 && words[1] == "2" ? FlagPvpType::Grand : FlagPvpType::Normal;
     ViewLoader::Instance().Push(ViewType::FlagPvpView, param);
+    return true;
+});
+
+const DriverStep tournament("tournament", [](const std::vector<std::string>&) {
+    ViewLoader::Instance().Push(ViewType::TournamentView);
     return true;
 });
 

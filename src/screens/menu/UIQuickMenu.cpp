@@ -95,7 +95,8 @@ const Group groups[] = {
      }},
     {"clickPvp", UIQuickMenu::DepthMenuType::Pvp,
      [] {
-         List<QuickSubType> all{QuickSubType::FlagPvpNormal};
+         List<QuickSubType> all{QuickSubType::FlagPvpNormal, QuickSubType::_NotUsed_FlagPvpGrand};
+         if (IsFeatureOpen(FeatureType::Tournament)) all.push_back(QuickSubType::Tournament);
          if (IsFeatureOpen(FeatureType::SurvivalPvp)) all.push_back(QuickSubType::SurvivalPvp);
          return all;
      }},

@@ -39,6 +39,8 @@ std::string MethodOf(QuickSubType type) {
     switch (type) {
         case QuickSubType::Equip:
             return "ClickGrowth";
+        case QuickSubType::_NotUsed_FlagPvpGrand:
+            return "ClickFlagPvpGrand";
         case QuickSubType::Plaza:
             return "ClickRaidLobby";
         case QuickSubType::UnifiedEvent:

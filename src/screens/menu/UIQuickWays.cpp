@@ -30,11 +30,11 @@ MEMBERS(UIQuickWays)
 METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickEquipForge, ClickRuneForge,
         ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection, ClickElStoneCollection,
         ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
-        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal, ClickSurvivalPvp,
-        ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop,
-        ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook,
-        ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward, ClickGuildMemberWeeklyAchievement,
-        ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal,
+        ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr,
+        ClickChessShop, ClickGotcha, ClickShop, ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest,
+        ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward,
+        ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
 
 namespace {
 
@@ -65,6 +65,12 @@ void PushMissions(MissionSetType set) {
     const auto param = std::make_shared<AdventMissionViewParam>();
     param->selectedMissionSetType = set;
     Push(ViewType::AdventMissionView, param);
+}
+
+void PushLeague(FlagPvpType type) {
+    const auto param = std::make_shared<FlagPvpViewParam>();
+    param->type = type;
+    Push(ViewType::FlagPvpView, param);
 }
 
 template <auto& way>
@@ -106,6 +112,7 @@ constexpr Goal Goals[] = {
     {"ClickEventMission", ViewType::AdventMissionView},
     {"ClickManorDefense", ViewType::ManorDefenseView, UnlockId::ManorDefense},
     {"ClickFlagPvpNormal", ViewType::FlagPvpView, UnlockId::FlagPvpNormal},
+    {"ClickFlagPvpGrand", ViewType::FlagPvpView, UnlockId::FlagPvpGrand},
     {"ClickSurvivalPvp", ViewType::SurvivalPvpView, UnlockId::SurvivalPvp},
     {"ClickTournament", ViewType::TournamentView},
     {"ClickWorldBoss", ViewType::WorldBossView, UnlockId::WorldBoss},
@@ -227,11 +234,8 @@ void UIQuickWays::ClickNormalMission() { Push(ViewType::NormalMissionView); }
 void UIQuickWays::ClickAdventMission() { PushMissions(MissionSetType::Advent); }
 void UIQuickWays::ClickEventMission() { PushMissions(MissionSetType::Event); }
 void UIQuickWays::ClickManorDefense() { Push(ViewType::ManorDefenseView); }
-void UIQuickWays::ClickFlagPvpNormal() {
-    const auto param = std::make_shared<FlagPvpViewParam>();
-    param->type = FlagPvpType::Normal;
-    Push(ViewType::FlagPvpView, param);
-}
+void UIQuickWays::ClickFlagPvpNormal() { PushLeague(FlagPvpType::Normal); }
+void UIQuickWays::ClickFlagPvpGrand() { PushLeague(FlagPvpType::Grand); }
 void UIQuickWays::ClickSurvivalPvp() { Push(ViewType::SurvivalPvpView); }
 void UIQuickWays::ClickTournament() { Push(ViewType::TournamentView); }
 void UIQuickWays::ClickWorldBoss() { Push(ViewType::WorldBossView); }
@@ -244,7 +248,8 @@ void UIQuickWays::ClickChessShop() { Push(ViewType::ChessShopView); }
 // ---- market and inn ----
 
 void UIQuickWays::ClickGotcha() { PushShop("SpecialGotcha"); }
-void UIQuickWays::ClickShop() { PushShop("Wanderer"); }
+/// Before Barro has found a company, there is nothing on the shelves that it could pay for.
+void UIQuickWays::ClickShop() { PushShop(UnlockDescTool::IsUnlocked(int32_t(UnlockId::WandererShop)) ? "Wanderer" : "SpecialGotcha"); }
 void UIQuickWays::ClickPackage() { Push(ViewType::PackageShopView); }
 void UIQuickWays::ClickSpecialShop() { Ways::specialShop("Crystal", nullptr); }
 void UIQuickWays::ClickCommercialLaw() { UIAccessTermsPopup::Show(true, nullptr); }

@@ -47,6 +47,7 @@ public:
     void ClickEventMission();
     void ClickManorDefense();
     void ClickFlagPvpNormal();
+    void ClickFlagPvpGrand();
     void ClickSurvivalPvp();
     void ClickTournament();
     void ClickWorldBoss();

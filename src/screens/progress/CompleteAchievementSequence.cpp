@@ -5,13 +5,26 @@
 #include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "screens/progress/UIRewardAlert.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AchievementRequests.h"
+#include "ui/resource/ResourceLook.h"
 
 namespace game {
 
 static const AchievementData* DataOf(int64_t achievement) {
     return BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(AchievementContSchemaUtil::GetAid(achievement));
+}
+
+/// "Amber +10, Yard Sword".
+static String InALine(const GameResources& rewards) {
+    std::string line;
+    for (const auto& reward : rewards) {
+        const ResourceLook look = ResourceLook::Of(*reward);
+        line += (line.empty() ? "" : ", ") + std::string(look.name.View());
+        if (!look.amount.empty()) line += " +" + std::string(look.amount.View());
+    }
+    return line;
 }
 
 Event<int32_t>& CompleteAchievementSequence::onRewarded() {
@@ -70,8 +83,12 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
         for (const AchievementData* taken : self->_taken) onRewarded()(taken->aid);
         report(!self->_hasFailed);
     };
-    if (_rewards.empty() || !options.showsRewards) return end();
+    if (_rewards.empty()) return end();
     const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
+    if (!options.showsRewards) {
+        UIRewardAlert::Show(InALine(came), false);
+        return end();
+    }
     if (options.tellsInPassing)
         UIRewardPopupUtil::ShowInPassing(Localizer::LT("code.specialachievementrewardcontext.1"), came, _gotchas, _chessGotchas, end);
     else UIRewardPopupUtil::ShowRewardPopupsInSequence(came, _gotchas, _chessGotchas, end);

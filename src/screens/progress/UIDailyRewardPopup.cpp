@@ -49,7 +49,8 @@ const struct Joins {
         Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
         EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
             *isGreetingDue |= arrival.isNewDay;
-            *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0;
+            const auto day = [](int64_t time) { return TimeUtil::GetServerDateTime(time).Midnight(); };
+            *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0 && day(Team().createdTime) == day(arrival.time);
         });
     }
 } joins;

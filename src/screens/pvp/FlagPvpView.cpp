@@ -21,11 +21,11 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/menu/Ways.h"
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
+#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/team/SquadViewParam.h"
 #include "screens/team/UISquadInfo.h"
 #include "server/ApplyAnswer.h"
@@ -428,6 +428,6 @@ void FlagPvpView::ShowRecord() {
     if (IsWithoutSquads() || !_entry) return;
     UIFlagPvpRecordPopup::Show(_entry->attacks, _entry->defenses, Param()->type);
 }
-void FlagPvpView::ShowStat() { SayNotOpenYet(); }
+void FlagPvpView::ShowStat() { UIFlagPvpStatPopup::Show(Param()->type); }
 
 }  // namespace game

@@ -42,6 +42,13 @@ int32_t UIFlagPvpEntryInfo::DefSquadIdx() const {
     return param->specificDefSquadIdx >= 0 ? param->specificDefSquadIdx : SquadSchema::FlagPvpDefXSquadIdx;
 }
 
+static int32_t GrandPower(const Ptr<TeamSchema>& team) {
+    int32_t power = 0;
+    for (int32_t idx = SquadSchema::FlagPvpGrandSquad1Idx; team && idx <= SquadSchema::FlagPvpGrandSquad3Idx; ++idx)
+        power += team->CalcSquadBattlePower(idx);
+    return power;
+}
+
 /// What its last reckoned place is worth.
 String UIFlagPvpEntryInfo::RewardOf(GameResourceType type) const {
     const FlagPvpEntrySchema& entry = *Source();
@@ -94,13 +101,10 @@ FormatValue UIFlagPvpEntryInfo::LabelFormatterValueProvider(LabelFormatterValueT
         case Value::AtkBattlePower:
             return Power(team ? team->CalcSquadBattlePowerOnlyMainActors(AtkSquadIdx()) : 0);
         case Value::DefBattlePower:
+            if (entry.type == int32_t(FlagPvpType::Grand) && (!param || param->specificDefSquadIdx < 0)) return Power(GrandPower(team));
             return Power(team ? team->CalcSquadBattlePowerOnlyMainActors(DefSquadIdx()) : 0);
-        case Value::FlagPvpGrandBattlePower: {
-            int32_t power = 0;
-            for (int32_t idx = SquadSchema::FlagPvpGrandSquad1Idx; team && idx <= SquadSchema::FlagPvpGrandSquad3Idx; ++idx)
-                power += team->CalcSquadBattlePower(idx);
-            return Power(power);
-        }
+        case Value::FlagPvpGrandBattlePower:
+            return Power(GrandPower(team));
         case Value::Tier:
             return FlagPvpDescTool::BuildTierName(entry.tier);
         case Value::Promotion:

@@ -24,6 +24,7 @@
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
+#include "screens/lesson/TutorialManager.h"
 #include "screens/menu/Ways.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
@@ -132,6 +133,9 @@ void ReportViewContextCleared::ShowObjectives(bool withVictory) {
 }
 
 bool ReportViewContextCleared::RunSequence(const Step& step, float& processedDuration) {
+    const bool hasLetter = labelRank && !labelRank->Text().empty();
+    if (step.type == ReportViewSequence::SequenceType::MakeBackable && hasLetter && TutorialManager::HasInstance())
+        TutorialManager::Instance().TryStart(TutorialStartCondType::OnShowPopup, "ReportGrade");  // the first one is explained
     const bool isOwn =
         step.type == ReportViewSequence::SequenceType::ClearTextAnim || step.type == ReportViewSequence::SequenceType::ClearGradeAnim;
     if (!isOwn) return false;

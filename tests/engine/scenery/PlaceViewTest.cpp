@@ -66,6 +66,21 @@ TEST(Scenery, OnlyATreeBetweenTheEyeAndSomebodyFades) {
     EXPECT_EQ(std::ranges::count_if(scenery.Items(), [](const DrawItem& item) { return item.material->tint.r < 1; }), 1);
 }
 
+TEST(Scenery, AHutHidesWhoeverStandsBehindItsLength) {
+    const auto things = Json::Parse(R"({"props": {"hut": [{"kind": "box", "size": [5, 2.5, 1.6], "at": [0, 1.25, 0], "mat": "wood"}],
+        "crate": [{"kind": "box", "size": [1, 1, 1], "at": [0, 0.5, 0], "mat": "wood"}]}, "materials": {"wood": {"colour": "#808080"}}})");
+    const std::pair<const char*, bool> cases[] = {
+        {R"(["hut", 0, 0, 0, 1])", true}, {R"(["hut", 0, 0, 90, 1])", false}, {R"(["crate", 2, 0, 0, 1])", false}};
+    for (const auto& [thing, hides] : cases) {
+        const auto places = Json::Parse(R"({"yard": {"plain": "#102030", "ground": ["#808080", "#909090", "#707070"], "props": [)" +
+                                        std::string(thing) + "]}}");
+        const auto renderer = MakeNullRenderer();
+        Scenery scenery(*renderer, places, "yard", things);
+        while (!scenery.Build(1)) continue;
+        EXPECT_EQ(scenery.Hides({0, 10, 10}, {2, 0.8f, -1.6f}), hides) << thing;
+    }
+}
+
 TEST(Scenery, APlaceThatCannotBeBuiltIsEmptyAndDone) {
     const auto places = Json::Parse(R"({"yard": {"plain": "#102030", "ground": ["#808080", "#909090", "#707070"],
         "props": [["no such thing", 0, 4]]}})");

@@ -33,7 +33,7 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
     if (fs::exists(folder))
         for (const auto& entry : fs::directory_iterator(folder))
             if (entry.path().extension() == ".json") files.insert(entry.path());
-    const std::set<std::string> known{"does", "says", "side", "pointsAt", "gives", "refreshes"};
+    const std::set<std::string> known{"does", "says", "side", "pointsAt", "gives", "celebrates", "refreshes"};
     for (const fs::path& file : files) {
         try {
             const std::string id = file.stem().string();
@@ -64,7 +64,11 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
                     own.push_back(std::move(line));
                 }
                 if (step.Has("pointsAt")) Node(json, "ShowGuide", step["pointsAt"]);
-                if (step.Has("gives")) Node(json, "Reward", step["gives"], "rewardAchievementId");
+                for (const char* gift : {"gives", "celebrates"}) {
+                    if (!step.Has(gift)) continue;
+                    json.BeginObject().Name("actionType").Text("Reward").Name("rewardAchievementId").Raw(step[gift].ToJson());
+                    json.Name("suppressRewardPopup").Bool(gift == std::string_view("gives")).EndObject();
+                }
                 if (step.Has("refreshes")) Node(json, "Refresh", step["refreshes"], "target");
             }
             json.EndList().EndObject().EndObject();

@@ -15,7 +15,8 @@ namespace content {
 ///     ]}
 ///
 /// A step does things (`does`, nodes as the game knows them), says something, points at something until it is touched, gives the reward of
-/// an achievement and lets a tab count it (`refreshes`), in this order. Who speaks stands at the left, or at `"side": "right"`.
+/// an achievement and lets a tab count it (`refreshes`), in this order. Gifts are handed over in passing; one that deserves a scene of its
+/// own is called `celebrates`. Who speaks stands at the left, or at `"side": "right"`.
 class Lessons {
 public:
     /// What can't be read is named in `faults`, with its place.

@@ -73,7 +73,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom };
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again };
 
     void ReadArea();
     void Listen();

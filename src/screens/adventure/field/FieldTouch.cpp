@@ -49,13 +49,14 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
         return AdventureCoreUtil::EntityActionIndexOfActionTypes(behavior->actions, {types.begin(), types.size()}) >= 0;
     };
     if (does({Teleport})) return ActionButtonType::Move;
-    if (does({ShowAdventureEntryPopup, OpenRaid})) return ActionButtonType::Battle;
+    // A lamp that burns can be fought for again, but it isn't what comes next.
+    if (does({ShowAdventureEntryPopup, OpenRaid})) return object.Burns() ? ActionButtonType::Again : ActionButtonType::Battle;
     if (does({BalloonText, BalloonSprite, Speech, Narration, ShowQuestAcceptancePopup, ShowCutscene})) return ActionButtonType::Speech;
     return ActionButtonType::Custom;
 }
 
 void AdventureViewContextNew::UpdateActionButton() {
-    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom"};
+    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom", "Again"};
     const IActor* leader = Stage::PlayerActor();
     AdventureEntityObject* nearest =
         leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;

@@ -1,0 +1,225 @@
+#include "screens/pvp/TournamentView.h"
+
+#include <algorithm>
+
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "arena/LeagueDescTools.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/StageRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/pvp/TournamentMatchingView.h"
+#include "screens/team/SquadViewParam.h"
+#include "server/GameClient.h"
+#include "server/requests/SurvivalPvpRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/ProgressBlock.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(TournamentViewMatchWidget, labelTeamNameA, labelTeamNameB, switcherTeamA, switcherTeamB)
+METHODS(TournamentViewMatchWidget, Replay)
+MEMBERS(TournamentViewMatchList)
+MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, tabRound, listLeft,
+        listRight)
+METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
+
+namespace {
+
+const Screen<TournamentView> screen({.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false});
+
+const TournamentData& Rules() { return *BalanceManager::GetStageBalanceData()->tournamentData; }
+bool IsOurs(const String& teamId) { return teamId == Session::Instance().Team()._id; }
+
+}  // namespace
+
+// ---- one game ----
+
+void TournamentViewMatchWidget::OnRefresh() {
+    const TournamentMatchSchema& match = *Source();
+    const auto show = [&](const Ref<UILabel>& label, const Ptr<UISwitcherByString>& switcher, const String& id, const String& name) {
+        if (label) label->SetPlainText(name);
+        const bool isOpen = match.winTeamId.empty(), isLost = !isOpen && match.winTeamId != id;
+        if (switcher) switcher->Switch(IsOurs(id) ? isLost ? "OursLost" : "Ours" : isOpen ? "Open" : isLost ? "Lost" : "Won");
+    };
+    show(labelTeamNameA, switcherTeamA, match.teamIdA, match.teamNameA);
+    show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB);
+}
+
+void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
+    if (!match) return UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
+    GameRequest::GetTournamentMatchEntries::Request({match->_id}, [match](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        const auto sideOf = [&](const String& id, const String& name, int32_t level, bool isAI) -> FlagPvpBattle::Side {
+            const Ptr<TournamentEntrySchema> entry = FindRecord(answer->entries, &TournamentEntrySchema::teamId, id);
+            if (!entry || entry->squads.empty()) return {};
+            const auto team = std::make_shared<TeamSchema>();
+            team->_id = id;
+            team->name = name;
+            team->level = level;
+            team->isAI = isAI;
+            team->SetupServerBulkDatas({.actors = entry->actors, .squads = entry->squads, .items = entry->items});
+            const auto place = std::make_shared<FlagPvpEntrySchema>();
+            place->teamId = id;
+            return {team, place, {entry->squads[0]}};
+        };
+        const auto param = std::make_shared<TournamentMatchingViewParam>();
+        param->matchSchema = match;
+        param->a = sideOf(match->teamIdA, match->teamNameA, match->teamLevelA, match->teamIsAIA);
+        param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB);
+        if (!param->a.team || !param->b.team) UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
+        else ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
+        return true;
+    });
+}
+
+// ---- the week ----
+
+void TournamentView::OnStartup() {
+    if (switcherByState) switcherByState->Switch("Waiting");
+    for (const auto& list : {listLeft, listRight})
+        if (list) list->Clear();
+    ViewBackgroundManager::Instance().ChangeBackground("Hero", [self = Ref<TournamentView>(this)] {
+        const TeamSchema& team = Session::Instance().Team();
+        const Ptr<ActorSchema> leader = team.FindActor(team.repActorId);
+        if (self && self->IsStarted() && leader) ViewBackgroundManager::Instance().CreateActor(0, leader, false, TeamFlagType::None, 0);
+    });
+    RefreshState();
+}
+void TournamentView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    if (!ViewBackgroundManager::HasInstance()) return;
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void TournamentView::RefreshState() {
+    constexpr int64_t AtMidnight = 5000, AtCurtain = 3000;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto& last = Param()->tournamentSchema;
+    const auto state = last ? TournamentState(last->state) : TournamentState::Close;
+    const bool isReady = state == TournamentState::Ready,
+               waits = isReady || state == TournamentState::Open || state == TournamentState::Simulate;
+    const PlanSchema* plan = (isReady ? Rules().dailySimulatePlan : Rules().dailyReadyPlan).get();
+    const int64_t ready = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start + (isReady ? AtCurtain : AtMidnight);
+    if (waits && now < ready) GetWorld().Start(*this, WaitAndEnter(float(std::min(ready - now, AtMidnight)) / 1000));
+    else RequestEnterTournament();
+}
+Routine TournamentView::WaitAndEnter(float seconds) {
+    {
+        const ProgressBlock block(Localizer::LT("code.tournamentview.1"));
+        co_await UnscaledSeconds(seconds);
+    }
+    RequestEnterTournament();
+}
+
+void TournamentView::RequestEnterTournament() {
+    GameRequest::EnterTournament::Request(
+        {}, [self = Ref<TournamentView>(this), param = Param()](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            param->tournamentSchema = answer->tour;
+            param->tournamentMatchSchemas = answer->matches;
+            param->tournamentMyEntrySchema = answer->myEntry;
+            for (const auto& match : answer->matches) {
+                if (const Ptr<TeamSchema> a = FindRecord(answer->teams, &TeamSchema::_id, match->teamIdA))
+                    std::tie(match->teamNameA, match->teamLevelA, match->teamIsAIA) = std::tie(a->name, a->level, a->isAI);
+                if (const Ptr<TeamSchema> b = FindRecord(answer->teams, &TeamSchema::_id, match->teamIdB))
+                    std::tie(match->teamNameB, match->teamLevelB, match->teamIsAIB) = std::tie(b->name, b->level, b->isAI);
+            }
+            if (self && self->IsStarted()) self->Refresh();
+            return true;
+        });
+}
+
+void TournamentView::Refresh() {
+    const auto& entry = Param()->tournamentMyEntrySchema;
+    const auto state = Param()->tournamentSchema ? TournamentState(Param()->tournamentSchema->state) : TournamentState::Close;
+    const char* shown = state == TournamentState::Open    ? entry ? "Registered" : "Register"
+                        : state == TournamentState::Close ? "Close"
+                                                          : "Round";
+    if (switcherByState) switcherByState->Switch(shown);
+    Write(labelBattlePower, entry ? Format("{0:N0}", entry->battlePower) : String("-"));
+
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const bool isOpen = state == TournamentState::Open;
+    times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isOpen ? Rules().dailyReadyPlan : Rules().dailySimulatePlan)
+        .SetOnUpdate([this](int64_t remaining) {
+            Write(labelRemainTime,
+                  Localizer::LTFormat("code.tournamentviewcontextregister.1", TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
+
+    if (isOpen && std::exchange(Param()->registerEntryAutomatically, false)) return RequestRegister();
+    Switch(switcherHasOwnGame, OwnGame() != nullptr);
+    if (Param()->tournamentMatchSchemas.empty()) return;
+    const int32_t latest = Param()->tournamentMatchSchemas.back()->round;
+    const int32_t round = Param()->startupRoundTabID < 0 ? latest : std::min(Param()->startupRoundTabID, latest);
+    if (tabRound) tabRound->Init(round);
+    ShowRound(round);
+}
+
+// ---- signing up ----
+
+void TournamentView::MoveToSquadView() {
+    const auto param = std::make_shared<SquadViewParam>();
+    param->initialSquadIdx = SquadSchema::TournamentSquadIdx;
+    param->canUnsetControlActor = true;
+    Param()->registerEntryAutomatically = true;
+    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+}
+void TournamentView::RequestRegister() {
+    GameRequest::RegisterTournamentEntry::Request(
+        {}, [self = Ref<TournamentView>(this), param = Param()](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            param->tournamentMyEntrySchema = answer->myEntry;
+            if (self && self->IsStarted()) self->Refresh();
+            return true;
+        });
+}
+
+// ---- the bracket ----
+
+void TournamentView::OnChangeRoundTab(int32_t round) {
+    Param()->startupRoundTabID = round;
+    ShowRound(round);
+}
+void TournamentView::ShowRound(int32_t round) {
+    List<Ptr<TournamentMatchSchema>> games = Empty;
+    for (const auto& match : Param()->tournamentMatchSchemas)
+        if (match->round == round) games.push_back(match);
+    Write(labelNextRoundName,
+          games.empty() ? Localizer::LT("code.tournamentviewmatchwidget.1") : TournamentDescTool::BuildNextRoundName(round + 1));
+    const auto half = ptrdiff_t((games.size() + 1) / 2);
+    const auto show = [](const Ref<TournamentViewMatchList>& list, auto begin, auto end) {
+        if (!list) return;
+        list->SetSourceList(List<Ptr<TournamentMatchSchema>>(begin, end)).Renew();
+        list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
+    };
+    show(listLeft, games.begin(), games.begin() + half);
+    show(listRight, games.begin() + half, games.end());
+}
+
+/// The latest that has been decided.
+Ptr<TournamentMatchSchema> TournamentView::OwnGame() const {
+    Ptr<TournamentMatchSchema> own;
+    for (const auto& match : Param()->tournamentMatchSchemas)
+        if (!match->winTeamId.empty() && (IsOurs(match->teamIdA) || IsOurs(match->teamIdB))) own = match;
+    return own;
+}
+void TournamentView::WatchOwnGame() { TournamentViewMatchWidget::Watch(OwnGame()); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "data/TournamentRecords.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+struct TournamentViewParam : ViewParam {
+    int32_t startupRoundTabID = -1;  // the round that is shown; -1: the latest
+    Ptr<TournamentSchema> tournamentSchema;
+    List<Ptr<TournamentMatchSchema>> tournamentMatchSchemas;
+    Ptr<TournamentEntrySchema> tournamentMyEntrySchema;
+    bool registerEntryAutomatically = false;  // once the player is back with his squad
+};
+
+/// One game of the bracket: whoever has won stands in the light. A touch shows it.
+class TournamentViewMatchWidget : public UIInfo<TournamentMatchSchema> {
+    COMPONENT(TournamentViewMatchWidget, UIInfo<TournamentMatchSchema>)
+public:
+    void Replay() { Watch(Source()); }
+    static void Watch(const Ptr<TournamentMatchSchema>& match);
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelTeamNameA, labelTeamNameB;
+    Ptr<UISwitcherByString> switcherTeamA, switcherTeamB;  // Open, Won, Lost, Ours, OursLost
+};
+class TournamentViewMatchList : public UIList<TournamentViewMatchWidget, TournamentMatchSchema> {
+    COMPONENT(TournamentViewMatchList, UIList<TournamentViewMatchWidget, TournamentMatchSchema>)
+};
+
+/// The tournament of the week: signing up on its first day, then a bracket that grows by a round each evening.
+class TournamentView : public ViewBaseEx<TournamentViewParam> {
+    COMPONENT(TournamentView, ViewBaseEx<TournamentViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::TournamentView; }
+    void MoveToSquadView();
+    void OnChangeRoundTab(int32_t round);
+    void WatchOwnGame();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    /// The servers need a moment at the turn of a day and of an evening.
+    void RefreshState();
+    Routine WaitAndEnter(float seconds);
+    void RequestEnterTournament();
+    void RequestRegister();
+    void Refresh();
+    void ShowRound(int32_t round);
+    Ptr<TournamentMatchSchema> OwnGame() const;
+
+    Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
+    Ptr<UISwitcherByBool> switcherHasOwnGame;
+    Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName;
+    Ref<UITabInt> tabRound;
+    Ref<TournamentViewMatchList> listLeft, listRight;
+};
+
+}  // namespace game

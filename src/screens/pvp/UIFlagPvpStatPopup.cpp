@@ -1,0 +1,58 @@
+#include "screens/pvp/UIFlagPvpStatPopup.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "data/BattleStatRecords.h"
+#include "engine/object/Members.h"
+#include "server/GameClient.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIGridTable.h"
+
+namespace game {
+
+MEMBERS(UIFlagPvpStatPopup, gridTable, fixedColumnWidth, columnWidth, switcherHasInited, switcherHasData)
+
+void UIFlagPvpStatPopup::Show(FlagPvpType type) {
+    auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
+    if (!popup) return;
+    Switch(popup->switcherHasInited, false);
+    GameRequest::GetFlagPvpStat::Request(
+        {int32_t(type)}, [self = Ref<UIFlagPvpStatPopup>(popup)](GameResponseType result, const auto& answer) {
+            if (!self) return true;
+            const bool hasData = result == GameResponseType::OK && answer->stat && !answer->stat->records.empty();
+            Switch(self->switcherHasInited, true);
+            Switch(self->switcherHasData, hasData);
+            if (hasData) self->Invalidate(*answer->stat);
+            return true;  // without an answer there is nothing to read, and that is said here
+        });
+}
+
+void UIFlagPvpStatPopup::Invalidate(const FlagPvpStatSchema& stat) {
+    if (!gridTable) return;
+    constexpr const char* Whole = "{0:N0}";
+    constexpr const char* Broken = "{0:N2}";
+    constexpr struct {
+        const char *name, *format;
+    } Columns[] = {{"Race", ""},       {"BattleCnt", Whole}, {"AvgAtk", Whole},  {"AvgDef", Whole},   {"AvgHealed", Whole},
+                   {"AvgHeal", Whole}, {"AvgEvd", Broken},   {"AvgCri", Broken}, {"AvgKill", Broken}, {"TotDeath", Whole}};
+    List<UIGridTableColumn> headers = Empty;
+    for (const auto& [name, format] : Columns) {
+        UIGridTableColumn& column = headers.emplace_back();
+        column.name = Localizer::LT(Format("FlagPvpStatHeader_{0}", name));
+        column.headerPrefab = LoadAsset<const Template>("ui/prefab/FlagPvpStatHeader");
+        column.cellPrefab = LoadAsset<const Template>("ui/prefab/FlagPvpStatCell");
+        column.fmt = format;
+        column.fixedWidth = headers.size() == 1 ? fixedColumnWidth : columnWidth;
+    }
+    List<UIGridTable::Row> rows = Empty;
+    for (const auto& hero : stat.records)
+        rows.push_back({ActorDescTool::GetActorName(hero->race), hero->battleCnt, hero->avgAtk, hero->avgDef, hero->avgHealed,
+                        hero->avgHeal, hero->avgEvd, hero->avgCri, hero->avgKill, hero->totDeath});
+    gridTable->SetHeaders(headers);
+    gridTable->SetRowDatas(rows);
+    gridTable->Renew();
+    gridTable->SortByHeaderIdx(1, true);
+}
+
+}  // namespace game

@@ -1,0 +1,237 @@
+#include <gtest/gtest.h>
+
+#include "chess/battle/ChessBattleSkillSelector.h"
+#include "chess/net/ChessVirtualClient.h"
+#include "data/BalanceManager.h"
+#include "tests/data/GameData.h"
+
+namespace game {
+namespace {
+
+using Arena::ResultCode;
+
+/// A player who writes down what he hears, and plays along on a board of his own.
+struct Player : IChessNetClientListener {
+    std::unique_ptr<ChessNetClient> client;
+    std::string teamId, heard;
+    Match match;
+    String turnOf = Empty;
+    int32_t order = -1, winner = -1;
+    ReadyStep last;
+    std::unique_ptr<ChessBattleWorld> world;
+    List<ChessGameActor> pool = Empty;
+
+    explicit Player(const char* id) : teamId(id) {}
+    void Connect() {
+        client = MakeChessClient(ChessHomeTable::Address);
+        client->Connect(ChessHomeTable::Address, 0, [](bool) {});
+        client->Update(0);
+        client->AddListener(*this);
+    }
+    void SitDown(const char* forTeam = nullptr) {
+        client->RequestGameReady(match.serverGuid, match.gameId, forTeam ? forTeam : teamId.c_str(), "token");
+    }
+    void Hear(const std::string& word) { heard += (heard.empty() ? "" : " ") + word; }
+
+    void OnError(int32_t code) override { Hear("error" + std::to_string(code)); }
+    void OnMatchCreated(const Match& made) override { match = made; }
+    void OnMatchReconnected(const Match& made) override {
+        match = made;
+        Hear("again");
+    }
+    void OnReadyPick(const ChessGameTeam& a, const ChessGameTeam& b) override { pool = a.teamId == teamId ? a.gameActors : b.gameActors; }
+    void OnStartPick(const String& team, int32_t at) override {
+        turnOf = team;
+        order = at;
+    }
+    void OnPickCompleted() override { Hear("chosen"); }
+    void OnPickCancelled() override { Hear("cancelled"); }
+    void OnReadyStep(const ReadyStep& step) override {
+        last = step;
+        Hear("step" + std::to_string(int32_t(step.step)) + "/" + std::to_string(step.useSkillRecords.size()));
+        world = BuildChessWorld(step.randSeed, step.gameTeams);
+        for (const auto& use : step.useSkillRecords) ReserveUse(*world, use);
+        PlayOn();
+    }
+    void OnUseSkill(int32_t, const ChessGameUseSkillRecord& use) override {
+        ReserveUse(*world, use);
+        PlayOn();
+    }
+    void OnOverStep(int32_t winClientId, int32_t, const String& reason) override {
+        winner = winClientId;
+        Hear(std::string(reason.View()));
+    }
+    void OnGameTeamDisconnected(int32_t) override { Hear("gone"); }
+    void OnGameTeamReconnected(int32_t) override { Hear("back"); }
+
+    void PlayOn() {
+        while (world->Advance() == ChessBattleWorld::AdvanceResult::Processing) {
+        }
+    }
+    /// What the piece in turn would do.
+    ChessGameUseSkillRecord Choice() {
+        ChessBattleActor& actor = *world->FindBattleActorById(world->ActorIdInTurn());
+        const auto choice = ChessBattleSkillSelector::SelectSkill(*world, actor);
+        ChessGameUseSkillRecord use{actor.ExternalId(), actor.Turn(), choice.skillType};
+        for (const int32_t id : choice.targetIds) use.targetGameActorIds.push_back(world->FindBattleActorById(id)->ExternalId());
+        return use;
+    }
+    bool IsInTurn() const {
+        const ChessBattleActor* actor = world ? world->FindBattleActorById(world->ActorIdInTurn()) : nullptr;
+        return actor && actor->ClientId() == last.myClientId;
+    }
+    std::string Heard() { return std::exchange(heard, {}); }
+};
+
+class ChessServerTest : public testing::Test {
+protected:
+    ChessServerTest() {
+        for (Player* player : {&a, &b}) {
+            ChessServer::Company company{.teamId = String(player->teamId)};
+            for (size_t i = 0; i < 7; ++i) company.pieces.push_back({0, BalanceManager::GetChessBalanceData()->raceDatas[i]->race, 3});
+            table->companies[company.teamId] = company;
+            player->Connect();
+        }
+    }
+    void Pass(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 0.5)
+            for (Player* player : {&a, &b}) player->client->Update(player == &a ? 0.5f : 0);  // the first line moves the clock
+    }
+    void Meet() {
+        for (Player* player : {&a, &b}) player->client->RequestTryMatch(String(player->teamId), "token");
+        Pass(7);
+    }
+    void Choose() {
+        const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+        for (int32_t order = 0; order < int32_t(rows.pickNumByOrder.size()); ++order) {
+            Player& chooser = a.turnOf == a.teamId ? a : b;
+            List<int32_t> picks = Empty;
+            while (int32_t(picks.size()) < rows.GetPickNumByOrder(order)) {
+                picks.push_back(chooser.pool.back().id);
+                chooser.pool.pop_back();
+            }
+            chooser.client->RequestConfirmPick(String(chooser.teamId), picks);
+            Pass(0.5);
+        }
+    }
+    void BeginDuel() {
+        Meet();
+        Choose();
+        for (Player* player : {&a, &b}) player->SitDown();
+        Pass(7);
+        a.Heard();
+        b.Heard();
+    }
+
+    GameData data = GameData::World();
+    std::shared_ptr<ChessHomeTable> table = ChessHomeTable::Open(5);
+    Player a{"KR|a"}, b{"KR|b"};
+};
+
+TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
+    Meet();
+    EXPECT_TRUE(a.turnOf == a.teamId || a.turnOf == b.teamId);
+    (a.turnOf == a.teamId ? b : a).client->RequestConfirmPick(String((a.turnOf == a.teamId ? b : a).teamId), {1});
+    Pass(0.5);
+    EXPECT_EQ(a.Heard() + b.Heard(), "error1") << "it isn't his turn";
+    Choose();
+    for (Player* player : {&a, &b}) player->SitDown();
+    Pass(7);
+    EXPECT_EQ(a.Heard(), "chosen step1/0");
+    EXPECT_EQ(b.Heard(), "chosen step1/0");
+
+    int turns = 0;
+    for (; turns < 500 && a.world->Advance() != ChessBattleWorld::AdvanceResult::Done; ++turns) {
+        Player &own = a.IsInTurn() ? a : b, &other = a.IsInTurn() ? b : a;
+        const ChessGameUseSkillRecord use = own.Choice();
+        if (turns == 0) {
+            other.client->RequestUseSkill(use);
+            Pass(0.5);
+            EXPECT_EQ(other.Heard(), "error1") << "the piece isn't his";
+        }
+        own.client->RequestUseSkill(use);
+        own.client->RequestUseSkill(use);  // a second touch
+        Pass(0.5);
+    }
+    EXPECT_GT(turns, 5);
+    for (Player* player : {&a, &b}) player->client->RequestBattleResult(player->last.myClientId);  // each says that he has won
+    Pass(1);
+    EXPECT_EQ(a.Heard(), "battle:done");
+    EXPECT_EQ(b.Heard(), "battle:done");
+    EXPECT_EQ(a.winner, b.winner);
+    EXPECT_EQ(a.winner, WinnerOf(*a.world));
+}
+
+TEST_F(ChessServerTest, WhoeverLosesHisLineComesBackToTheTableAsItIs) {
+    BeginDuel();
+    const auto useOne = [this](bool byA) {
+        Player& user = byA || a.IsInTurn() ? a : b;
+        user.client->RequestUseSkill(user.Choice());
+        Pass(0.5);
+    };
+    useOne(false);
+    b.client->Shutdown();
+    Pass(0.5);
+    EXPECT_EQ(a.Heard(), "gone");
+    for (int i = 0; i < 6; ++i) useOne(true);  // also for the one who is away
+    EXPECT_EQ(a.Heard(), "");
+
+    b.Connect();
+    b.client->RequestTryMatch(String(b.teamId), "token");
+    Pass(0.5);
+    EXPECT_EQ(b.Heard(), "again");
+    b.Connect();
+    b.SitDown();
+    Pass(0.5);
+    EXPECT_EQ(b.Heard(), "step2/7");
+    EXPECT_EQ(b.world->ActorSnapshots(), a.world->ActorSnapshots());
+    EXPECT_EQ(a.Heard(), "back");
+
+    b.client->Shutdown();
+    a.client->RequestGiveUp();
+    Pass(1);
+    EXPECT_EQ(a.Heard(), "gone battle:giveup");
+    b.Connect();
+    b.client->RequestTryMatch(String(b.teamId), "token");
+    Pass(0.5);
+    b.Connect();
+    b.SitDown();
+    Pass(0.5);
+    EXPECT_EQ(b.Heard(), "again step3/7 battle:giveup") << "the end is told once";
+    b.client->RequestTryMatch(String(b.teamId), "token");
+    Pass(0.5);
+    EXPECT_EQ(b.Heard(), "");
+}
+
+TEST_F(ChessServerTest, GettingUpWhileChoosingSendsTheOtherOneOnHisWay) {
+    Meet();
+    b.client->Shutdown();
+    Pass(0.5);
+    EXPECT_EQ(a.Heard(), "cancelled");
+}
+
+TEST_F(ChessServerTest, NobodyWhoStaysAwayHoldsUpTheOther) {
+    Meet();
+    Choose();
+    a.SitDown();
+    Pass(21);
+    EXPECT_EQ(a.Heard(), "chosen init:timeout");
+}
+
+TEST(ChessWire, UsesAreWrittenAsTheServersReadThem) {
+    struct Written : ChessNetClient {
+        std::string sent;
+        bool IsVirtual() const override { return false; }
+        void Connect(const String&, int32_t, Func<void(bool)>) override {}
+        void Disconnect() override {}
+        void Update(float) override {}
+        void Send(ArenaPacketId, std::string message) override { sent = std::move(message); }
+    } line;
+    line.RequestUseSkill({1, 2, 7, {3, 4}});
+    EXPECT_EQ(line.sent, std::string("\x0D\1\0\0\0\x15\2\0\0\0\x1D\7\0\0\0\x22\x08\3\0\0\0\4\0\0\0", 25));
+    line.RequestUseSkill({1, 2});
+    EXPECT_EQ(line.sent, std::string("\x0D\1\0\0\0\x15\2\0\0\0", 10));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,88 @@
+// Chalk and Pegs, from the screens to the account.
+
+#include "account/modes/ChessDeals.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/ChessRecords.h"
+#include "sandbox/ChessLeague.h"
+#include "screens/chess/ChessSequences.h"
+#include "screens/chess/UIChessGotcha.h"
+#include "server/requests/ChessRequests.h"
+#include "tests/sandbox/FlowFixture.h"
+#include "tests/sandbox/HeroRecords.h"
+
+namespace game {
+namespace {
+
+using Report = RequestSequence::ResultCallback;
+
+constexpr int32_t Piece = 1, PlainBox = 2;
+
+void HavePieces(TeamState& state) {
+    Afford(state, Empty);
+    ChessDeals::Enter(*state.team, 1);
+    state.team->chessFreeCoin = 500;
+    state.team->chessToken = 1000;
+    state.team->chess->actors[0]->cardNum = 100;
+    state.chess = state.team->chess;
+}
+
+const FlowCase chessFlows[] = {
+    {"GotchaChess", HavePieces,
+     [](Report report) { GotchaChessSequence::Run(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox), 10, report); },
+     false, [](TeamState& state) { state.team->chessFreeCoin = 0; }},
+    {"LevelUpChessActor", HavePieces, [](Report report) { LevelUpChessActorSequence::Run(Piece, 3, report); }},
+};
+INSTANTIATE_TEST_SUITE_P(Chess, FlowsTest, testing::ValuesIn(chessFlows), FlowsTest::Name);
+
+class ChessLeagueTest : public ServerFixture {
+protected:
+    ChessRankEntrySchema Settle(int64_t now) {
+        ChessRankEntrySchema entry;
+        sandbox->Change(teamId, [&](TeamSchema& team) { entry = ChessLeague(sandbox->GetAccounts(), now).Of(team); });
+        return entry;
+    }
+};
+
+TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
+    using End = GameRequest::EndChessBattle;
+    const auto lobby = Ask<GameRequest::EnterChessMainView>({true});
+    EXPECT_EQ(lobby->myLeagueTier, -1);
+    EXPECT_EQ(lobby->myRank, 0);
+    EXPECT_GT(lobby->nextSeasonStartTime, TimeUtil::GetCurrentServerTick());
+    EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
+
+    const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .killCount = 5, .ownLp = 0, .rivalLp = 100};
+    sandbox->Change(teamId,
+                    [&](TeamSchema& team) { ChessLeague(sandbox->GetAccounts(), TimeUtil::GetCurrentServerTick()).End(team, won); });
+    EXPECT_EQ(Refused<End>({true, 6}), "Chess_NotPossible");
+    const auto end = Ask<End>({true, 5});
+    EXPECT_GT(end->lp, 0);
+    ASSERT_EQ(end->rewards.size(), 1u);
+    EXPECT_EQ(end->rewards[0]->point, BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox)->cost->point) << "a first box";
+    EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
+    EXPECT_EQ(Account()->team->chessFreeCoin, end->rewards[0]->point);
+}
+
+TEST_F(ChessLeagueTest, ASeasonEndsWithALetterAndANewPlace) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    Ask<GameRequest::EnterChessMainView>({true});
+    const ChessServer::Outcome won{.teamId = ChessLeague::IdOf(teamId), .isWin = true, .ownLp = 0, .rivalLp = 100};
+    sandbox->Change(teamId, [&](TeamSchema& team) {
+        for (int i = 0; i < 30; ++i) ChessLeague(sandbox->GetAccounts(), now).End(team, won);
+    });
+    const ChessRankEntrySchema before = Settle(now);
+    EXPECT_GT(before.leagueTier, 0);
+    EXPECT_TRUE(Account()->team->mails.empty());
+
+    const int64_t later = ChessLeague(sandbox->GetAccounts(), now).NextSeasonStart() + PlanSchemaUtil::OneHour;
+    const ChessRankEntrySchema after = Settle(later);
+    EXPECT_LT(after.lp, before.lp);
+    EXPECT_EQ(after.battleCnt, 0);
+    Settle(later);
+    ASSERT_EQ(Account()->team->mails.size(), 1u) << "once";
+    EXPECT_EQ(Account()->team->mails[0]->title, "$ChessSeasonReward");
+}
+
+}  // namespace
+}  // namespace game
