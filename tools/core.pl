@@ -6,7 +6,7 @@ use Fcntl ':flock';
 $^F = 1000;    # the locks' files stay open when the command takes over
 my $folder = $ENV{TMPDIR} || '/tmp';
 my $cores = shift;
-my $pause = 0.005;
+my $pause = ($ENV{BUILD_STEPS} // 100) > 60 ? 0.5 : 0.01;
 my @locks = map { open my $lock, '>>', "$folder/lantern-road-core-$_.lock" or die "core.pl: $folder can't be written: $!\n"; $lock } 1 .. $cores;
 for (;;) {
     my $first = int rand $cores;
