@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "client/Client.h"
 #include "engine/app/Driver.h"
@@ -113,6 +114,7 @@ int main(int argc, char** argv) {
             return 2;
         }
     }
+    if (window.height > window.width) std::swap(window.width, window.height);  // a phone that is held upright: the game lies on its side
     try {
         std::string steps = script.empty() ? script : ReadSteps(script);
         if (!options.scene.empty() && std::filesystem::exists(options.content + "/play/" + options.scene + ".jpg")) {

@@ -12,6 +12,7 @@
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UISolids.h"
+#include "engine/ui/UISprite.h"
 
 namespace game {
 
@@ -73,6 +74,9 @@ void UIModelViewer::RefreshInternal() {
         _panel->SetSortingOrder(around->SortingOrder());
     }
     _root->Add<UISolids>();
+    _shadow = &GetWorld().Create("_Shadow", &Object()).Add<UISprite>();
+    _shadow->SetSprite("spot");
+    _shadow->SetColor(Color::Rgba(0x0608169c));
     _character = character;
     character->Object().SetParent(_root.Get());
     character->SetLayer(LayerUi);  // no camera of the world sees it
@@ -87,6 +91,7 @@ void UIModelViewer::Reset() {
     std::erase(Viewers(), this);
     if (_character) ModelLoader::Despawn(&_character->Object());
     if (_root) _root->Destroy();
+    if (_shadow) _shadow->Object().Destroy();
     _character = nullptr;
     _root = nullptr;
 }
@@ -167,6 +172,7 @@ Rect UIModelViewer::Window() const {
 void UIModelViewer::OnLateUpdate() {
     if (!_character || !_root) return;
     if (_root->Layer() != Object().Layer()) _root->SetLayer(Object().Layer());  // its popup went below another, or came up again
+    if (_shadow && _shadow->Object().Layer() != Object().Layer()) _shadow->Object().SetLayer(Object().Layer());
     Place();
     const UIWidget* widget = Object().Get<UIWidget>();
     const UIPanel* around = widget ? widget->Panel() : nullptr;
@@ -193,6 +199,11 @@ void UIModelViewer::Place() {
     model.SetLocalRotation(tilt * AxisAngle({0, 1, 0}, framing.turn));
     const float own = _useOriginalScale ? 1 : _actorScale;
     model.SetLocalScale({scale * own, scale * own, scale * own});
+    if (!_shadow) return;
+    const float wide = _character->Radius() * scale * own;
+    _shadow->SetSize(int(wide * 4.4f), int(wide * 1.1f));
+    _shadow->Object().SetLocalPosition({center.x + feet.x, center.y + feet.y, 0});
+    _shadow->Object().SetActive(center.y + feet.y > window.y - wide);  // of faces nobody sees the ground
 }
 
 }  // namespace game

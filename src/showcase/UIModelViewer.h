@@ -5,6 +5,7 @@
 
 namespace engine {
 class UISolids;
+class UISprite;
 }
 
 namespace game {
@@ -84,6 +85,7 @@ private:
     Func<void()> _onLoad;
     Ref<GameObject> _root;
     Ref<UIPanel> _panel;
+    Ref<UISprite> _shadow;  // without it everybody would float
     Ref<Character> _character;
     bool _isPlaced = false;
 };

@@ -12,6 +12,8 @@ namespace game {
 inline void Write(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
 }
+/// What stands in the code is a key, which players must never read: Localizer::LT has its words.
+void Write(const Ref<UILabel>& label, const char* key) = delete;
 inline void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
     if (switcher) switcher->Switch(value);
 }

@@ -37,6 +37,29 @@ struct Question {
     }
 };
 
+/// "Leave the camp? [Leave!|Stay]": a question of the texts brings its answers along, in the order of the buttons; the last one glows.
+/// It answers yes, unless the mark says that the other one is what was asked for: nobody shall leave by touching what glows.
+struct Answers {
+    String question, first, last;
+    bool isLastNo = false;
+
+    explicit Answers(std::string_view text) {
+        const size_t begin = text.rfind('['), middle = text.rfind('|');
+        if (!text.ends_with(']') || begin == text.npos || middle == text.npos || middle < begin) return;
+        std::string_view left = text.substr(begin + 1, middle - begin - 1);
+        isLastNo = left.ends_with('!');
+        if (isLastNo) left.remove_suffix(1);
+        first = left;
+        last = text.substr(middle + 1, text.size() - middle - 2);
+        text = text.substr(0, begin);
+        question = text.substr(0, text.find_last_not_of(' ') + 1);
+    }
+};
+
+UIPopupResult Opposite(UIPopupResult result) {
+    return result == UIPopupResult::Yes ? UIPopupResult::No : result == UIPopupResult::No ? UIPopupResult::Yes : result;
+}
+
 }  // namespace
 
 UIMessagePopup* UIMessagePopup::Show(UIPopupCallback callback) {
@@ -52,8 +75,16 @@ UIMessagePopup* UIMessagePopup::Show(const String& title, const String& message,
 }
 UIMessagePopup* UIMessagePopup::Show(const String& title, const String& message, const String& yes, const String& no,
                                      UIPopupCallback callback) {
+    const Answers answers(no.empty() ? std::string_view() : message.View());
+    if (answers.isLastNo)
+        callback = [callback = std::move(callback)](UIPopupResult result) {
+            if (callback) callback(Opposite(result));
+        };
     UIMessagePopup* popup = Show(std::move(callback));
-    if (popup) popup->Set(title, message, yes, no, false);
+    if (!popup) return nullptr;
+    if (answers.last.empty()) popup->Set(title, message, yes, no, false);
+    else popup->Set(title, answers.question, answers.last, answers.first, false);
+    if (answers.isLastNo) popup->outsideTouchResult = Opposite(popup->outsideTouchResult);
     return popup;
 }
 UIMessagePopup* UIMessagePopup::ShowButtonSwapped(const String& title, const String& message, const String& yes, const String& no,

@@ -31,4 +31,35 @@ TEST_F(MessagePopup, WhatIsAskedIsTheTitleAndTheFactsStandBelow) {
     }
 }
 
+TEST_F(MessagePopup, AQuestionBringsItsAnswersAndNobodyLeavesByWhatGlows) {
+    templates["scene/S"] = SceneText("NoView");
+    for (const char* path : {"ui/popup/MessagePopup", "_Prefab/LoginMessagePopup"})
+        templates[path] =
+            R"({"name":"Popup","components":[{"type":"UIMessagePopup","labelMessage":"Message","labelYes2":"Glows","labelNo":"Plain",
+            "outsideTouchResult":"No","usePopupFadeOut":false}],"children":[{"name":"Message","components":[{"type":"UILabel"}]},
+            {"name":"Glows","components":[{"type":"UILabel"}]},{"name":"Plain","components":[{"type":"UILabel"}]}]})";
+    Open("S");
+    const struct {
+        const char *message, *shown, *plain, *glows;
+        UIPopupResult glowing, beside;  // what the caller hears
+    } cases[] = {
+        {"Buy it? [Not now|Buy]", "Buy it?", "Not now", "Buy", UIPopupResult::Yes, UIPopupResult::No},
+        {"Leave? [Leave!|Stay]", "Leave?", "Leave", "Stay", UIPopupResult::No, UIPopupResult::No},
+        {"Sure?", "Sure?", "", "", UIPopupResult::Yes, UIPopupResult::No},
+    };
+    for (const auto& c : cases)
+        for (const bool isBeside : {false, true}) {
+            UIPopupResult heard = UIPopupResult::None;
+            UIMessagePopup* popup =
+                UIMessagePopup::Show(Empty, c.message, Empty, UIMessagePopup::OwnNo, [&](UIPopupResult result) { heard = result; });
+            const auto text = [&](const char* name) { return popup->Object().Find(name)->Get<UILabel>()->Text(); };
+            EXPECT_EQ(text("Message"), c.shown);
+            EXPECT_EQ(text("Plain"), c.plain);
+            EXPECT_EQ(text("Glows"), c.glows);
+            popup->CloseWithResult(isBeside ? popup->outsideTouchResult : UIPopupResult::Yes);
+            Frames(30);
+            EXPECT_EQ(heard, isBeside ? c.beside : c.glowing) << c.message;
+        }
+}
+
 }  // namespace game

@@ -122,7 +122,8 @@ void UILabel::Relayout() const {
                !layout.IsCut();
     };
     if (overflow == TextOverflow::Shrink) {
-        while ((!fits() || layout.IsWordParted()) && o.size > std::max(fontSize * 0.5f, 8.0f)) {
+        constexpr float Smallest = 18;  // below that nobody reads it on a phone: better a few words less
+        while ((!fits() || layout.IsWordParted()) && o.size > Smallest) {
             o.size -= 1;
             layout.Set(text.View(), o);
         }

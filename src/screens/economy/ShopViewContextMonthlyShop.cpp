@@ -179,7 +179,22 @@ void ShopViewContextMonthlyShop::SetTimes() {
 void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
     RefreshMonthlyShopSequence::Run({this, [this](bool done) {
                                          if (done) RenewSlotList();
+                                         FillShelves();
                                      }});
+}
+
+/// The first thing on each shelf is free to come: nobody has to ask for it.
+void ShopViewContextMonthlyShop::FillShelves() {
+    const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
+    for (int32_t i = 0; Shop() && i < int32_t(Shop()->slotDatas.size()); ++i) {
+        if (own && own->FindSlotById(i)) continue;
+        return ResetMonthlyShopSlotByFreeSequence::Run(
+            i, [] {}, {this, [this](bool done) {
+                           if (!done) return;
+                           RenewSlotList();
+                           FillShelves();
+                       }});
+    }
 }
 
 void ShopViewContextMonthlyShop::Buy(const UIMonthlyShopSlotListElem& info, int32_t costId) {

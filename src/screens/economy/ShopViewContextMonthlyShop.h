@@ -54,6 +54,7 @@ private:
     template <class Sequence>
     void Reset(UIMonthlyShopSlotListElem& info);
     void RenewSlotList();
+    void FillShelves();
     void SetTimes();
     void RequestRefreshMonthlyShop();
     void Buy(const UIMonthlyShopSlotListElem& info, int32_t costId);

@@ -24,10 +24,10 @@
 
 namespace game {
 
-MEMBERS(HeroView, listActor, tabMode, infoBasic, infoDetail, actorDetailPopup, actorFilterPopup, tabScrollView, slideActorList,
+MEMBERS(HeroView, listActor, tabMode, infoBasic, infoDetail, actorDetailPopup, actorFilterPopup, tabScrollView, slideActorList, tabGroup,
         switcherVisibleActorDetailPopup, switcherVisibleUi, switcherActorInfoByDepth, dragSensitivity)
 METHODS(HeroView, OnSelectedActor, SelectNextActor, SelectPrevActor, OpenActorFilterPopup, CloseActorFilterPopup, OpenActorDetailPopup,
-        CloseActorDetailPopup, OnToggleZoom, OnTouch, OnDrag, OnPinch, ShowLockedTab)
+        CloseActorDetailPopup, OnToggleZoom, OnTouch, OnDrag, OnPinch, ShowLockedTab, OnChangeGroup)
 MEMBERS(HeroViewContext)
 METHODS(HeroViewContext, ShowWhere)
 
@@ -38,6 +38,7 @@ namespace {
 /// What differs from tab to tab. An unknown one is like the first.
 struct Tab {
     const char* name;
+    const char* group;  // thirteen are too many for one strip
     UnlockId unlock = UnlockId::None;
     List<NotifierType> badges = Empty;  // that the cards of the list show
     int32_t infoDepth = 0;              // how much of the hero's numbers stands beside the figure
@@ -46,19 +47,19 @@ struct Tab {
 const Tab& TabOf(const String& name) {
     using enum NotifierType;
     static const Tab tabs[] = {
-        {"Basic", UnlockId::None, {AchievementActorChallenge}, 1},
-        {"LevelUp", UnlockId::ActorLevelUp, Empty, 2},
-        {"Enchant", UnlockId::ActorEnchant, {ActorEnchantable}, 2},
-        {"Evolution", UnlockId::ActorEvolve, {ActorEvolvable}, 2},
-        {"Skill", UnlockId::ActorSkill, {ActorSkillLevelUp, ActorAwkSkill}, 0},
-        {"Equip", UnlockId::Equip, Empty, 3},
-        {"Rune", UnlockId::Rune, Empty, -1},
-        {"ElStone", UnlockId::ElStone, Empty, -1},
-        {"Pet", UnlockId::Pet, Empty, -1},
-        {"Attribute", UnlockId::ActorAttr, {ActorAttributeLevelUp}, 0},
-        {"Awakening", UnlockId::ActorAwaken, {ActorAwakening}, 0},
-        {"Food", UnlockId::Meal, Empty, 0},
-        {"Costume", UnlockId::None, Empty, 1},
+        {"Basic", "Hero", UnlockId::None, {AchievementActorChallenge}, 1},
+        {"LevelUp", "Growth", UnlockId::ActorLevelUp, Empty, 2},
+        {"Enchant", "Growth", UnlockId::ActorEnchant, {ActorEnchantable}, 2},
+        {"Evolution", "Growth", UnlockId::ActorEvolve, {ActorEvolvable}, 2},
+        {"Skill", "Hero", UnlockId::ActorSkill, {ActorSkillLevelUp, ActorAwkSkill}, 0, false},
+        {"Equip", "Gear", UnlockId::Equip, Empty, 3},
+        {"Rune", "Gear", UnlockId::Rune, Empty, -1},
+        {"ElStone", "Gear", UnlockId::ElStone, Empty, -1},
+        {"Pet", "Gear", UnlockId::Pet, Empty, -1},
+        {"Attribute", "Hero", UnlockId::ActorAttr, {ActorAttributeLevelUp}, 0},
+        {"Awakening", "Growth", UnlockId::ActorAwaken, {ActorAwakening}, 0},
+        {"Food", "Gear", UnlockId::Meal, Empty, 0},
+        {"Costume", "Hero", UnlockId::None, Empty, 1},
     };
     for (const Tab& tab : tabs)
         if (name == tab.name) return tab;
@@ -98,6 +99,11 @@ void HeroView::OnStartup() {
         RefreshSelectedActorRelatedInfos();
     });
     const String mode = std::exchange(Param()->startupMode, Empty);
+    if (tabGroup) {
+        isFollowing = true;
+        tabGroup->Init(TabOf(mode).group);
+        isFollowing = false;
+    }
     if (tabMode) tabMode->Init(mode);
     FocusTabByContextName(mode);
 }
@@ -166,7 +172,6 @@ void HeroView::CheckWhenBack(Func<void(bool)> callback) {
 void HeroView::OnContextEntered(ViewContext& context) {
     const Tab& tab = TabOf(context.GetName());
     if (switcherActorInfoByDepth) switcherActorInfoByDepth->Switch(tab.infoDepth);
-    if (infoBasic) infoBasic->Object().SetActive(tab.showsFigure);
     if (listActor) {
         listActor->postProcessor = [this, badges = tab.badges](UIActorListElem& element) {
             element.SetParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
@@ -201,10 +206,46 @@ void HeroView::OnContextExited(ViewContext&) {
 bool HeroView::FocusTabByContextName(const String& ctxName) {
     const auto* tab = tabMode ? tabMode->GetTabConfigBySource(ctxName) : nullptr;
     if (!tab || !tab->gameObject || !tabScrollView) return false;
+    const String group = TabOf(ctxName).group;
+    isFollowing = true;
+    if (tabGroup) tabGroup->SetSourceOnly(group);
+    isFollowing = false;
+    ShowGroup(group);
     tabScrollView->InvalidateBounds();
     const UIBounds place = BoundsOf(*tab->gameObject, tabScrollView->Object());
     tabScrollView->CenterOn(place.Center());
     return true;
+}
+
+/// The tabs of other groups make room.
+void HeroView::ShowGroup(const String& group) {
+    if (!tabGroup) return;
+    constexpr float Gap = 4;
+    float left = 0;
+    bool isFirst = true;
+    for (const auto& config : contextConfigs) {
+        const auto* tab = tabMode->GetTabConfigBySource(config->name);
+        const UIWidget* widget = tab && tab->gameObject ? tab->gameObject->Get<UIWidget>() : nullptr;
+        if (!widget) continue;
+        const float width = float(widget->Width());
+        const Vec3 place = tab->gameObject->LocalPosition();
+        if (std::exchange(isFirst, false)) left = place.x - width / 2;  // it never leaves the edge
+        const bool isSeen = group == TabOf(config->name).group;
+        tab->gameObject->SetActive(isSeen);
+        if (!isSeen) continue;
+        tab->gameObject->SetLocalPosition({left + width / 2, place.y, place.z});
+        left += width + Gap;
+    }
+}
+
+/// Leads to the first tab of the group that is open.
+void HeroView::OnChangeGroup(const String& group) {
+    if (isFollowing) return;
+    ShowGroup(group);
+    for (const auto& config : contextConfigs) {
+        const auto* tab = tabMode->GetTabConfigBySource(config->name);
+        if (tab && !tab->isLocked && group == TabOf(config->name).group) return void(tabMode->SetSourceOnly(config->name));
+    }
 }
 
 // ---- the list ----

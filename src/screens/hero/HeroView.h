@@ -29,7 +29,7 @@ public:
 
     // ---- for the story and for other screens ----
     Ptr<ActorSchema> SelectedActorSchema() const;
-    /// Scrolls the strip of tabs there. It chooses nothing.
+    /// Shows that tab in the strip, and its group with it. It chooses nothing.
     bool FocusTabByContextName(const String& ctxName);
     bool SelectActorByLevel(int32_t level);
 
@@ -58,6 +58,7 @@ public:
     void OnDrag(Vec2 delta);
     void OnPinch(float delta);
     void ShowLockedTab(const String& tab);
+    void OnChangeGroup(const String& group);
 
 protected:
     void ResetPrivateVariables() override;
@@ -71,6 +72,7 @@ private:
     void SetupStage();
     void SetupFilter();
     void LockTabs();
+    void ShowGroup(const String& group);
     List<Ptr<ActorSchema>> GetActorListSources() const;
     void RenewAndRecoverySelectedActor();
     bool CheckIfExistActorByRoleType(const String& role) const;
@@ -78,7 +80,7 @@ private:
     HeroViewContext* CurrentTab() const;
 
     Ref<UIActorList> listActor;
-    Ref<UITabString> tabMode;
+    Ref<UITabString> tabMode, tabGroup;
     Ref<UIActorInfo> infoBasic, infoDetail;
     Ref<UIActorDetailInfo> actorDetailPopup;
     Ref<UIActorFilterPopup> actorFilterPopup;
@@ -90,6 +92,7 @@ private:
 
     Ptr<ActorFilterContext> actorFilterContext;
     bool dontCloseFilterPopup = false;
+    bool isFollowing = false;                  // the group follows the tab, not the player
     bool isActiveBackgroundCharacter = false;  // whether the current tab shows the figure
     Ptr<ActorSchema> viewBackgroundActorSchema;
     Ref<Character> viewBackgroundCharacter;

@@ -81,7 +81,6 @@ void BagViewContextEquip::OnEnter() {
     isEntering = false;
     RenewEquipList();
 
-    ShowTooltip(nullptr);
     if (listItem && param.startupEquipId != NilId)
         listItem->SelectAndFocus([id = param.startupEquipId](UIItemListElem& elem) { return elem.Source() && elem.Source()->_id == id; });
     SwitchTooltip(param.startupTooltipMode == "Potential" ? TooltipModeType::Potential : TooltipModeType::Normal);

@@ -164,7 +164,7 @@ String UIItemInfo::RequirementAndKind() const {
     const game::ItemData* data = ItemData();
     if (!data) return Empty;
     String required = Empty;
-    const auto add = [&](const String& name) { required += (required.empty() ? "" : ",") + name; };
+    const auto add = [&](const String& name) { required += (required.empty() ? "" : ", ") + name; };
     const auto isFor = [](int32_t types) { return types != 0 && types != INT32_MAX; };
     if (isFor(data->reqRoleType))
         for (const int32_t role : {1, 2, 4, 8})

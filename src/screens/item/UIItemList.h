@@ -32,6 +32,10 @@ protected:
     List<Value> DoFilter(const List<Value>& sources) override;
     /// A place where nothing is worn shows an empty thing.
     Value SelectPredefinedSource(const List<Value>& sources, UIItemListElem& elem, int index) override;
+    /// Where several are chosen, choosing means selling: nobody does that for the player.
+    List<UIItemListElem*> SelectOnRenew(const List<UIItemListElem*>& elements) override {
+        return SelectMode() == UIListSelectMode::MultiSelect ? List<UIItemListElem*>() : UIList::SelectOnRenew(elements);
+    }
 };
 
 /// Those whose type the data know and whose kind is one of these; all of them when there are no kinds.

@@ -145,9 +145,6 @@ void UIMoney::RefreshEventShopItem() {
         labelEventShopCostItemCount->SetText(GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(_cachedEventShopCostItemType)));
 }
 
-void UIMoney::ShowEnergy(bool isShown) {
-    if (GameObject* purse = labelEnergy ? labelEnergy->Object().Parent() : nullptr) purse->SetActive(isShown);
-}
 void UIMoney::OnBuyEnergy() { Buy("Energy", GameResourceType::Energy); }
 void UIMoney::OnBuyGold() { Buy("Gold", GameResourceType::Gold); }
 void UIMoney::OnBuyCrystal() { Buy("Crystal", GameResourceType::Crystal); }

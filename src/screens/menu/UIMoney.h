@@ -24,8 +24,6 @@ public:
     static void NotifyOnBuyPointSuccessCallback();
 
     void Refresh();
-    /// Where nobody sets out, oil is of no use.
-    void ShowEnergy(bool isShown);
     void OnBuyEnergy();
     void OnBuyGold();
     void OnBuyCrystal();

@@ -84,12 +84,8 @@ void UITopBar::InvalidateContext(game::ViewType type) {
 }
 
 void UITopBar::RefreshUI(game::ViewType type) {
-    const bool setsOut = type != game::ViewType::BagView && type != game::ViewType::ForgeView;  // oil is burnt on the road
-    for (const Ref<UIMoney>& money : _moneyUis) {
-        if (!money) continue;
-        money->Object().SetActive(Screens::Of(type).hasPurses);
-        money->ShowEnergy(setsOut);
-    }
+    for (const Ref<UIMoney>& money : _moneyUis)
+        if (money) money->Object().SetActive(Screens::Of(type).hasPurses);
     if (!_curContext) return;
     if (_curContext->labelName) _curContext->labelName->SetText(GetTitleName(type));
     if (_curContext->labelBattlePower) _curContext->labelBattlePower->SetText(Format("{0:N0}", BattlePower()));

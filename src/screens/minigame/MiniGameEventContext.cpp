@@ -31,7 +31,7 @@ METHODS(MiniGameEventContext, ShowMiniGameRankPopup, StartMiniGame, GetDailyJoin
 namespace {
 
 template <class... Args>
-void Write(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
+void Tell(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
     if (label) label->SetText(Localizer::LTFormat(key, args...));
 }
 
@@ -104,7 +104,7 @@ void MiniGameEventContext::OnInit() {
     miniGameData = MiniGameDeals::FindData(int32_t(type));
     if (!miniGameData) return;
 
-    Write(labelRank, "code.minigameeventcontext.1");
+    Tell(labelRank, "code.minigameeventcontext.1");
     if (labelScore) labelScore->SetText("0");
     Switch(switcherMyRankExists, false);
     if (infoDailyJoinReward && !miniGameData->dailyJoinRewards.empty()) {
@@ -129,7 +129,7 @@ void MiniGameEventContext::OnInit() {
 void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {
     _isRankKnown = true;
     if (myRank >= 1)
-        Write(labelRank, "code.minigameeventcontext.2", myRank,
+        Tell(labelRank, "code.minigameeventcontext.2", myRank,
               FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
     if (labelScore) labelScore->SetText(FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
@@ -140,8 +140,8 @@ void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int3
 void MiniGameEventContext::RefreshTries() {
     const MiniGameSchema& own = Own();
     const int32_t left = MiniGameDeals::TriesLeft(*miniGameData, own);
-    if (left < 0) Write(labelChallengeCnt, "code.minigameeventcontext.6");
-    else Write(labelChallengeCnt, "code.minigameeventcontext.5", left, miniGameData->maxChallengeCnt);
+    if (left < 0) Tell(labelChallengeCnt, "code.minigameeventcontext.6");
+    else Tell(labelChallengeCnt, "code.minigameeventcontext.5", left, miniGameData->maxChallengeCnt);
     if (rootTries) rootTries->SetActive(left >= 0);
     for (size_t i = 0; i < objTries.size(); ++i)
         if (objTries[i]) objTries[i]->SetActive(int32_t(i) < left);
@@ -157,7 +157,7 @@ void MiniGameEventContext::WatchTime() {
     if (!plan) return;
     const int64_t now = Now(), newTries = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now).end;
     const auto show = [](Ref<UILabel> label, const char* key) {
-        return [label, key](int64_t left) { Write(label, key, TimeFormatter::GetRemainTimeString(left)); };
+        return [label, key](int64_t left) { Tell(label, key, TimeFormatter::GetRemainTimeString(left)); };
     };
     if (plan->endDate > now)
         timeEventSystem->SetTimeout("RemainedMiniGameCloseTime", TimeEventPriority::Medium, plan->endDate - now)

@@ -33,7 +33,7 @@ METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasMissionSetBattleCnt)
+        switcherHasMissionSetBattleCnt, switcherHasSquad)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnChargeBattleCount,
         OnMoveToSquadView, MoveToExpeditionView)
 
@@ -201,6 +201,8 @@ void AdventMissionView::RefreshDegree() {
 void AdventMissionView::RefreshButtons() {
     const ChosenMission chosen = Chosen();
     const bool isRested = StartBattleCommonUtil::CheckSquad(chosen.squadIdx, chosen.UsedActorIds(), false);
+    const Ptr<SquadSchema> squad = Team().GetSquad(chosen.squadIdx);
+    switcherHasSquad->Switch(squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     switcherCanDoBattle->Switch(chosen.CanBattle() && isRested);
     switcherCanDoContinuousBattle->Switch(chosen.CanRepeat() && isRested);
 }

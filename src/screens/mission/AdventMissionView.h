@@ -80,7 +80,7 @@ private:
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
     Ref<UILabel> labelSuggestedTeamBattlePower, labelRemainedMissionResetTime, labelEnergyCost;
-    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt;
+    Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad;
 
     Ptr<MissionSchema> _missionSchema;
     int32_t _degree = 0, _multiSquadSubIdx = 0;

@@ -181,7 +181,7 @@ void UIBattleFlagPvp::ChangeSpeed(int change) {
 void UIBattleFlagPvp::ShowSpeed() {
     constexpr const char* Words[] = {"1.0×", "2.0×", "0.5×"};
     const int32_t speed = Settings() ? std::clamp(Settings()->FlagPvpBattleSpeed(), 0, 2) : 0;
-    Write(labelSpeed, Words[speed]);
+    Write(labelSpeed, String(Words[speed]));
     if (BattleManualUpdator::IsActivating()) BattleManualUpdator::Instance().Speed = speed;
 }
 

@@ -134,7 +134,11 @@ ResourceLook ResourceLook::Of(const RewardGenData& reward) {
         look.about = Format("{0}\n{1}", look.about, condition);
     const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
     const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
-    if (!look.amount.empty() && least != most) look.amount = Format("{0}–{1}", Amount(least), Amount(most));
+    if (!look.amount.empty() && least != most) {
+        constexpr size_t OnTile = 7;  // letters that one can still read there
+        const String range = Format("{0}–{1}", Amount(least), Amount(most));
+        look.amount = range.Length16() > OnTile ? Format("{0}+", Amount(least)) : range;
+    }
     return look;
 }
 
