@@ -13,11 +13,6 @@ namespace {
 
 constexpr size_t MostLines = 50;
 
-int64_t LifeOf(const ChatRoomState& room) {
-    const auto data = BalanceManager::Get<ChatBalanceData>();
-    return room.type >= ChatRoomType::Custom ? data->historyTtlCustom : data->historyTtlNormal;
-}
-
 }  // namespace
 
 std::string ChatLine::Payload(bool inKorean) const {
@@ -28,7 +23,13 @@ std::string ChatLine::Payload(bool inKorean) const {
     return out.Take();
 }
 
-ChatRooms::ChatRooms(std::string f) : file(std::move(f)) { Load(); }
+ChatRooms::ChatRooms(std::string f) : file(std::move(f)) {
+    if (const auto rules = BalanceManager::Get<ChatBalanceData>()) {
+        life = rules->historyTtlNormal;
+        customLife = rules->historyTtlCustom;
+    }
+    Load();
+}
 
 ChatRoomState* ChatRooms::Find(ChatRoomType type, std::string_view topic, bool create) {
     const std::pair key{int32_t(type), std::string(topic)};
@@ -60,7 +61,7 @@ const ChatLine& ChatRooms::Add(ChatRoomState& room, ChatLine line, int64_t now) 
 void ChatRooms::Forget(int64_t now) {
     for (auto at = rooms.begin(); at != rooms.end();) {
         ChatRoomState& room = *at->second;
-        while (!room.lines.empty() && room.lines.front().tick + LifeOf(room) < now) room.lines.pop_front();
+        while (!room.lines.empty() && room.lines.front().tick + (room.type >= ChatRoomType::Custom ? customLife : life) < now) room.lines.pop_front();
         const bool isOver = room.guests.empty() && room.lines.empty() && room.awaits.empty();
         at = isOver ? rooms.erase(at) : std::next(at);
     }

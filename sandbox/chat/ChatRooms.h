@@ -74,6 +74,7 @@ private:
     const std::string file;
     std::map<std::pair<int32_t, std::string>, std::unique_ptr<ChatRoomState>> rooms;
     int32_t lastId = 0;
+    int64_t life = 0, customLife = 0;  // ms that a line is remembered. Kept: the rows may be exchanged while the chat runs
 };
 
 }  // namespace game
