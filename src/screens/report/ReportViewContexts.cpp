@@ -154,7 +154,7 @@ void ReportViewContextCleared::PlayClearTextAnim(float duration) {
 void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
     constexpr const char* Letters[] = {"", "A", "S", "SS"};
     UISoundTable::PlaySound(UISoundType::Star);
-    Write(labelRank, Param()->stageData ? Letters[int32_t(StageRank::GetClearGrade(*Param()->stageData, Param()->clearRank))] : "");
+    Write(labelRank, String(Param()->stageData ? Letters[int32_t(StageRank::GetClearGrade(*Param()->stageData, Param()->clearRank))] : ""));
     PopIn(rootRankEffect, starScaleCurve, duration);
 }
 
