@@ -142,12 +142,12 @@ int Fights::Run(const std::string& content) {
 std::vector<bool> Fights::Decide(const std::vector<Fight>& fights, const std::string& content) {
     namespace fs = std::filesystem;
     if (fights.empty()) return {};
-    char name[] = "/tmp/lantern-fights-XXXXXX";
-    const int file = mkstemp(name);
+    std::string name = (fs::temp_directory_path() / "lantern-fights-XXXXXX").string();
+    const int file = mkstemp(name.data());
     if (file < 0) throw std::runtime_error("no room for the fights");
     close(file);
     const struct Gone {
-        const char* name;
+        const std::string& name;
         ~Gone() { fs::remove(name); }
     } gone{name};
     {
@@ -167,7 +167,7 @@ std::vector<bool> Fights::Decide(const std::vector<Fight>& fights, const std::st
         for (const char c : path) all += c == '\'' ? std::string("'\\''") : std::string(1, c);
         return all + "'";
     };
-    const std::string command = quoted(Program().string()) + " --content " + quoted(content) + " --fight < " + name;
+    const std::string command = quoted(Program().string()) + " --content " + quoted(content) + " --fight < " + quoted(name);
     FILE* program = popen(command.c_str(), "r");
     for (int result; program && std::fscanf(program, "%d", &result) == 1;) won.push_back(result != 0);
     if (!program || pclose(program) != 0 || won.size() != fights.size()) throw std::runtime_error("the fights have no end");

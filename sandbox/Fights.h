@@ -25,6 +25,8 @@ struct Fights {
     };
     /// For each: whether red has won. Throws when they can't be fought.
     static std::vector<bool> Decide(const std::vector<Fight>& fights, const std::string& content);
+    /// How they are decided. Tests have their own way.
+    static inline std::vector<bool> (*decide)(const std::vector<Fight>& fights, const std::string& content) = Decide;
     /// That program: reads them from its input and writes who has won.
     static int Run(const std::string& content);
 };

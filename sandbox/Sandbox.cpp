@@ -24,6 +24,7 @@
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Progress.h"
+#include "sandbox/chat/ChatServer.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
@@ -153,6 +154,7 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
     live = std::make_unique<LiveServer>(*this, options.livePort);
+    chat = std::make_unique<ChatServer>(*this, options.chatPort);
     entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
     if (std::filesystem::exists(options.content + "/cdn/patch"))
@@ -162,6 +164,7 @@ Sandbox::~Sandbox() {
     entryServer = nullptr;
     gameServer = nullptr;
     contentServer = nullptr;
+    chat = nullptr;
     live = nullptr;
 }
 
@@ -169,7 +172,7 @@ std::string Sandbox::Ports() const {
     JsonWriter writer;
     writer.BeginObject().Name("entry").Int(entryServer->Port());
     writer.Name("game").Int(gameServer->Port()).Name("content").Int(contentServer ? contentServer->Port() : 0);
-    writer.Name("live").Int(live->Port()).EndObject();
+    writer.Name("live").Int(live->Port()).Name("chat").Int(chat->Port()).EndObject();
     return writer.Take();
 }
 
@@ -209,6 +212,14 @@ Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_vie
         return nullptr;
     }
     return (sessions[sid] = std::move(session)).get();
+}
+
+std::optional<Sandbox::Player> Sandbox::PlayerOf(int32_t sid, std::string_view id) {
+    const std::lock_guard guard(lock);
+    const Session* session = FindSession(std::to_string(sid), id);
+    if (!session || !session->team || !session->validated) return std::nullopt;
+    const TeamSchema& team = *session->team;
+    return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key};
 }
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
@@ -422,6 +433,7 @@ std::string Sandbox::ContentConfig() const {
     config.Name("country_list").BeginList().Text("KR").EndList().Name("name_policy").Text("Wide");
     config.Name("entry_server_host").Text(host).Name("entry_server_port").Int(entryServer->Port());
     config.Name("game_server_host").Text(host).Name("game_server_port").Int(gameServer->Port());
+    config.Name("chat_server_host").Text(host).Name("chat_server_port").Int(chat->Port());
     config.Name("patch_url").Text("http://127.0.0.1:" + std::to_string(contentServer->Port()) + "/patch/0001");
     config.Name("patch_type").Int(1).Name("is_default").Bool(true).EndObject();
     config.EndList().EndObject().EndList().EndObject();

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -14,6 +15,7 @@
 
 namespace game {
 
+class ChatServer;
 class LiveServer;
 struct AdventureCoreData;
 struct AnswerBase;
@@ -36,7 +38,7 @@ public:
         std::string state = "home/server";      // what the servers remember
         std::string content = "build/content";  // what they give away; new content only once `content publish` has packed it
         int startingPieces = 0;                 // new teams find so much equipment in their bags, and all that stacks
-        int entryPort = 0, gamePort = 0, contentPort = 0, livePort = 0;  // 0: a free one
+        int entryPort = 0, gamePort = 0, contentPort = 0, livePort = 0, chatPort = 0;  // 0: a free one
     };
     explicit Sandbox(const Options& options);
     ~Sandbox();
@@ -53,6 +55,13 @@ public:
     Accounts& GetAccounts() { return accounts; }
     Ptr<const AdventureCoreData> Story() const { return story; }
     LiveServer& Live() { return *live; }
+    ChatServer& Chat() { return *chat; }
+    const Options& GetOptions() const { return options; }
+    /// Whoever plays by that session, for servers beside these. None: it has ended, or nobody has signed in.
+    struct Player {
+        String teamId, name, nameNo, guildId, language, key;
+    };
+    std::optional<Player> PlayerOf(int32_t sid, std::string_view id);
     /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
     bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
 
@@ -103,6 +112,7 @@ private:
     std::unordered_map<std::string, int> executed;
     mutable std::mutex lock;  // of everything above: two servers call
     std::unique_ptr<LiveServer> live;
+    std::unique_ptr<ChatServer> chat;
     std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
 };
 

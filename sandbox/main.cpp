@@ -14,7 +14,7 @@
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
-    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400};
+    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400, .chatPort = 10200};
     bool fights = false;
     std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {
@@ -28,13 +28,14 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;            // "MainQuest_2_15"
         else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
-        else if (const char* v = value("--ports")) {                                         // 0, or ENTRY,GAME,CONTENT,LIVE
-            options.entryPort = options.gamePort = options.contentPort = options.livePort = 0;
-            std::sscanf(v, "%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort);
+        else if (const char* v = value("--ports")) {                                         // 0, or ENTRY,GAME,CONTENT,LIVE,CHAT
+            options.entryPort = options.gamePort = options.contentPort = options.livePort = options.chatPort = 0;
+            std::sscanf(v, "%d,%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort,
+                        &options.chatPort);
         } else {
             std::fputs(
                 "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] "
-                "[--patience SECONDS] [--ports 0|ENTRY,GAME,CONTENT,LIVE]\n",
+                "[--patience SECONDS] [--ports 0|ENTRY,GAME,CONTENT,LIVE,CHAT]\n",
                 stderr);
             return 2;
         }

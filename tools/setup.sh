@@ -7,7 +7,7 @@ packages=(
   libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libopenal-dev
   libfreetype-dev libharfbuzz-dev libfontconfig-dev fonts-noto-cjk fonts-vollkorn fonts-paratype
   libavformat-dev libavcodec-dev libavutil-dev libswscale-dev libswresample-dev
-  libcurl4-openssl-dev libssl-dev libsqlite3-dev zlib1g-dev liblzma-dev liblz4-dev libpng-dev libjpeg-dev
+  libcurl4-openssl-dev libssl-dev libsqlite3-dev zlib1g-dev liblzma-dev liblz4-dev libpng-dev libjpeg-dev librsvg2-dev libpcre2-dev
   libsimdjson-dev libboost-dev libprotobuf-dev protobuf-compiler librecast-dev
 )
 missing=()

@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/answers/Things.h"
+#include "sandbox/chat/ShownThings.h"
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"
 
@@ -87,9 +88,14 @@ const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const aut
     Agree(caller, answer, ItemDeals::ExtendBag(caller.Team(), sent.bagId));
 });
 
-/// Nobody else's things are known here.
+/// One's own, and what others have shown in the chat, as it is now.
 const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto& sent, auto& answer) {
-    answer.item = ItemOf(caller, sent.itemId);
+    const String owner = ShownThings::OwnerOf(sent.itemId);
+    if (owner.empty() || owner == caller.Team()._id) answer.item = owner.empty() ? ItemOf(caller, sent.itemId) : caller.Team().FindItemById(sent.itemId);
+    else
+        caller.Change(owner, [&](TeamSchema& team) {
+            if (const Ptr<ItemSchema> shown = team.FindItemById(sent.itemId)) answer.item = std::make_shared<ItemSchema>(*shown);
+        });
 });
 
 /// What the team has now, and what it has used up.

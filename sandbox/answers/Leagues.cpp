@@ -200,7 +200,7 @@ void LetVisitorsCome(const Caller& caller, Entry& entry) {
         fights.push_back(
             {{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
     try {
-        const std::vector<bool> won = Fights::Decide(fights, caller.ContentFolder());
+        const std::vector<bool> won = Fights::decide(fights, caller.ContentFolder());
         for (size_t i = 0; i < near.size(); ++i) {
             ++(won[i] ? entry.defLose : entry.defWin);
             const Ptr<Entry> theirs = EntryOf(*near[i], entry.type, caller.Now());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "account/social/ShoutDeals.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
 #include "account/team/ServerBulkDatas.h"
@@ -22,6 +23,7 @@
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AccountRequests.h"
+#include "server/requests/ChatRequests.h"
 
 namespace game {
 namespace {
@@ -29,7 +31,6 @@ namespace {
 const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
 const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) { caller.Language() = sent.languageCode; });
 const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
-const Answers<GameRequest::GetBlockInfo> getBlockInfo([](Caller&, const auto&, auto& answer) { answer.blockReason = Empty; });
 
 /// As a player leaves it who has lit that lamp: its people have had their say, and what follows by itself has begun.
 void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
@@ -185,6 +186,11 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);
+    if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
+            GameRequest::UseChatPaidShoutToken::ResponseData paid;
+            Agree(caller, paid, ShoutDeals::Pay(*team.chat));
+        } catch (const Refusal&) {  // the purse is empty now: nobody is kept out for a shout
+        }
     team.lastActiveTime = now;
     team.deletedAt = 0;  // signing in takes a deletion back
     LowerToTargets(team.achievementConts);

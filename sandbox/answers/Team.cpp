@@ -71,8 +71,6 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
 const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});
-const Answers<GameRequest::GetArenaToken> getArenaToken([](Caller&, const auto&, auto& answer) { answer.token = Empty; });
-const Answers<GameRequest::EndArenaBattle> endArenaBattle([](Caller&, const auto&, auto&) { throw Refusal("Arena_NoResult"); });
 const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
 });

@@ -160,7 +160,7 @@ void Fight(const Caller& caller, int64_t week, const Matches& round) {
         return Fights::Side::Of(teamId, entry->actors, entry->items, entry->squads.at(0));
     };
     for (const auto& match : round) fights.push_back({sideOf(match->teamIdA), sideOf(match->teamIdB), match->battleSeed});
-    const std::vector<bool> won = Fights::Decide(fights, caller.ContentFolder());
+    const std::vector<bool> won = Fights::decide(fights, caller.ContentFolder());
     for (size_t i = 0; i < round.size(); ++i) {
         round[i]->winTeamId = won[i] ? round[i]->teamIdA : round[i]->teamIdB;
         for (const String& team : {round[i]->teamIdA, round[i]->teamIdB}) SendPrize(caller, *round[i], team);

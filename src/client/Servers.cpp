@@ -26,6 +26,7 @@ const StartupHook servers(-800, "servers", [](Client& client) {
     if (const LocalServerConfig* own = LocalServerConfig::Instance()) {
         Take(own->EntryServer(), settings.entryHost, settings.entryPort);
         Take(own->GameServer(), settings.gameHost, settings.gamePort);
+        Take(own->ChatServer(), settings.chatHost, settings.chatPort);
     }
 #endif
 });

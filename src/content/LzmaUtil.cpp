@@ -120,7 +120,7 @@ Bytes LzmaUtil::Encode(ByteView plain, int dictionarySizeBits) {
     options.ext_flags = 0;  // no mark at the end: readers stop at the length
     const lzma_filter filters[] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
 
-    Bytes packed(HeaderSize + lzma_stream_buffer_bound(plain.size()));
+    Bytes packed(HeaderSize + plain.size() + plain.size() / 3 + 128);  // what is packed already grows
     packed[0] = uint8_t(options.lc + 9 * options.lp + 45 * options.pb);
     WriteNumber(options.dict_size, &packed[1], 4);
     WriteNumber(plain.size(), &packed[PropertiesSize], 8);

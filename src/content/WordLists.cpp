@@ -3,6 +3,7 @@
 #include "content/CdnCacheFileDownloader.h"
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
+#include "content/ContentFiles.h"
 
 namespace game {
 
@@ -18,7 +19,18 @@ static void FetchList(const char* file, String& list) {
     });
 }
 
+/// What is built in, for players without a content network.
+static String BuiltIn(const Json& lines) {
+    std::string list;
+    for (const Json& line : lines) list.append(line.Text()).append("\n");
+    return list;
+}
+
 void WordLists::Fetch() {
+    if (const Ptr<const Json> lists = banned.empty() && allowed.empty() ? ContentFiles::ReadJson("table/WordLists.json") : nullptr) {
+        banned = BuiltIn((*lists)["banned"]);
+        allowed = BuiltIn((*lists)["allowed"]);
+    }
     if (!CdnSetting::UseCdn()) return;
     FetchList("BannedWords.bytes", banned);
     FetchList("WhiteWords.bytes", allowed);

@@ -7,7 +7,7 @@ namespace game {
 
 /// Words that the region doesn't want to read in chat, and those that look like them and may stay. One pattern a line.
 struct WordLists {
-    /// Brings both from the content network, or from this device while they haven't changed. Without them everything may be said.
+    /// Those that are built in, until the content network has brought its own.
     static void Fetch();
 
     static inline String banned = Empty, allowed = Empty;

@@ -1,5 +1,6 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
@@ -356,6 +357,7 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     const Vec3 from = Stage::PlayerActor()->Position();
     {
         const World::Scope as(app.GetWorld());
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);  // whoever stands aside never wins
         ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\""), "");
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); })) << Texts();
     }
@@ -364,10 +366,9 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     const auto isFought = [&] {
         const World::Scope as(app.GetWorld());
         const Stage* stage = Stage::Instance();
-        if (const IActor* leader = Stage::PlayerActor())
-            enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [leader](const auto& actor) {
-                                   return actor && actor->TeamFlag != leader->TeamFlag;
-                               }));
+        enemies = std::max(enemies, std::ranges::count_if(ActorManager::Instance().Actors(), [](const auto& actor) {
+                               return actor && actor->TeamFlag == TeamFlagType::Blue;
+                           }));
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames

@@ -52,7 +52,7 @@ protected:
     }
     void Connect() {
         bool stands = false;
-        Service().Connect("127.0.0.1", server.Port(), [&](bool opened) { stands = opened; });
+        Service().NetworkService::Connect("127.0.0.1", server.Port(), [&](bool opened) { stands = opened; });
         EXPECT_TRUE(UIBlockerManager::IsBlocked());
         ASSERT_TRUE(Wait([&] { return stands; }));
         ASSERT_FALSE(UIBlockerManager::IsBlocked());

@@ -106,11 +106,7 @@ BattleRunner::BattleRunner(const Ptr<BattleViewParam>& battle, const char* groun
 
 void BattleRunner::Prepare(const char* ground) {
     World& world = app.GetWorld();
-    world.AddScene("Ground");
-    Template::Read(Ground(ground), ground, [](const String& path) -> Ptr<const Template> {
-        const std::string name(path.View().substr(path.View().rfind('/') + 1));
-        return Template::Read(Ground(name), path);
-    })->Instantiate(world);
+    BattleContent::AddGround(world, ground);
     BattleManualUpdator::Instance().ActorsStepped.Add([this](float) { FoldActors(); });
     ActorManager& actors = ActorManager::Instance();
     actors.ActorAdded.Add([this](IActor& actor) {
@@ -121,6 +117,14 @@ void BattleRunner::Prepare(const char* ground) {
         });
     });
     actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
+}
+
+void BattleContent::AddGround(World& world, const char* name) {
+    world.AddScene("Ground");
+    Template::Read(Ground(name), name, [](const String& path) -> Ptr<const Template> {
+        const std::string part(path.View().substr(path.View().rfind('/') + 1));
+        return Template::Read(Ground(part), path);
+    })->Instantiate(world);
 }
 
 void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, bool isLed) {

@@ -17,6 +17,9 @@ class BattleContent {
 public:
     BattleContent();
     ~BattleContent();
+
+    /// Puts one of the places for battles, as the content tool names them, into the world.
+    static void AddGround(World& world, const char* name);
 };
 
 struct BattleViewParam;

@@ -15,22 +15,29 @@ namespace {
 std::string lookedFor;  // unfinished battles, in turn
 bool isArenaSettled = false;
 
-const EnterMainViewsUtil::Resumes playing(EnterMainViewsUtil::Unfinished::PlayingGame, [](Func<void(bool)> done) {
-    lookedFor += "playing ";
-    done(false);
-});
-const EnterMainViewsUtil::Resumes arena(EnterMainViewsUtil::Unfinished::ArenaBattle, [](Func<void(bool)> done) {
-    lookedFor += "arena ";
-    done(isArenaSettled);
-});
-const EnterMainViewsUtil::Resumes flags(EnterMainViewsUtil::Unfinished::FlagPvpBattle, [](Func<void(bool)> done) {
-    lookedFor += "flags ";
-    done(false);
-});
+/// In place of what features have to look for.
+void LookForNothingElse() {
+    using Unfinished = EnterMainViewsUtil::Unfinished;
+    EnterMainViewsUtil::Resumes(Unfinished::PlayingGame, [](Func<void(bool)> done) {
+        lookedFor += "playing ";
+        done(false);
+    });
+    EnterMainViewsUtil::Resumes(Unfinished::ArenaBattle, [](Func<void(bool)> done) {
+        lookedFor += "arena ";
+        done(isArenaSettled);
+    });
+    EnterMainViewsUtil::Resumes(Unfinished::FlagPvpBattle, [](Func<void(bool)> done) {
+        lookedFor += "flags ";
+        done(false);
+    });
+}
 
 class CampTest : public RoadFixture {
 protected:
-    CampTest() { lookedFor.clear(); }  // others have come to their camps, too
+    CampTest() {
+        LookForNothingElse();
+        lookedFor.clear();  // others have come to their camps, too
+    }
     ~CampTest() override {
         Tutorials::hasRunningOrDelayed = usual;
         CampView::checkInvitations = nullptr;

@@ -39,6 +39,10 @@ TEST(LzmaUtilTest, PacksWithThePromisedHeaderAndUnpacksNothingDamaged) {
     EXPECT_EQ(Bytes(packed.begin(), packed.begin() + 13), (Bytes{0x5D, 0, 0, 0x80, 0, 0x40, 0x42, 0x0F, 0, 0, 0, 0, 0}));
     EXPECT_EQ(LzmaUtil::Decode(packed, 1000000), plain);
     EXPECT_TRUE(LzmaUtil::Decode(LzmaUtil::Encode({}), 0).empty());
+    Bytes noise(1 << 20);  // what is packed already can't be packed again
+    uint64_t state = 1;
+    for (uint8_t& b : noise) b = uint8_t((state = state * 6364136223846793005 + 1442695040888963407) >> 56);
+    EXPECT_EQ(LzmaUtil::Decode(LzmaUtil::Encode(noise), 1 << 20), noise);
 
     const auto error = [](ByteView bytes, int64_t most = 1 << 20) -> std::string {
         try {

@@ -67,14 +67,18 @@ TEST(Canvas, ShadowsKeepTheirWeightAndStandWhereTheyFall) {
     EXPECT_EQ(Alpha(picture, 14, 45), 0);
 }
 
-TEST(Svg, WhatCannotBeDrawnIsNamed) {
-    Canvas canvas(8, 8);
-    try {
-        DrawSvg(canvas, R"(<svg viewBox="0 0 8 8"><text x="1">A</text></svg>)");
-        FAIL() << "drawn";
-    } catch (const std::exception& fault) {
-        EXPECT_STREQ(fault.what(), "svg: unknown element <text>");
-    }
+TEST(Svg, ARadialGradientLiesWhereItSays) {
+    Canvas canvas(40, 20, 2);
+    DrawSvg(canvas, R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 10"><defs>
+        <radialGradient id="dark" gradientUnits="userSpaceOnUse" cx="15" cy="5" r="5">
+        <stop offset="0" stop-color="#FF0000"/><stop offset="1" stop-color="#FF0000" stop-opacity="0"/></radialGradient></defs>
+        <path d="M0 0H20V10H0Z" fill="url(#dark)"/></svg>)svg");
+    const Pixels picture = canvas.ToPixels();
+    EXPECT_GT(Alpha(picture, 30, 10), 230);
+    EXPECT_NEAR(Alpha(picture, 25, 10), Alpha(picture, 30, 14), 12);  // a circle
+    EXPECT_EQ(Alpha(picture, 15, 10), 0);
+    EXPECT_EQ(picture.At(30, 10)[0], 255);
+    EXPECT_THROW(DrawSvg(canvas, "<svg viewBox=\"0 0 8 8\"><path"), std::runtime_error);
 }
 
 // ---- the interface's pictures ----

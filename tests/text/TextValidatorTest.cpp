@@ -2,6 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
+#include "engine/json/Json.h"
+#include "engine/text/FontSet.h"
+#include "engine/text/TextLayout.h"
 #include "text/SimpleNameFilter.h"
 #include "text/StringUtil.h"
 
@@ -87,6 +92,29 @@ TEST(SimpleNameFilter, WordsMustOrMustNotOccur) {
     };
     for (const auto& c : cases)
         EXPECT_EQ(SimpleNameFilter(c.filter, c.ignoreCase).IsMatch(c.name), c.isMatch) << c.filter << " on " << c.name;
+}
+
+/// Otherwise others would read a crossed box.
+TEST(TextValidator, WhatPlayersMayTypeIsDrawnInEveryStyle) {
+    const Ptr<const Json> texts = Json::Load("content/text/texts.json");
+    ASSERT_TRUE(texts);
+    FontSet& fonts = FontSet::Instance();
+    std::string missing;
+    for (const Json& file : (*texts)["files"]) {
+        if (!file["file"].Text().ends_with("ValidChars") || file["file"].Text().ends_with("InvalidChars")) continue;
+        std::istringstream ranges{std::string(file["content"].Text())};
+        for (std::string range; ranges >> range;) {
+            const uint32_t first = uint32_t(std::stoul(range, nullptr, 16)),
+                           last = uint32_t(std::stoul(range.substr(range.find('-') + 1), nullptr, 16));
+            for (uint32_t c = first; c <= last; ++c)
+                for (const FontStyle style : {FontStyle::Text, FontStyle::Bold, FontStyle::Display}) {
+                    std::vector<FontSet::Glyph> glyphs;
+                    fonts.Shape(fonts.FaceFor(style, c), &c, 1, glyphs);
+                    if (glyphs.empty() || glyphs[0].id == 0) AppendCharacter(missing, c);
+                }
+        }
+    }
+    EXPECT_EQ(missing, "");
 }
 
 }  // namespace game

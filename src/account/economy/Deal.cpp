@@ -1,5 +1,6 @@
 #include "account/economy/Deal.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/EventRecords.h"
@@ -32,6 +33,7 @@ GameResourceApplyResult ApplyAnswer(TeamSchema& team, const AnswerParts& answer,
         deal.cause, answer.Resources(deal), team, now, deal.actorIds, deal.itemIds, param, deal.showsHeroes, deal.showsHeroes);
     if (!applied.isApplied) return applied;
     TakeRecords(team, answer);
+    AccountChanges::Note(team, AccountPart::Records);
 
     List<AchievementUpdater> counts = AchievementProgressUpdater::FromSteps(applied.achievementSteps);
     counts.insert(counts.end(), deal.counts.begin(), deal.counts.end());

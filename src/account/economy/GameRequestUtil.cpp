@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/AccountEvents.h"
 #include "account/economy/RewardMaker.h"
 #include "account/economy/RewardSources.h"
@@ -396,8 +397,13 @@ GameResourceApplyResult GameRequestUtil::ApplyGameResources(AnalyticsActionType 
     application.pushActorReward = pushActorReward;
     application.pushActorCardReward = pushActorCardReward;
     application.ApplyEnergy();
-    for (const auto& data : datas)
-        if (data) application.Apply(*data, actorIds, itemIds);
+    for (const auto& data : datas) {
+        if (!data) continue;
+        application.Apply(*data, actorIds, itemIds);
+        AccountChanges::Note(team, data->item ? AccountPart::Things : data->actor ? AccountPart::Heroes : AccountPart::Points);
+    }
+    if (!actorIds.empty()) AccountChanges::Note(team, AccountPart::Heroes);
+    if (!itemIds.empty()) AccountChanges::Note(team, AccountPart::Things);
     application.Finish();
     return application.result;
 }

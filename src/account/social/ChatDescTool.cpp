@@ -17,7 +17,7 @@ bool IsShout(const ChatMessage& msg) { return msg.HasExtra("shout"); }
 bool IsNotification(const ChatMessage& msg) { return msg.HasExtra("notification") && !msg.HasExtra("user-style"); }
 
 String Header(const char* key, ColorType color) { return Format(Localizer::LT(key), ColorTable::GetColorHexRGB(color)); }
-String Notice(ColorType color) { return Format("[{0}]알림", ColorTable::GetColorHexRGB(color)); }
+String Notice(ColorType color) { return Header("Fixed_NoticeTag", color); }
 
 const char* CustomHeader(std::string_view roomId) {
     std::string_view kind = roomId.substr(0, roomId.find(':'));

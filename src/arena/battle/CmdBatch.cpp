@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "arena/net/Messages.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/CmdKinds.h"
 #include "engine/base/Log.h"
@@ -63,6 +64,11 @@ public:
         part.GetReflection()->SetString(&part, &FieldOf(*part.GetDescriptor(), name), std::string(value.View()));
     }
     void Field(std::string_view name, Ref<IActor>& value) override { Set(name, value ? value->NetId : 0); }
+    void Field(std::string_view name, std::vector<Ref<IActor>>& value) override {
+        Message& part = *path.back();
+        for (const auto& actor : value)
+            part.GetReflection()->AddInt32(&part, &FieldOf(*part.GetDescriptor(), name), actor ? actor->NetId : 0);
+    }
     size_t Count(std::string_view, size_t count) override { return count; }
     void Enter(std::string_view name, size_t) override {
         Message& part = *path.back();
@@ -108,6 +114,13 @@ public:
     void Field(std::string_view name, Ref<IActor>& value) override {
         value = ActorManager::Instance().FindActorByNetId(Get<int32_t>(name));
     }
+    void Field(std::string_view name, std::vector<Ref<IActor>>& value) override {
+        const Message& part = *path.back();
+        const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
+        value.clear();
+        for (int i = 0; i < part.GetReflection()->FieldSize(part, &field); ++i)
+            value.emplace_back(ActorManager::Instance().FindActorByNetId(part.GetReflection()->GetRepeatedInt32(part, &field, i)));
+    }
     size_t Count(std::string_view name, size_t) override {
         const Message& part = *path.back();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
@@ -116,8 +129,10 @@ public:
     void Enter(std::string_view name, size_t index) override {
         const Message& part = *path.back();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
-        path.push_back(field.is_repeated() ? &part.GetReflection()->GetRepeatedMessage(part, &field, int(index))
-                                           : &part.GetReflection()->GetMessage(part, &field));
+        const auto* reflection = part.GetReflection();
+        if (!field.is_repeated()) path.push_back(&reflection->GetMessage(part, &field));
+        else if (int(index) < reflection->FieldSize(part, &field)) path.push_back(&reflection->GetRepeatedMessage(part, &field, int(index)));
+        else path.push_back(reflection->GetMessageFactory()->GetPrototype(field.message_type()));  // it says less than it should
     }
     void Leave() override { path.pop_back(); }
 

@@ -47,6 +47,11 @@ public:
             if (entry.handler == handler) entry.handler = {};
     }
 
+    void TakeHandlersOf(Handlers& other) {
+        entries.insert(entries.end(), other.entries.begin(), other.entries.end());
+        other.entries.clear();
+    }
+
 protected:
     void Tell(Args... args) {
         ++depth;
@@ -57,10 +62,6 @@ protected:
             Guarded("handler of a live server's word", [&] { handler(args...); });
         }
         if (--depth == 0) std::erase_if(entries, [](const Entry& entry) { return !entry.handler || (entry.isOwned && !entry.owner); });
-    }
-    void TakeHandlersOf(Handlers& other) {
-        entries.insert(entries.end(), other.entries.begin(), other.entries.end());
-        other.entries.clear();
     }
 
 private:
@@ -102,17 +103,15 @@ struct Command : CommandBase {
     static constexpr ArenaPacketId PacketId = Id;
 };
 
+class KnownBase;
+
 /// Something that a server tells by itself.
 class ResponseBase {
 public:
-    virtual ~ResponseBase() = default;
+    virtual ~ResponseBase();
 
 protected:
     NetworkService& Service() const { return *service; }
-    /// An empty message to read into.
-    virtual std::unique_ptr<google::protobuf::MessageLite> Make() const = 0;
-    virtual void Take(const google::protobuf::MessageLite& message) = 0;
-    virtual void TakeHandlers(ResponseBase& former) = 0;
 
 private:
     friend game::NetworkService;
@@ -121,8 +120,8 @@ private:
     void GiveBack(std::unique_ptr<google::protobuf::MessageLite> message);
 
     NetworkService* service = nullptr;
-    ArenaPacketId packetId = ArenaPacketId::UNKNOWN;
-    std::mutex lock;  // of those that wait to be used again
+    const KnownBase* known = nullptr;  // who knows the message: headers don't
+    std::mutex lock;                   // of those that wait to be used again
     std::vector<std::unique_ptr<google::protobuf::MessageLite>> idle;
 };
 
@@ -131,47 +130,61 @@ template <ArenaPacketId Id, class Message>
 class ResponseEx : public ResponseBase, public Handlers<const Message&> {
 public:
     static constexpr ArenaPacketId PacketId = Id;
+    using MessageType = Message;
 
-protected:
-    virtual void Process(const Message&) {}
-
-private:
-    std::unique_ptr<google::protobuf::MessageLite> Make() const final { return std::make_unique<Message>(); }
-    void Take(const google::protobuf::MessageLite& message) final {
-        const auto& told = static_cast<const Message&>(message);
+    void Take(const Message& told) {
         Process(told);
         this->Tell(told);
     }
-    void TakeHandlers(ResponseBase& former) final { this->TakeHandlersOf(static_cast<ResponseEx&>(former)); }
+
+protected:
+    virtual void Process(const Message&) {}
 };
 
-/// Says at which servers a class is known.
+/// Says at which servers a class is known, and makes it.
 class KnownBase {
 protected:
     KnownBase(int32_t servers, ArenaPacketId packetId) : servers(servers), packetId(packetId), next(first) { first = this; }
     ~KnownBase() = default;
     virtual std::unique_ptr<CommandBase> MakeCommand() const { return nullptr; }
     virtual std::unique_ptr<ResponseBase> MakeResponse() const { return nullptr; }
+    virtual std::unique_ptr<google::protobuf::MessageLite> MakeMessage() const { return nullptr; }
+    virtual void Take(ResponseBase&, const google::protobuf::MessageLite&) const {}
+    /// Whoever listened to the former one listens to this one.
+    virtual void TakeHandlers(ResponseBase&, ResponseBase&) const {}
 
 private:
     friend game::NetworkService;
+    friend ResponseBase;
     static inline const KnownBase* first = nullptr;
     const int32_t servers;
     const ArenaPacketId packetId;
     const KnownBase* const next;
 };
+/// Where it is made, the message's own header is needed.
 template <class T>
 struct Known final : KnownBase {
     explicit Known(int32_t servers) : KnownBase(servers, T::PacketId) {}
 
 private:
+    static constexpr bool IsCommand = std::is_base_of_v<CommandBase, T>;
     std::unique_ptr<CommandBase> MakeCommand() const override {
-        if constexpr (std::is_base_of_v<CommandBase, T>) return std::make_unique<T>();
+        if constexpr (IsCommand) return std::make_unique<T>();
         else return nullptr;
     }
     std::unique_ptr<ResponseBase> MakeResponse() const override {
-        if constexpr (std::is_base_of_v<ResponseBase, T>) return std::make_unique<T>();
+        if constexpr (!IsCommand) return std::make_unique<T>();
         else return nullptr;
+    }
+    std::unique_ptr<google::protobuf::MessageLite> MakeMessage() const override {
+        if constexpr (!IsCommand) return std::make_unique<typename T::MessageType>();
+        else return nullptr;
+    }
+    void Take(ResponseBase& response, const google::protobuf::MessageLite& message) const override {
+        if constexpr (!IsCommand) static_cast<T&>(response).Take(static_cast<const typename T::MessageType&>(message));
+    }
+    void TakeHandlers(ResponseBase& response, ResponseBase& former) const override {
+        if constexpr (!IsCommand) static_cast<T&>(response).TakeHandlersOf(static_cast<T&>(former));
     }
 };
 

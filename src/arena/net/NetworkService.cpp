@@ -6,6 +6,7 @@
 
 #include <google/protobuf/message_lite.h>
 
+#include "arena/net/Messages.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeUtil.h"
 #include "engine/base/Log.h"
@@ -41,6 +42,7 @@ void CommandBase::EmitAck(const google::protobuf::MessageLite* message, Func<voi
 }
 void CommandBase::Emit(const google::protobuf::MessageLite& message) { service->Emit(*this, message); }
 
+ResponseBase::~ResponseBase() = default;
 std::unique_ptr<google::protobuf::MessageLite> ResponseBase::Read(const std::string& data) {
     std::unique_ptr<google::protobuf::MessageLite> message;
     {
@@ -50,7 +52,7 @@ std::unique_ptr<google::protobuf::MessageLite> ResponseBase::Read(const std::str
             idle.pop_back();
         }
     }
-    if (!message) message = Make();
+    if (!message) message = known->MakeMessage();
     if (message->ParseFromString(data)) return message;
     GiveBack(std::move(message));
     return nullptr;
@@ -70,7 +72,7 @@ void NetworkPolicy::Read(std::string_view json) {
     localLag = std::clamp((*told)["localLag"].Int(localLag), 0, 2000);
 }
 
-NetworkService::NetworkService() : mainThread(MainThreadWorker::Instance()) {}
+NetworkService::NetworkService() : mainThread(MainThreadWorker::Instance()), _record(std::make_unique<::Arena::Protocol::GameRecord>()) {}
 NetworkService::~NetworkService() { EndLine(); }
 
 void NetworkService::Start() {
@@ -83,7 +85,7 @@ void NetworkService::Start() {
         }
         if (auto response = known->MakeResponse()) {
             response->service = this;
-            response->packetId = known->packetId;
+            response->known = known;
             _responses.push_back(std::move(response));
         }
     }
@@ -96,14 +98,14 @@ CommandBase& NetworkService::CommandOf(ArenaPacketId id) {
 }
 ResponseBase& NetworkService::ResponseOf(ArenaPacketId id) {
     for (const auto& response : _responses)
-        if (response->packetId == id) return *response;
+        if (response->known->packetId == id) return *response;
     throw std::logic_error(std::string(Type()) + " servers don't tell " + ArenaExtensions::ConvertToString(id));
 }
 
 void NetworkService::TakeHandlersOf(NetworkService& former) {
     for (const auto& response : _responses)
         for (const auto& old : former._responses)
-            if (old->packetId == response->packetId) response->TakeHandlers(*old);
+            if (old->known == response->known) response->known->TakeHandlers(*response, *old);
 }
 
 void NetworkService::Connect(const String& ip, int32_t port, Func<void(bool)> callback) {
@@ -123,12 +125,15 @@ void NetworkService::Connect(const String& ip, int32_t port, Func<void(bool)> ca
 }
 
 void NetworkService::Listen(ResponseBase& response) {
-    _client->On(ArenaExtensions::ConvertToString(response.packetId), [this, opened = line, &response](const SocketPacket& packet) {
+    _client->On(ArenaExtensions::ConvertToString(response.known->packetId), [this, opened = line, &response](const SocketPacket& packet) {
         const std::string* data = PacketHelper::GetData(packet);
         if (!data) return;
-        std::shared_ptr<google::protobuf::MessageLite> message = response.Read(*data);
+        std::unique_ptr<google::protobuf::MessageLite> message = response.Read(*data);
         if (!message) return engine::LogError("the server has told rubbish as " + packet.name);
-        Post(opened, [&response, message = std::move(message)](NetworkService&) mutable { response.Take(*message); });
+        Post(opened, [&response, message = std::move(message)](NetworkService&) mutable {
+            response.known->Take(response, *message);
+            response.GiveBack(std::move(message));
+        });
     });
 }
 
@@ -315,7 +320,7 @@ void NetworkServiceManager::ShutdownAll() {
 }
 void NetworkServiceManager::OnUpdate() {
     const int64_t now = TimeUtil::GetCurrentClientTick();
-    for (size_t i = 0; i < _services.size(); ++i) _services[i]->Update(now);
+    for (size_t i = 0; i < _services.size(); ++i) std::shared_ptr(_services[i])->Update(now);  // it may be shut down meanwhile
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -9,9 +10,23 @@
 #include "core/Singleton.h"
 #include "engine/object/Event.h"
 
+namespace Arena::Protocol {
+class GameRecord;
+class ScoreInfo;
+}  // namespace Arena::Protocol
+
 namespace game {
 
 class MainThreadWorker;
+enum class GameModeType : int32_t;
+namespace Arena {
+enum class ExGameState : int32_t;
+enum class GameState : int32_t;
+}  // namespace Arena
+struct ArenaRule;
+struct Arena_GameEntryInfo;
+struct Arena_GameInfo;
+struct Arena_MatchingInfo;
 
 /// What a live server may set for all who play on it.
 struct NetworkPolicy {
@@ -66,6 +81,40 @@ public:
 
     /// Takes whoever was moved by this line out of the battle or the yard. Called when it ends, however it does.
     static inline Hook<void(NetworkService&)> removeFighters{"NetworkService::removeFighters", "battles on live servers"};
+
+    /// The line to a yard is gone: lessons that were given there end.
+    static inline Hook<void()> yardLost{"NetworkService::yardLost", "lessons in yards"};
+
+    // ---- the room in which the player is; it outlives the line, for somebody may come back ----
+    /// Null: in none. Whoever changes what it points at is a notice of the server.
+    Arena_GameInfo* GameInfo() const { return _gameInfo.get(); }
+    const Ptr<Arena_GameInfo>& GameInfoPtr() const { return _gameInfo; }
+    /// Begins a new record and works out the rules.
+    void SetGameInfo(Ptr<Arena_GameInfo> room);
+    const ArenaRule* Rule() const { return _rule.get(); }
+    int32_t GameType() const;
+    game::GameModeType GameModeType() const;
+    Arena::GameState GameState() const;  // without a room as if it was being played
+    Arena::ExGameState ExGameState() const;
+    int64_t GameStartTime() const, GameEndTime() const, BossKillTime() const;
+    int64_t PlayTime() const;  // ms
+    int32_t MyTeamFlag() const;
+    Arena_GameEntryInfo* FindEntry(std::string_view teamId) const;
+    int32_t GetPlayerEntryCount() const, GetConnectingEntryCount() const;  // bots aside
+
+    /// What has been counted in this game. A whole one from the server also refills the battle's statistics.
+    ::Arena::Protocol::GameRecord& Record() { return *_record; }
+    void SetRecord(const ::Arena::Protocol::GameRecord& record);
+    float GetScore(int32_t teamFlag) const;
+    void SetScore(int32_t teamFlag, float score) { _scores[teamFlag] = score; }
+    void ClearScores() { _scores.clear(); }
+
+    // ---- what leads to one ----
+    int32_t MatchMakingGameType = 0;  // 0: nobody looks for a game
+    Ptr<Arena_MatchingInfo> MatchingInfo;
+    String ServerName = Empty;  // of the yard
+    int32_t ChannelId = 0;
+    Event<NetworkService&> OnPlazaEntered;
 
     /// A silent line never keeps the player from touching anything while it waits.
     bool Silent = false;
@@ -123,6 +172,11 @@ private:
 
     int32_t _blockHandle = -1;
     bool isConnecting = false;
+
+    Ptr<Arena_GameInfo> _gameInfo;
+    Ptr<ArenaRule> _rule;
+    std::unique_ptr<::Arena::Protocol::GameRecord> _record;
+    std::map<int32_t, float> _scores;  // by side
 };
 
 /// Owns the lines of this client, one of each kind at most, and keeps them alive while the frames go on.
@@ -168,6 +222,16 @@ private:
 class NS_Arena final : public NetworkService {
 public:
     static constexpr const char* TypeName = "arena";
+    /// The service is null unless the result is Ok. Where the game server refuses, it says so itself, and the callback never hears.
+    using Callback = Func<void(NS_Arena*, Arena::ResultCode)>;
+    /// Into a room that is open. `auth`: with a new key.
+    static void ConnectByGameId(const String& ip, int32_t port, const String& gameId, bool silent, bool auth, bool isHelper,
+                                Callback callback);
+    /// Into the room that waits for the player.
+    static void ConnectByToken(const String& ip, int32_t port, Callback callback);
+    /// The same once more, after the line was lost in the middle of a game.
+    static void Reconnect(const String& ip, int32_t port, Callback callback);
+
     const char* Type() const override { return TypeName; }
     ArenaNet::Servers Kind() const override { return ArenaNet::AtArena; }
 };
@@ -175,6 +239,10 @@ public:
 class NS_Lobby final : public NetworkService {
 public:
     static constexpr const char* TypeName = "lobby";
+    using Callback = Func<void(NS_Lobby*, Arena::ResultCode)>;
+    /// The line that is there, or a new one.
+    static void Connect(Callback callback);
+
     const char* Type() const override { return TypeName; }
     ArenaNet::Servers Kind() const override { return ArenaNet::AtLobby; }
 };
@@ -182,6 +250,9 @@ public:
 class NS_Guild final : public NetworkService {
 public:
     static constexpr const char* TypeName = "guild";
+    using Callback = Func<void(NS_Guild*, Arena::ResultCode)>;
+    static void Connect(int32_t squareType, Callback callback);
+
     const char* Type() const override { return TypeName; }
     ArenaNet::Servers Kind() const override { return ArenaNet::AtGuild; }
 };

@@ -50,6 +50,8 @@ Game& Server::_CreateGame(int32_t type, bool isPrivate, bool isHelper, int32_t h
     room->creatorName = team.name;
     room->createdTime = Now();
     room->isPrivate = isPrivate;
+    room->arenaServerIp = "vr";
+    room->arenaServerPort = 9999;
     room->sourceId = sourceId;
     room->randBoss = randBoss;
     room->randSeed = randSeed;

@@ -8,7 +8,6 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/notifier/NotifierManager.h"
 #include "server/ApplyAnswer.h"
 #include "server/requests/SpecialQuestRequests.h"
 
@@ -40,7 +39,6 @@ void Request(Mode mode, int32_t packType, int32_t gid, int32_t questId, Func<voi
         if (mode == Mode::AfterSync && answer->hasRewards)
             AdventureSurroundings::current->ShowRewards(answer->rewards, answer->gotchaRewardsList, then);
         else then();
-        NotifierManager::Instance().InvalidateAll();
         return true;
     });
 }

@@ -35,8 +35,8 @@
 namespace game {
 
 MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin,
-        labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,
-        btnChangeCountry, topRankingConfigs)
+        labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, switcherByHasTopRankers,
+        switcherHasEventAchievementSet, btnChangeCountry, topRankingConfigs)
 METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage, ClickChangeTeamCountry,
         ClickOpenEventPopup, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelTeamName)
@@ -120,6 +120,7 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     _myEntry = cache.Chess_MyRankEntry;
     _curSeasonStartTime = cache.Chess_CachedCurSeasonStartTime;
     _nextSeasonStartTime = cache.Chess_CachedNextSeasonStartTime;
+    RefreshFreeCoin();
     const int64_t opens = _curSeasonStartTime + Rows().seasonPrepareDuration;
     if (Now() < opens)
         return Close(Format(Localizer::LT("code.chessmainview.1").View(), TimeFormatter::GetSpecifiedTimeStringOfClock(opens)));
@@ -128,7 +129,6 @@ void ChessMainView::Enter(const Standing& answer, bool hasRankData) {
     TellOfTier();
     Show(btnChangeCountry, Team().country.empty() || Team().country == "NIL");
     RefreshRankInfo();
-    RefreshFreeCoin();
     if (!_hasTopRankers) RequestTopRankers();
 }
 
@@ -230,6 +230,7 @@ void ChessMainView::ShowTopRankers() {
     if (stage.IsChanging()) return;
     stage.ClearActors();
     const int32_t size = int32_t(topRankingConfigs.size());
+    Switch(switcherByHasTopRankers, int32_t(_topRankers.size()) > size);
     for (int32_t place = 0; place < size; ++place) {
         const TopRankingConfig& config = *topRankingConfigs[size_t(place)];
         const int32_t index = _topRankPage * size + place;

@@ -68,7 +68,8 @@ private:
     Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
-    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet;
+    Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,
+        switcherByHasTopRankers;  // the last: more than fit
     Ref<GameObject> btnChangeCountry;
     List<Ptr<TopRankingConfig>> topRankingConfigs;
 

@@ -13,7 +13,6 @@
 #include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessPiecePopups.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/menu/UIMoney.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
@@ -204,7 +203,6 @@ void ChessMgrView::RequestLevelUpChessActor(bool isMaxLevelUp) {
     const int32_t before = _selectedActor->level;
     LevelUpChessActorSequence::Run(race, levels, {this, [this, race, before](bool done) {
                                                       if (!done) return;
-                                                      UIMoney::RefreshAll();
                                                       UIChessActorLevelUpResultPopup::Show(race, before, _selectedActor->level, nullptr);
                                                       if (listChessActors) listChessActors->RefreshSelectedElems();
                                                       RefreshChessActorInfo();

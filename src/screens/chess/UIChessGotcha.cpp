@@ -9,7 +9,6 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "screens/chess/ChessSequences.h"
-#include "screens/menu/UIMoney.h"
 #include "screens/menu/Ways.h"
 #include "server/requests/ChessRequests.h"
 #include "text/GameResourceDescTool.h"
@@ -60,7 +59,6 @@ void GotchaChessSequence::Execute(ResultCallback report) {
     Send<GameRequest::GotchaChess>(
         report, {_box.id, _count}, [this](const auto&, int64_t) { return ChessDeals::Draw(_box, _count); },
         [report, &box = _box, count = _count](const auto& answer, const auto&) {
-            UIMoney::RefreshAll();
             UIChessGotchaCardRewardPopup::Show(box, count, answer.rewards);
             report(true);
         });

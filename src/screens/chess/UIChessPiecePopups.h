@@ -48,7 +48,7 @@ private:
         Ptr<ActorSchema> hero;
         Func<void()> callback;
     };
-    static inline Ref<UIChessActorCardHighlightPopup> showing;
+    static inline PerWorld<Ref<UIChessActorCardHighlightPopup>> showing;
     std::vector<Guest> _waiting;
 };
 

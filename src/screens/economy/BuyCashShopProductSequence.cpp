@@ -14,7 +14,6 @@
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
 #include "screens/item/ItemSelectionPopups.h"
-#include "screens/notifier/NotifierManager.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/GameClient.h"
@@ -138,7 +137,6 @@ void BuyCashShopProductSequence::HandIn(const String& productId, const String& r
         }
         ForgetReceipt(receipt);
         const List<Ptr<MailSchema>> letters = Take(*answer, productId);
-        NotifierManager::Instance().InvalidateAll();
         if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); })) {
             ConfirmMailSequence::Run(letters, report);
             return true;

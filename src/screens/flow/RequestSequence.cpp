@@ -2,8 +2,6 @@
 
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "screens/menu/UIMoney.h"
-#include "screens/notifier/NotifierManager.h"
 #include "server/GameClient.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
@@ -53,11 +51,6 @@ void RequestSequence::AskPlayer(const ResultCallback& report, const String& ques
 }
 
 int64_t RequestSequence::AnswerTime() { return GameClient::Instance().LastTimestamp(); }
-GameResourceApplyResult RequestSequence::Apply(const AnswerParts& answer, const Deal& deal) {
-    const GameResourceApplyResult applied = ApplyAnswer(answer, deal);
-    UIMoney::RefreshAll();
-    NotifierManager::Instance().InvalidateAll();
-    return applied;
-}
+GameResourceApplyResult RequestSequence::Apply(const AnswerParts& answer, const Deal& deal) { return ApplyAnswer(answer, deal); }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "screens/chat/UIChat.h"
 #include "screens/friend/FriendView.h"
 
 #include <algorithm>
@@ -89,7 +90,9 @@ void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(
 
 // ---- lists of companies ----
 
-void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>&) { SayNotOpenYet(); }
+void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>& source) {
+    if (source->teamSchema) UIChatPopup::ShowPrivate(*source->teamSchema);
+}
 void FriendViewContext::RefreshBadges() { NotifierManager::Instance().InvalidateAll(); }
 
 int32_t FriendViewContext::RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId) {

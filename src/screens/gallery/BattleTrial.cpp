@@ -4,9 +4,11 @@
 #include <stdexcept>
 #include <utility>
 
+#include "account/modes/SurvivalPvpOpponents.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/survival/SurvivalPvpBattle.h"
 #include "battle/show/screen/ActorDebug.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Narration.h"
@@ -146,6 +148,57 @@ const DriverStep battle("battle", [](const std::vector<std::string>& words) {
         MakeSquad(session.Team(), number(2), races);
         param->squadIdx = TrialSquadIdx;
     }
+    PushTrial(param);
+    return true;
+});
+
+/// A run that nobody keeps: its doors follow from their numbers, and what is won there is gone with it.
+struct TrialRun : SurvivalPvpBattle {
+    SurvivalPvpDoor door;
+
+    SurvivalPvpDoor Open(int32_t cycle) const {
+        constexpr int32_t Apart = 7919;  // no two doors have the same luck
+        SurvivalPvpDoor next{.cycle = cycle, .cycleSeed = cycle * Apart};
+        if (const auto team = SurvivalPvpOpponents::Make(next.cycle, next.cycleSeed)) next.opponentTeams.push_back(team);
+        return next;
+    }
+    void AskStanding(Func<void(const SurvivalPvpStanding&)> then) override {
+        SurvivalPvpStanding standing{.door = door};
+        const TeamSchema& team = Session::Instance().Team();
+        for (const auto& slot : team.GetSquad(TrialSquadIdx)->slots) {
+            standing.actorStates.push_back(std::make_shared<SurvivalPvpActorStateSchema>());
+            *standing.actorStates.back() = {.actorId = slot->actorId, .hpRate = 1, .inSquad = true};
+        }
+        then(standing);
+    }
+    void BeginDoor(Func<void()> then) override { then(); }
+    void AskNextDoor(const SurvivalPvpProgress&, Func<void(const SurvivalPvpDoor&)> then) override { then(door = Open(door.cycle + 1)); }
+    void TakeBreak() override {
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        ViewLoader::Instance().BackToPrev(unasked);
+    }
+};
+
+/// door NUMBER LEVEL HERO...: the House of Shut Doors, from this door on, with these heroes. Up to five fight; the others come in for those
+/// who fall.
+const DriverStep door("door", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    if (words.size() < 4) throw std::runtime_error("door NUMBER LEVEL HERO...");
+    constexpr size_t Places = 5;
+    List<int32_t> races = Empty;
+    for (size_t i = 3; i < words.size(); ++i) races.push_back(std::atoi(words[i].c_str()));
+    Session& session = Session::Instance();
+    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    session.Team().actors.clear();
+    MakeSquad(session.Team(), std::atoi(words[2].c_str()), races);
+    auto& slots = session.Team().GetSquad(TrialSquadIdx)->slots;
+    if (slots.size() > Places) slots.resize(Places);
+    const auto run = std::make_shared<TrialRun>();
+    run->door = run->Open(std::max(1, std::atoi(words[1].c_str())));
+    const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
+    param->contentsType = BattleContentsType::Test;
+    param->squadIdx = TrialSquadIdx;
     PushTrial(param);
     return true;
 });

@@ -7,7 +7,11 @@
 #include "engine/app/Driver.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessLine.h"
+#include "screens/chess/ChessSequences.h"
+#include "screens/chess/UIChessLeaguePopups.h"
+#include "screens/chess/UIChessTicketPopups.h"
 #include "screens/gallery/BattleTrial.h"
+#include "screens/gallery/PopupTrial.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -51,6 +55,22 @@ const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
     line->Client()->Disconnect();
     return true;
 });
+
+/// A ticket is used, or a chest opens: `open UIChessActorRandomRewardTicketPopup 80001`.
+void UseTicket(int32_t itemType) { UseChessActorRewardTicketSequence::Run(itemType, 1, {}); }
+void ShowTier(bool isPromotion, int32_t lp) {
+    const auto entry = std::make_shared<ChessRankEntrySchema>();
+    entry->lp = lp;
+    entry->leagueTier = BalanceManager::GetChessBalanceData()->GetLeagueTierFromLp(lp);
+    UIChessLeagueTierChangedPopup::Show(isPromotion, entry);
+}
+using OpenChest = void (*)(int32_t, const GameResources&, UIPopupCallback);
+const PopupTrial popups[] = {
+    {"UIChessActorSelectionRewardTicketPopup", &UseTicket},
+    {"UIChessActorRandomRewardTicketPopup", &UseTicket},
+    {"UIChessActorGotchaRewardPopup", OpenChest(&UIChessActorGotchaRewardPopup::Show)},
+    {"UIChessLeagueTierChangedPopup", &ShowTier},
+};
 
 }  // namespace
 }  // namespace game

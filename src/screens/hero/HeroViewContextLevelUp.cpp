@@ -18,7 +18,6 @@
 #include "engine/object/World.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
-#include "screens/notifier/NotifierManager.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -191,7 +190,6 @@ void HeroViewContextLevelUp::Refresh() {
     if (infoActor) infoActor->Refresh();
     if (switcherCanLevelUp) switcherCanLevelUp->Switch(hero->level < hero->MaxLevel());
     View()->RefreshSelectedActorRelatedInfos();
-    NotifierManager::Instance().InvalidateAll();
 }
 
 void HeroViewContextLevelUp::RefreshByTutorialReward() {

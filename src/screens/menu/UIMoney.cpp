@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -41,9 +42,6 @@ MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage,
         sprEventShopCostItem, labelEventShopCostItemCount, signTimer, signBuy, timerSwitchDelay)
 METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
 
-void UIMoney::RefreshAll() {
-    ForEachActive([](UIMoney& money) { money.Refresh(); });
-}
 void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
     ForEachActive([&](UIMoney& money) { money.onBuyPointSuccessCallback.Add(owner, callback); });
 }
@@ -60,6 +58,9 @@ void UIMoney::OnStart() {
     std::ranges::fill(_counted, -1);
     Refresh();
     _moneys->push_back(this);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {
+        if (IsActive()) Refresh();
+    });
 }
 void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }
 

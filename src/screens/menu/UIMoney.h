@@ -14,13 +14,10 @@ namespace game {
 
 enum class GameResourceType : int32_t;
 
-/// What the player's company has in its purses: whichever of them the template has a label for.
-///
-/// Whoever has changed the account calls RefreshAll.
+/// What the player's company has in its purses: whichever of them the template has a label for. It follows the account by itself.
 class UIMoney : public Component {
     COMPONENT(UIMoney, Component)
 public:
-    static void RefreshAll();
     /// Screens that must know when something was bought through the bar above them.
     static void AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback);
     static void RemoveOnBuyPointSuccessCallback(const Living* owner);

@@ -10,7 +10,7 @@
 namespace game {
 
 MEMBERS(UINewsSlip, slip, labelTitle, labelPlace)
-MEMBERS(UIChatLine, line, labelName, labelText)
+MEMBERS(UIChatLine, labelName, labelText)
 
 // ---- the story ----
 
@@ -67,9 +67,10 @@ void UIChatLine::OnEnable() {
 }
 
 void UIChatLine::Refresh() {
-    line->SetActive(!lastText->empty());
+    labelName->Object().SetActive(!lastName->empty());
     labelName->SetPlainText(*lastName);
-    labelText->SetPlainText(*lastText);
+    if (lastText->empty()) labelText->SetText(Localizer::LT("ui.hub.talk"));
+    else labelText->SetPlainText(*lastText);
 }
 
 }  // namespace game

@@ -27,11 +27,11 @@ private:
     uint32_t words = 0;
 };
 
-/// The last thing that somebody said in the chat.
+/// The last thing that somebody said in the chat, and the way there.
 class UIChatLine : public Component {
     COMPONENT(UIChatLine, Component)
 public:
-    /// For the chat. An empty text takes the line away.
+    /// For the chat. While nobody has spoken, the line invites to.
     static void Say(const String& name, const String& text);
 
 protected:
@@ -39,7 +39,6 @@ protected:
 
 private:
     void Refresh();
-    Ref<GameObject> line;
     Ref<UILabel> labelName, labelText;
 };
 

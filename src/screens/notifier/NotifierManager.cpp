@@ -1,5 +1,6 @@
 #include "screens/notifier/NotifierManager.h"
 
+#include "account/economy/AccountChanges.h"
 #include "core/TimeEventSystem.h"
 #include "engine/base/Guard.h"
 #include "engine/object/Members.h"
@@ -54,6 +55,7 @@ int32_t NotifierManager::Check(const List<NotifierType>& types, const NotifierCo
 }
 
 void NotifierManager::OnCreate() {
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { InvalidateAll(); });
     for (const Kind& kind : Kinds()) {
         if (!kind.plans) continue;
         const char* name = EnumNames(&kind.type)->NameOf(int32_t(kind.type));

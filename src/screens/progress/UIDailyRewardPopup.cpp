@@ -178,7 +178,6 @@ void UIDailyRewardPopup::RequestReceiveDailyReward() {
     ReceiveDailyRewardSequence::Run({this, [this](bool) {
                                          RenewDailyRewardGensByWeek(_curWeek);
                                          Refresh();
-                                         NotifierManager::Instance().InvalidateAll();
                                      }});
 }
 

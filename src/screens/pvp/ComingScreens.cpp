@@ -4,7 +4,6 @@ namespace game {
 namespace {
 
 const ComingScreens stages({
-    {ViewType::SurvivalPvpView, {.title = "code.uitopbar.51", .music = SoundCategory::SurvivalPvpView}},
     {ViewType::TournamentSimView, {.scene = "Void", .bar = Bar::None}},
 });
 

@@ -22,7 +22,9 @@ MEMBERS(ReportViewContextTournament)
 void ReportViewContextFlagPvp::OnEnter() {
     const auto* battle = Param()->battle->As<FlagPvpBattle>();
     const bool goesOn = battle && !battle->waiting.empty();
-    if (labelRival && battle) labelRival->SetPlainText(battle->blue.team->name);
+    // After a game between others: who has won it.
+    const bool isRed = battle && battle->purpose == FlagPvpBattle::Purpose::Tournament && Param()->isWin;
+    if (labelRival && battle) labelRival->SetPlainText((isRed ? battle->red : battle->blue).team->name);
     if (labelNextRival && goesOn) labelNextRival->SetPlainText(battle->waiting.front().team->name);
     Switch(switcherHasNextRival, goesOn);
     ShowPoints();

@@ -87,6 +87,7 @@ void FlagPvpView::OnStartup() {
     if (listEntryInfo) listEntryInfo->Clear();
     for (const auto& place : topRankingConfigs) Show(place->root, false);
     ViewBackgroundManager::Instance().ChangeBackground("FlagPvp");
+    GetWorld().Start(*this, PlayHeroesInTurn());
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
     if (!data) return;
     TimeEventSystem::Attach(Object())
@@ -222,6 +223,18 @@ void FlagPvpView::ShowTopRanking() {
         Write(place.labelRank, Localizer::LTFormat("code.flagpvpview.31", entry->rank));
         if (place.labelName) place.labelName->SetPlainText(team->name);
         stage.CreateActor(int32_t(i), hero, false, TeamFlagType::None, 0);
+    }
+}
+/// Now and then one of them bows again.
+Routine FlagPvpView::PlayHeroesInTurn() {
+    const int32_t visit = ++_visits;
+    const auto isHere = [this, visit] { return IsStarted() && visit == _visits; };
+    for (int32_t next = 0; isHere();) {
+        co_await UnscaledSeconds(6.5f);
+        const auto* heroes = ViewBackgroundManager::HasInstance() ? ViewBackgroundManager::Instance().GetActors() : nullptr;
+        if (!isHere() || !heroes || heroes->empty()) continue;
+        PlayHero(next % int32_t(heroes->size()));
+        ++next;
     }
 }
 void FlagPvpView::PlayHero(int32_t place) {

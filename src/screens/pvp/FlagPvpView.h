@@ -67,6 +67,7 @@ private:
     void RequestTopRanking();
     void ShowTopRanking();
     void PlayHero(int32_t place);
+    Routine PlayHeroesInTurn();
 
     void RequestRivals(bool isReset);
     void ShowRivals();
@@ -84,6 +85,7 @@ private:
 
     Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in
     int32_t _totalRank = 0;
+    int32_t _visits = 0;
 };
 
 }  // namespace game

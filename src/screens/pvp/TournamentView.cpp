@@ -4,6 +4,7 @@
 
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "arena/LeagueDescTools.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeEventSystem.h"
@@ -163,7 +164,9 @@ void TournamentView::Refresh() {
         })
         .SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
 
-    if (isOpen && std::exchange(Param()->registerEntryAutomatically, false)) return RequestRegister();
+    const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::TournamentSquadIdx);
+    const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);
+    if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     if (Param()->tournamentMatchSchemas.empty()) return;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round;

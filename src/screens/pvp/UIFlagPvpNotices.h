@@ -23,7 +23,7 @@ public:
 private:
     void Init(float time, const List<int32_t>& ops);
 
-    static inline Ref<UIFlagPvpBuffNotification> instance;
+    static inline PerWorld<Ref<UIFlagPvpBuffNotification>> instance;
     Ref<UILabel> labelMessage, labelBuff;
     Ref<UIWidget> widget;
     TweenHandle fade;
@@ -39,7 +39,7 @@ public:
 private:
     Routine Play(int totalRound, std::vector<bool> wins, Func<void()> done);
 
-    static inline Ref<UIBattleFlagPvpGrandRoundResult> instance;
+    static inline PerWorld<Ref<UIBattleFlagPvpGrandRoundResult>> instance;
     List<Ref<GameObject>> marksWon, marksLost;  // one for each round
     Ref<GameObject> rootResult, rootWaitTime;
     Ptr<UISwitcherByBool> switcherByIsVictory;

@@ -154,7 +154,8 @@ void ReportViewContextCleared::PlayClearTextAnim(float duration) {
 void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
     constexpr const char* Letters[] = {"", "A", "S", "SS"};
     UISoundTable::PlaySound(UISoundType::Star);
-    Write(labelRank, String(Param()->stageData ? Letters[int32_t(StageRank::GetClearGrade(*Param()->stageData, Param()->clearRank))] : ""));
+    const Ptr<const StageData>& stage = Param()->stageData;
+    Write(labelRank, String(stage ? Letters[int32_t(StageRank::GetClearGrade(*stage, Param()->clearRank))] : ""));
     PopIn(rootRankEffect, starScaleCurve, duration);
 }
 

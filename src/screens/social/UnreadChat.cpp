@@ -10,7 +10,7 @@ namespace game {
 void UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
     const TeamSchema& team = Session::Instance().Team();
-    if (!save || (isChatOpen && isChatOpen()) || senderTeamId == team._id) return;
+    if (!save || senderTeamId == team._id) return;
     if (roomType == int32_t(RoomType::Guild)) {
         if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return;
         save->SetLastGuildChatMessageTick(roomId, timestamp);

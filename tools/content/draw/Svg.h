@@ -4,8 +4,7 @@
 
 namespace content {
 
-/// Draws the part of SVG that our pictures use: paths, circles, groups, transforms, plain colours and gradients, fills and strokes.
-/// Throws on an element it does not know, so that nothing is left out silently.
+/// Draws a whole SVG file with its upper left corner at 0, 0. Throws when it can't be read.
 void DrawSvg(Canvas& canvas, std::string_view svg);
 /// Its width and height in units, from the view box.
 Vec2 SvgSize(std::string_view svg);

@@ -37,6 +37,7 @@ const Scene Scenes[] = {
     {"Arena_Garden", "BattleView", "arena-garden", "Battle", "battle/Arena_Garden"},
     {"Arena_Lamps", "BattleView", "arena-lamps", "Battle", "battle/Arena_Lamps"},
     {"FlagPvp", "BattleView", "great-stage", "Battle", "battle/FlagPvp"},
+    {"Kelmar_Stronghold", "BattleView", "shut-doors", "Battle", "battle/Kelmar_Stronghold"},
     {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
     {"MiniGame_CookingRecipe", "CookingRecipeView", "game-kitchen", "Game", "minigame/Kitchen"},
     {"MiniGame_KnifeHit", "KnifeHitView", "game-harbour", "Game", "minigame/Harbour"},

@@ -58,6 +58,8 @@ public:
     virtual void Field(std::string_view name, bool& value) = 0;
     virtual void Field(std::string_view name, String& value) = 0;
     virtual void Field(std::string_view name, Ref<IActor>& value) = 0;
+    /// Whom only a server can name. Where none reads it, nobody does.
+    virtual void Field(std::string_view /*name*/, std::vector<Ref<IActor>>& /*value*/) {}
     template <class E>
         requires std::is_enum_v<E>
     void Field(std::string_view name, E& value) {

@@ -1,12 +1,14 @@
 #include "battle/rules/actor/ActorManager.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/actor/IStage.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 
 namespace game {
 
@@ -29,8 +31,28 @@ IActor* ActorManager::FindActorByFilter(const Func<bool(const IActor&)>& filter)
         if (actor && filter(*actor)) return actor.Get();
     return nullptr;
 }
+namespace {
+
+/// Where those were found whom servers call by a number: they are asked for several times a blow.
+struct KnownByNetId {
+    explicit KnownByNetId(World&) {}
+    std::unordered_map<int32_t, Ref<IActor>> actors;
+};
+
+}  // namespace
+
 IActor* ActorManager::FindActorByNetId(int32_t netId) const {
-    return netId == 0 ? nullptr : FindActorByFilter([netId](const IActor& actor) { return actor.NetId == netId; });
+    constexpr size_t Most = 1000;  // then those who have gone are forgotten
+    if (netId == 0) return nullptr;
+    auto& known = GetWorld().Service<KnownByNetId>().actors;
+    if (const auto found = known.find(netId); found != known.end()) {
+        IActor* actor = found->second.Get();
+        if (actor && actor->NetId == netId && !actor->Object().IsDying()) return actor;
+    }
+    IActor* actor = FindActorByFilter([netId](const IActor& one) { return one.NetId == netId; });
+    if (known.size() >= Most) known.clear();
+    if (actor) known[netId] = actor;
+    return actor;
 }
 IActor* ActorManager::FindActorByActorId(std::string_view actorId) const {
     return actorId.empty() ? nullptr : FindActorByFilter([actorId](const IActor& actor) { return actor.Parameter().ActorId() == actorId; });

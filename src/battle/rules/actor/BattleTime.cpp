@@ -62,9 +62,8 @@ void BattleManualUpdator::Sort() {
     _actors.assign(ActorManager::Instance().Actors().begin(), ActorManager::Instance().Actors().end());
     if (UpdateOrder == UpdateOrderType::Default || !BalanceManager::GetBattleBalanceData()) return;
     const auto before = [](const auto& a, const auto& b) { return a.first < b.first; };
-    static std::vector<std::pair<std::tuple<int32_t, TeamFlagType, int32_t>, Ref<IActor>>>
-        keyed;  // keeps its memory: this happens in every step
-    keyed.clear();
+    // Keeps its memory: this happens in every step.
+    thread_local std::vector<std::pair<std::tuple<int32_t, TeamFlagType, int32_t>, Ref<IActor>>> keyed;
     for (const auto& actor : _actors) {
         if (!actor) continue;
         std::pair next(TurnOf(actor->Parameter(), actor->TeamFlag), actor);
@@ -73,6 +72,7 @@ void BattleManualUpdator::Sort() {
     }
     _actors.clear();
     for (const auto& [turn, actor] : keyed) _actors.push_back(actor);
+    keyed.clear();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
@@ -79,6 +80,7 @@ bool IActor::CanInvokeTrigger() const {
     if (!HasControlAuthority()) return false;
     if (_canInvokeTrigger) return _canInvokeTrigger(*this);
     if (ActorType != ActorType::Hero) return false;
+    if (BattleServer::Of(*this)) return true;  // everybody's heroes set them off, each on the machine that leads him
     const bool playsItself = IStage::CurrentRules().AutoBattleMode() == AutoBattleModeType::FullAuto;
     const bool leads = playsItself ? _group && _group->DefaultAnchor() == this : IsControlled();
     return leads || !ActorManager::Instance().HasEnemy(*this);

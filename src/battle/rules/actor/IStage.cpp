@@ -10,8 +10,13 @@ namespace game {
 MEMBERS(IStage, navMeshHeightType)
 
 IStage* IStage::Current() {
+    // Whoever looks for a target asks for each whom he might mean.
+    static PerWorld<Ref<IStage>> known;
+    if (IStage* stage = known.Get(); stage && !stage->IsDying() && stage->Object().IsActive()) return stage;
     Application* app = Application::Instance();
-    return app ? app->GetWorld().Find<IStage>() : nullptr;
+    const Ref<IStage> found = app ? app->GetWorld().Find<IStage>() : nullptr;
+    known = found;
+    return found.Get();
 }
 const BattleRules& IStage::CurrentRules() {
     static const BattleRules none;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/IActor.h"
 
 namespace game {
@@ -54,6 +55,7 @@ void SummonSlave::SetInfo(IActor& master, float duration) {
     if (_master) return;
     _master = &master;
     _lifeTime = duration;
+    if (BattleServer::Of(master)) return;  // which ends it
     _body->Events().TimeUpdate.Add([this](float seconds, bool passes) {
         if (!passes || _despawned) return;
         _lifeTime -= seconds;

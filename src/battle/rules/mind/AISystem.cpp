@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -22,8 +23,11 @@ struct Minds {
 } const minds;
 
 /// Empty: it doesn't think, like a lamppost or a chest.
-String TreeOf(ActorAIType type) {
+String TreeOf(const IActor& actor, ActorAIType type) {
     if (type == ActorAIType::None) return Empty;
+    const bool isServed = BattleServer::Of(actor) != nullptr;
+    if (isServed && type == ActorAIType::Hero) return actor.IsControllable ? "Hero_Arena_Controllable" : "Hero_Arena_NonControllable";
+    if (isServed && type == ActorAIType::Npc) return actor.AISystem().HasAIPattern() ? "Npc_Arena_Pattern" : "Npc_Arena_Simple";
     if (type == ActorAIType::Hero) return "Hero_Common";
     if (type == ActorAIType::Npc) return "Npc_Common";
     const char* name = EnumNames(&type)->NameOf(int32_t(type));
@@ -49,7 +53,7 @@ void AISystem::Init(IActor& actor) {
     ChangeAIType(race ? race->aiType : int32_t(unknown));
 }
 
-void AISystem::ChangeAIType(int32_t type) { ChangeBehaviorTree(TreeOf(ActorAIType(type))); }
+void AISystem::ChangeAIType(int32_t type) { ChangeBehaviorTree(TreeOf(*_body, ActorAIType(type))); }
 
 void AISystem::ChangeBehaviorTree(const String& name) {
     auto tree = name.empty() ? nullptr : game::BehaviorTree::Create(name);

@@ -427,6 +427,8 @@ void NpcBrain::WriteHabits(TreeVariables& variables) const {
     write("minIdleTime", "maxIdleTime", habits->idleTime);
 }
 
+IActor* NpcBrain::GetDefaultAnchor(IActor& enemy) const { return enemy.HasGroup() ? enemy.Group().DefaultAnchor() : nullptr; }
+
 /// How near somebody counts: who leads and who stands ahead draws his enemies, one with a thin coat less than one in mail.
 float NpcBrain::CalcDist(IActor& enemy) const {
     constexpr float LeaderCounts = -6, WarriorCounts = -2;
@@ -442,7 +444,7 @@ float NpcBrain::CalcDist(IActor& enemy) const {
         return race && (int32_t(race->roleType) == int32_t(ActorRoleType::Warrior) ||
                         int32_t(race->positionType) == int32_t(ActorPositionType::OffensiveTanker));
     };
-    const IActor* leader = enemy.HasGroup() ? enemy.Group().DefaultAnchor() : nullptr;
+    const IActor* leader = GetDefaultAnchor(enemy);
     float bonus = &enemy == leader ? LeaderCounts : isAhead(enemy) ? WarriorCounts : 0;
     const float toughest = leader ? defence(*leader) : 0;
     if (toughest > 0 && (!isAhead(*leader) || isAhead(enemy))) {

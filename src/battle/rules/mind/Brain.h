@@ -159,6 +159,8 @@ protected:
     IActor* Choose() const;
     IActor* ChooseTanker(AITargetTacticsType tactics) const;
     float CalcDist(IActor& enemy) const;
+    /// Who stands for an enemy's whole company, and so draws most.
+    virtual IActor* GetDefaultAnchor(IActor& enemy) const;
 };
 
 /// Goes after whoever has poisoned him.

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/ModelData.h"
@@ -248,6 +249,7 @@ struct ProcessDefaultAttack : TreeTask {
         endless = min == -1 && max == -1;
         left = endless ? 0 : MathHelper::BattleRandomAsUnit(min, max, Unit);
         blows = 0;
+        ordered = 0;
         mostBlows = Endless;
         last = body.AnimationSystem().CurState();
         if (!changeToNextAIPattern) return;
@@ -258,14 +260,17 @@ struct ProcessDefaultAttack : TreeTask {
     }
     TaskStatus Update(IActor& body, float seconds) override {
         const State current = body.AnimationSystem().CurState(), next = body.AnimationSystem().NextState();
-        if (std::exchange(last, current) != current && Utility::IsAttackState(current)) ++blows;
+        const bool begins = std::exchange(last, current) != current && Utility::IsAttackState(current);
+        if (begins) ++blows;
         const bool strikes = Utility::IsAttackState(current) || Utility::IsAttackState(next);
         left -= seconds;
+        ordered = strikes && begins ? 0 : ordered - seconds;
         if (!GoesOn(body, strikes)) return strikes ? TaskStatus::Running : TaskStatus::Success;
         const State blow = body.ActionSystem().NextDefaultAttackState();
         const bool isLast = mostBlows != Endless && blows + int(Utility::IsAttackState(next)) >= mostBlows;
-        if (!isLast && body.ActionSystem().CanExecute(blow, false))
-            body.Exec(&ExecuteActionCmd::Create(body, blow, TargetNamed(actionTarget, *variables)));
+        if (isLast || ordered > 0 || !body.ActionSystem().CanExecute(blow, false)) return TaskStatus::Running;
+        body.Exec(&ExecuteActionCmd::Create(body, blow, TargetNamed(actionTarget, *variables)));
+        if (BattleServer::Of(body)) ordered = Travels;
         return TaskStatus::Running;
     }
     void End(IActor& body) override {
@@ -283,7 +288,8 @@ struct ProcessDefaultAttack : TreeTask {
     }
 
     static constexpr int32_t Endless = -1;
-    float left = 0;
+    static constexpr float Travels = 2;  // seconds at most, until a blow that was ordered is seen
+    float left = 0, ordered = 0;
     bool endless = true;
     int32_t blows = 0, mostBlows = Endless;
     State last = State::None;

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -28,6 +29,7 @@ using State = AnimationStateType;
 
 void ActionSystem::Init(IActor& actor) {
     _body = &actor;
+    _sinceMove = 1;  // long ago: the first order is heeded at once
     _actionData = RuntimeActionData::Of(actor.ModelData().modelName);
     ActorEvents& events = actor.Events();
     events.AnimationStateChanged.Add([this](IActor&, State previous, State next) { OnStateChanged(previous, next); });
@@ -113,6 +115,7 @@ void ActionSystem::Ignore(IActor& actor, IgnoreType what) {
 }
 
 void ActionSystem::OnTimeUpdate(float seconds) {
+    _sinceMove += seconds;
     UpdateAttackDelay(seconds);
     FireSteps(seconds);
     EndWarnings([seconds](WarningInfo& info) { return (info.duration -= seconds) <= 0; });
@@ -360,16 +363,27 @@ bool ActionSystem::CanMove() const {
     return gives(current) && (next == State::None || gives(next));
 }
 
+/// From one order to the next where orders travel: minds change theirs in every step, and each would reach everybody.
+static float PauseBetweenMoves(const IActor& body, bool userCommand) {
+    constexpr float ByHand = 0.2f, Hero = 0.25f, Others = 0.5f;
+    return !BattleServer::Of(body) ? 0 : userCommand ? ByHand : body.ActorType == ActorType::Hero ? Hero : Others;
+}
+
 MoveResult ActionSystem::MoveTo(Vec3 dest, MoveType moveType, bool userCommand) {
     if (!CanMove()) return MoveResult::Fail;
     if (moveType != MoveType::Formation && moveType != MoveType::Follow) {
         if (IsAt(dest)) return MoveResult::Arrived;
         if (IsMoving() && MathHelper::Distance2D(Task<MoveTask>(false)->Dest(), dest) < StoppingDistance) return MoveResult::Success;
     }
-    _body->Exec(&MoveCmd::Create(*_body, dest, moveType, userCommand));
+    if (_sinceMove < PauseBetweenMoves(*_body, userCommand)) return MoveResult::Success;
+    _sinceMove = 0;
+    if (BattleServer* server = BattleServer::Of(*_body); !server || !server->MoveLater(*_body, dest, moveType))
+        _body->Exec(&MoveCmd::Create(*_body, dest, moveType, userCommand));
     return MoveResult::Success;
 }
-void ActionSystem::Stop() { _body->Exec(&StopCmd::Create(*_body)); }
+void ActionSystem::Stop() {
+    if (BattleServer* server = BattleServer::Of(*_body); !server || !server->StopLater(*_body)) _body->Exec(&StopCmd::Create(*_body));
+}
 void ActionSystem::ForceStop() {
     IAnimationSystem& animation = _body->AnimationSystem();
     if (Utility::IsMovingState(animation.CurState()) || Utility::IsMovingState(animation.NextState())) animation.ChangeState(State::Stay1);

@@ -104,6 +104,7 @@ private:
     std::vector<std::unique_ptr<ActorBehavior>> _behaviors;
     int _downCounter = 0;
     float _attackDelay = 0, _wholeAttackDelay = 0;
+    float _sinceMove = 0;  // that was ordered: seconds
     bool _attackExecuted = false, _dontDestroyAfterDie = false, _dontValidateActionTarget = false;
 };
 

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/skill/BuffCmds.h"
+#include "battle/rules/skill/DamageCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/GameObject.h"
 
@@ -83,7 +85,7 @@ void AbsorbBehavior::Stop() {
 
 std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const ActionArg::Swallow& arg) {
     Skill* skill = actor.SkillSystem().GetBindingSkill(arg.State());
-    if (!skill) return nullptr;
+    if (!skill || !actor.HasControlAuthority()) return nullptr;  // whoever leads him tells what comes of it
     std::vector<IActor*> victims = ActorFinder::FindActorsInHitAreas({.actor = actor, .targetType = arg.target, .flag = ActorFinder::None},
                                                                      actor.Position(), actor.Forward(), arg.targetAreas);
     HitContext context;
@@ -146,7 +148,9 @@ bool SwallowBehavior::Update(float seconds) {
 void SwallowBehavior::Finish(Drawn& drawn) {
     IActor* victim = drawn.target.Get();
     if (!victim) return;
-    if (victim->AINoDead) {
+    const bool isServed = BattleServer::Of(*victim) != nullptr;
+    if (isServed && _actor) _actor->Exec(&DamageCmd::Create(_actor.Get(), *victim, exact::ToInt(victim->CurHp()) + 1, HitTypeDefine::Skill));
+    if (victim->AINoDead || isServed) {
         victim->SetPosition(drawn.from);
         victim->Object().SetLocalScale(drawn.size);
         victim->AISystem().SetEnabled(true);

@@ -58,7 +58,7 @@ Vec3 AreaOfEffect::PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg
                         Rotate(caster.Object().Rotation(), arg.offset),
                     arg.range.value);
 }
-void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position) {
     Param param = ParamOf(arg);
     if (arg.useCustomHitAreas) param.hitAreas = &arg.hitAreas;
     param.startCasterState = arg.State();
@@ -66,14 +66,14 @@ void AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 
     param.look.beginSound = arg.beginSound;
     param.look.progressLoopSound = arg.progressLoopSound;
     param.look.endSound = arg.endSound;
-    Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, nullptr);
+    return Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, nullptr);
 }
-void AreaOfEffect::Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget) {
     constexpr float Around = 2;
-    Create(caster, ParamOf(aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
+    return Create(caster, ParamOf(aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
 }
 
-void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget) {
     GameObject& object = caster.GetWorld().Create("Aoe: " + caster.ActorName);
     object.SetPosition(position);
     object.SetRotation(caster.Object().Rotation());
@@ -91,6 +91,7 @@ void AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 
     made.Begin();
     if (BattleManualUpdator::IsActivating())
         BattleManualUpdator::Instance().ActorsStepped.Add(&made, [&made](float seconds) { made.UpdateByTime(seconds); });
+    return &made;
 }
 
 void AreaOfEffect::Begin() {

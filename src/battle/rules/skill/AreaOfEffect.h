@@ -27,15 +27,19 @@ struct AreaOfEffectManager {
 class AreaOfEffect : public Component {
     COMPONENT(AreaOfEffect, Component)
 public:
-    static void Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position);
+    /// Null when there is no such area.
+    static AreaOfEffect* Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position);
     static Vec3 PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg);
     /// The one that an explosion of that action leaves.
-    static void Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget);
+    static AreaOfEffect* Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget);
     /// Ends those that the caster made with the skill of that action; null: with any.
     static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
 
     void UpdateByTime(float seconds);
     int32_t Id() const { return _id; }
+    /// As a server calls it, and how long it lasts from now on.
+    void SetId(int32_t id) { _id = id; }
+    void SetDuration(float seconds) { _duration = seconds; }
     /// From now on it goes with somebody.
     void AttachTo(IActor& target) { _attachTarget = &target; }
     /// `triggered`: by who came in, not by time. `forced`: the caster's animation stays.
@@ -72,7 +76,7 @@ private:
     };
     template <class Arg>
     static Param ParamOf(const Arg& arg);
-    static void Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget);
+    static AreaOfEffect* Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget);
 
     void Begin();
     std::vector<IActor*> FindTargets(TargetType target, const IActor* primary) const;

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <string>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Condition.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GlobalBuffs.h"
@@ -24,6 +25,8 @@ void AddBuffCmd::Travel(CmdArchive& archive) {
     archive.Field("target", _target);
     archive.Field("skillType", _skillType);
     archive.Field("skillLevel", _skillLevel);
+    archive.Field("targetHp", _targetHp);
+    archive.Field("targetMaxHp", _targetMaxHp);
     archive.Count("buffs", 1);
     archive.Enter("buffs", 0);
     archive.Field("reqStackType", _op.reqStackType);
@@ -53,7 +56,11 @@ void AddBuffCmd::OnRun() {
     IActor* target = _target.Get();
     if (!target) return;
     const auto ability = ActorAbilityType(_op.abilityType);
-    if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate) return RaiseMaxHp();
+    if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate) {
+        if (_targetMaxHp <= 0) return RaiseMaxHp();
+        target->FixedMaxHp = _targetMaxHp;
+        return target->SetCurHp(_targetHp);
+    }
     const std::optional<float> amount = target->ChangeParameter().ApplySkillBuff(_actor.Get(), _skillType, _skillLevel, _op);
     if (!amount) return;
     const BuffInfo info{_actor.Get(), _skillType, ability, *amount};
@@ -209,13 +216,23 @@ AddGlobalBuffCmd& AddGlobalBuffCmd::Create(IActor& actor, const SkillAddGlobalBu
     return command;
 }
 void AddGlobalBuffCmd::Travel(CmdArchive& archive) {
-    archive.Count("buffs", 1);
-    archive.Enter("buffs", 0);
-    archive.Field("target", _buff.target);
-    archive.Field("value", _buff.value);
-    archive.Leave();
+    if (archive.Count("buffs", 1)) {
+        archive.Enter("buffs", 0);
+        archive.Field("target", _buff.target);
+        archive.Field("value", _buff.value);
+        archive.Leave();
+    }
+    archive.Each("result", _result, [&](Side& side) {
+        archive.Field("teamFlag", side.teamFlag);
+        archive.Each("buffs", side.values, [&](int32_t& value) { archive.Field("value", value); });
+    });
 }
 void AddGlobalBuffCmd::OnRun() {
+    for (const Side& side : _result)
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && actor->NetId != 0 && int32_t(actor->TeamFlag) == side.teamFlag)
+                actor->ChangeParameter().SetGlobalBuffOps(List<int32_t>(side.values));
+    if (!_result.empty()) return;
     if (_actor) GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(_buff.target), _buff.value);
 }
 

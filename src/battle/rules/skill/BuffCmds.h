@@ -23,6 +23,7 @@ private:
     Ref<IActor> _target;
     int32_t _skillType = 0, _skillLevel = 1;
     SkillAddBuffOpData _op;
+    float _targetHp = 0, _targetMaxHp = 0;  // afterwards, by the server that decides; 0: this machine works them out
 };
 
 class RemoveBuffCmd : public PooledCmd<RemoveBuffCmd, CmdArgType::RemoveBuff> {
@@ -121,7 +122,13 @@ private:
     struct Buff {
         int32_t target = 0, value = 0;
     };
+    /// All that a side has, by the server that decides.
+    struct Side {
+        int32_t teamFlag = 0;
+        std::vector<int32_t> values;
+    };
     Buff _buff;
+    std::vector<Side> _result;  // none: this machine works it out
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
@@ -28,6 +29,14 @@ std::optional<ActorConditionType> Immunity(const IActor& target, int32_t damageT
     if ((damageType & int32_t(DamageType::Physical)) && conditions.Has(PhyDmgImmune)) return PhyDmgImmune;
     if ((damageType & int32_t(DamageType::Magic)) && conditions.Has(MagDmgImmune)) return MagDmgImmune;
     return {};
+}
+
+/// Of 1000, for a server that draws in this machine's place.
+int32_t EvadeChance(const IActor& attacker, const IActor& target) {
+    const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
+    if (!rules || ActorTypeUtil::IsNonCharacterType(target.ActorType)) return 0;
+    const bool isBlind = attacker.ConditionSystem().Has(ActorConditionType::Blind);
+    return exact::ToInt((isBlind ? float(rules->maxEvdRate) : rules->CalcEvadeChance(attacker.Parameter(), target.Parameter())) * 10);
 }
 
 /// A whole number, and something if it was anything.
@@ -95,7 +104,8 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
     const ActorParameter &from = attacker.Parameter(), &to = target.Parameter();
     const bool isNormal = AnimationStateUtility::IsAttackState(skill.FirstAnimation());
     const bool isTower = attacker.ActorType == ActorType::Tower;
-    const bool isEvaded = target.ApplyEvade(attacker);
+    const bool isServed = BattleServer::Of(target) != nullptr;
+    const bool isEvaded = !isServed && target.ApplyEvade(attacker);
     bool isCritical = false;
     int32_t damage = 0, defended = 0, damageType = int32_t(DamageType::All);
     if (op.damageType != int32_t(DamageType::None)) {
@@ -167,6 +177,7 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
     command._context = context;
     command._damageType = damageType;
     command._isEvaded = isEvaded;
+    command._evadeChance = isServed ? EvadeChance(attacker, target) : 0;
     command._isCritical = isCritical && damage >= 1;
     command._parts = DamageParts::Of(target, float(damage));
     command._defDmg = float(defended) + command._parts.shieldDmg;
@@ -215,6 +226,10 @@ void DamageCmd::Travel(CmdArchive& archive) {
     archive.Field("damageStateType", _context.targetState);
     archive.Field("damageType", _damageType);
     archive.Field("exploitAmt", _exploitAmt);
+    archive.Field("evadeChance", _evadeChance);
+    archive.Field("hpRet", _hpRet);
+    archive.Field("life", _life);
+    archive.Field("attackerHpRetAfterExploit", _attackerHpRet);
     if (archive.Count("shove", _context.shoveDistance != 0 ? 1 : 0)) {
         archive.Enter("shove", 0);
         archive.Field("type", _context.shoveType);
@@ -248,7 +263,8 @@ DamageInfo DamageCmd::Info(float dealt) const {
 void DamageCmd::OnRun() {
     IActor* target = _target.Get();
     IActor* attacker = _actor.Get();
-    if (!target || target->IsDead()) return;
+    // A server announces who has fallen before it tells the blow, which must be seen all the same.
+    if (!target || (target->IsDead() && !BattleServer::Of(*target))) return;
     ActorEvents& events = target->Events();
     if (_isEvaded) {
         events.Evaded(*target, attacker, _context.hitType);
@@ -260,14 +276,14 @@ void DamageCmd::OnRun() {
         events.DamageIgnored(*target, Info(0));
         return;
     }
-    const float dealt = target->ApplyDamage(_parts.shieldDmg, _parts.hpDmg);
+    const float dealt = target->ApplyDamage(_parts.shieldDmg, _parts.hpDmg, _hpRet);
     target->ChangeParameter().UpdateByEvent(SkillKeepType::OnDamaged, 1);
     events.Damaged(*target, Info(dealt));
     if (attacker) ActorManager::Instance().AddFocusTimeTarget(*attacker, *target);
     if (target->CurHp() <= 0) target->Dead(attacker);
     else React(*target);
     if (!attacker) return;
-    if (const float gained = _exploitAmt > 0 ? attacker->IncreaseHp(_exploitAmt) : 0; gained > 0)
+    if (const float gained = _exploitAmt > 0 ? attacker->IncreaseHp(_exploitAmt, _attackerHpRet) : 0; gained > 0)
         attacker->Events().HpExploited(*attacker, gained);
     attacker->ChangeParameter().UpdateByEvent(SkillKeepType::OnAttack, 1);
     attacker->Events().Attack(*attacker, *target, Info(dealt));
@@ -289,8 +305,8 @@ void DamageCmd::ApplyKillBonus(IActor& attacker, const IActor& target) const {
 }
 
 /// What all have in common that nobody strikes for.
-static void Suffer(IActor* victim, IActor* invoker, const DamageParts& parts, int32_t hitType, int32_t damageType) {
-    if (!victim || victim->IsDead()) return;
+static void Suffer(IActor* victim, IActor* invoker, const DamageParts& parts, float hpRet, int32_t hitType, int32_t damageType) {
+    if (!victim || (victim->IsDead() && !BattleServer::Of(*victim))) return;
     const bool isReflected = hitType == HitTypeDefine::Reflect;
     DamageInfo info{invoker, 0, hitType, 0, false, damageType, exact::ToInt(parts.Sum())};
     if (const auto immunity = Immunity(*victim, damageType)) {
@@ -298,16 +314,16 @@ static void Suffer(IActor* victim, IActor* invoker, const DamageParts& parts, in
         victim->Events().DamageIgnored(*victim, info);
         return;
     }
-    info.amount = exact::ToInt(victim->ApplyDamage(parts.shieldDmg, parts.hpDmg));
+    info.amount = exact::ToInt(victim->ApplyDamage(parts.shieldDmg, parts.hpDmg, hpRet));
     victim->ChangeParameter().UpdateByEvent(SkillKeepType::OnDamaged, 1);
     victim->Events().Damaged(*victim, info);
     if (victim->CurHp() <= 0) victim->Dead(isReflected ? victim : invoker);
     if (invoker && !isReflected) invoker->Events().Attack(*invoker, *victim, info);
 }
 
-void BleedingCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, HitTypeDefine::Bleeding, int32_t(DamageType::Physical)); }
-void PoisoningCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, HitTypeDefine::Poisoning, int32_t(DamageType::Magic)); }
-void BurningCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, HitTypeDefine::Burning, int32_t(DamageType::Magic)); }
+void BleedingCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, _hpRet, HitTypeDefine::Bleeding, int32_t(DamageType::Physical)); }
+void PoisoningCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, _hpRet, HitTypeDefine::Poisoning, int32_t(DamageType::Magic)); }
+void BurningCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, _hpRet, HitTypeDefine::Burning, int32_t(DamageType::Magic)); }
 
 ReflectDmgCmd& ReflectDmgCmd::Create(IActor& attacker, IActor& invoker, int32_t damageType, int32_t amount) {
     ReflectDmgCmd& command = SufferCmd::Create(attacker, &invoker, amount);
@@ -318,7 +334,7 @@ void ReflectDmgCmd::Travel(CmdArchive& archive) {
     SufferCmd::Travel(archive);
     archive.Field("dmgType", _dmgType);
 }
-void ReflectDmgCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, HitTypeDefine::Reflect, _dmgType); }
+void ReflectDmgCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, _hpRet, HitTypeDefine::Reflect, _dmgType); }
 
 // ---- how the target takes it ----
 

@@ -37,9 +37,24 @@ void DrainCmd::Travel(CmdArchive& archive) {
     archive.Field("type", _type);
     archive.Field("target", _target);
     archive.Field("amount", _amount);
+    archive.Each("results", _results, [&](Result& one) {
+        archive.Field("type", one.side);
+        archive.Field("id", one.actor);
+        archive.Field("result", one.left);
+    });
+}
+void DrainCmd::ApplyResults(IActor* body) {
+    for (const Result& one : _results) {
+        IActor* actor = one.actor.Get();
+        if (!actor) continue;
+        actor->SetCurHp(float(one.left));
+        if (actor->CurHp() <= 0) actor->Dead(body);
+        (one.side == 0 ? actor->Events().HpDrained : actor->Events().HpLosed)(*actor, _amount);
+    }
 }
 void DrainCmd::OnRun() {
     IActor *body = _actor.Get(), *target = _target.Get();
+    if (!_results.empty()) return ApplyResults(body);
     if (!target) return;
     const bool gains = body && !body->IsDead();
     if (_type == SkillDrainType::Mp) {

@@ -35,9 +35,18 @@ protected:
     void OnRun() override;
 
 private:
+    /// What somebody has left, by the server that decides.
+    struct Result {
+        int32_t side = 0;  // 0: who gains, 1: who loses
+        Ref<IActor> actor;
+        int32_t left = 0;
+    };
+    void ApplyResults(IActor* body);
+
     Ref<IActor> _target;
     SkillDrainType _type = SkillDrainType::Hp;
     float _amount = 0;
+    std::vector<Result> _results;  // none: this machine works it out
 };
 
 class UsePotionCmd : public PooledCmd<UsePotionCmd, CmdArgType::UsePotion> {

@@ -1,5 +1,6 @@
 #include "battle/rules/skill/MoveCmd.h"
 
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/mind/NullMoveTask.h"
 #include "battle/rules/mind/SkillTasks.h"
@@ -9,6 +10,7 @@ namespace game {
 
 MoveCmd& MoveCmd::Create(IActor& actor, Vec3 dest, MoveType type, bool userCommand) {
     MoveCmd& command = Pop(&actor);
+    command._from = actor.Position();
     command._dest = dest;
     command._type = type;
     command._userCommand = userCommand;
@@ -17,9 +19,14 @@ MoveCmd& MoveCmd::Create(IActor& actor, Vec3 dest, MoveType type, bool userComma
 void MoveCmd::Travel(CmdArchive& archive) {
     archive.Field("type", _type);
     archive.Point("x", "z", _dest);
+    archive.Point("cx", "cz", _from);
+    archive.Field("overrideMoveSpeed", _speed);
 }
 void MoveCmd::OnRun() {
-    if (_actor) MoveTask::Play(*_actor, _type, _dest);
+    constexpr float Astray = 2;
+    if (!_actor) return;
+    if (!_actor->HasControlAuthority() && MathHelper::Distance2D(_actor->Position(), _from) >= Astray) _actor->SetPosition(_from);
+    MoveTask::Play(*_actor, _type, _dest, _speed);
 }
 
 void StopCmd::OnRun() {

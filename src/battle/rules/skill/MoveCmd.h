@@ -14,8 +14,9 @@ protected:
     void OnRun() override;
 
 private:
-    Vec3 _dest;
+    Vec3 _from, _dest;
     MoveType _type = MoveType::None;
+    float _speed = -1;  // below 0: his own
     bool _userCommand = false;
 };
 

@@ -57,20 +57,30 @@ CreateAoeCmd& CreateAoeCmd::Create(IActor& caster, const ActionArg::Header& arg,
     command._action.Set(arg);
     command._position = position;
     command._attachTarget = attachTarget;
+    const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(&arg);
+    const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(&arg);
+    const auto* move = dynamic_cast<const ActionArg::Move*>(&arg);
+    command._duration = int32_t(area ? area->duration.value : shot ? shot->aoe.duration.value : move ? move->aoe.duration.value : 0);
     return command;
 }
 void CreateAoeCmd::Travel(CmdArchive& archive) {
     _action.Travel(archive);
     archive.Point("x", "z", _position);
     archive.Field("attachTarget", _attachTarget);
+    archive.Field("id", _id);
+    archive.Field("duration", _duration);
+}
+AreaOfEffect* CreateAoeCmd::Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget) {
+    if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(arg)) return AreaOfEffect::Create(caster, *area, position);
+    if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(arg))
+        return AreaOfEffect::Create(caster, *shot, shot->aoe, position, attachTarget);
+    if (const auto* move = dynamic_cast<const ActionArg::Move*>(arg))
+        return AreaOfEffect::Create(caster, *move, move->aoe, position, attachTarget);
+    return nullptr;
 }
 void CreateAoeCmd::OnRun() {
-    if (!_actor) return;
-    if (const auto* area = _action.Get<ActionArg::CreateAoE>(*_actor)) AreaOfEffect::Create(*_actor, *area, _position);
-    else if (const auto* shot = _action.Get<ActionArg::FireProjectile>(*_actor))
-        AreaOfEffect::Create(*_actor, *shot, shot->aoe, _position, _attachTarget.Get());
-    else if (const auto* move = _action.Get<ActionArg::Move>(*_actor))
-        AreaOfEffect::Create(*_actor, *move, move->aoe, _position, _attachTarget.Get());
+    AreaOfEffect* made = _actor ? Make(*_actor, _action.Get<ActionArg::Header>(*_actor), _position, _attachTarget.Get()) : nullptr;
+    if (made && _id != 0) made->SetId(_id);
 }
 
 AttachAoeCmd& AttachAoeCmd::Create(IActor& caster, int32_t aoeId, IActor& attachTarget) {

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class AreaOfEffect;
+
 // What an action leaves in the world: shots, areas, marks and effects. They travel by the action's key, which is the same on every machine.
 
 /// An action of the actor's own model.
@@ -54,6 +56,8 @@ private:
 class CreateAoeCmd : public PooledCmd<CreateAoeCmd, CmdArgType::CreateAoe> {
 public:
     static CreateAoeCmd& Create(IActor& caster, const ActionArg::Header& arg, Vec3 position, IActor* attachTarget);
+    /// The area of that action. Null when the action makes none.
+    static AreaOfEffect* Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget);
     void Travel(CmdArchive& archive) override;
 
 protected:
@@ -63,6 +67,8 @@ private:
     ActionRef _action;
     Vec3 _position;
     Ref<IActor> _attachTarget;
+    int32_t _id = 0;        // by the server that decides; 0: this machine counts
+    int32_t _duration = 0;  // whole seconds, for that server
 };
 class AttachAoeCmd : public PooledCmd<AttachAoeCmd, CmdArgType::AttachAoe> {
 public:

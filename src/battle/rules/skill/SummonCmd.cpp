@@ -1,5 +1,6 @@
 #include "battle/rules/skill/SummonCmd.h"
 
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/ground/PathFinder.h"
@@ -41,6 +42,7 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
     command._level = op->level == -1 ? CalcSummonedSlaveLevel(actor.ChangeParameter(), op->bpWeight) : op->level;
     command._duration = op->duration;
     command._maxSummonCount = op->maxSummonCount;
+    if (BattleServer::Of(actor)) command.WorkOutHealth();
     const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(op->raceType);
     command._costume = race && race->IsSideKick() ? actor.Parameter().Schema()->costume : 0;
 
@@ -57,6 +59,18 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
         command._dirList.push_back(actor.Forward());
     }
     return &command;
+}
+
+/// A server doesn't work out what somebody can do.
+void SummonCmd::WorkOutHealth() {
+    const auto schema = std::make_shared<ActorSchema>();
+    schema->race = _raceType;
+    schema->grade = _grade;
+    schema->level = _level;
+    ActorParameterBase numbers;
+    numbers.Setup(schema, {});
+    _maxHp = numbers.MaxHp();
+    _maxMp = numbers.MaxMp();
 }
 
 Vec3 SummonCmd::FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const {
@@ -84,12 +98,48 @@ void SummonCmd::Travel(CmdArchive& archive) {
     archive.Field("selfOpIdx", _selfOpIdx);
     archive.Field("raceType", _raceType);
     archive.Field("level", _level);
+    archive.Field("grade", _grade);
+    archive.Field("maxHp", _maxHp);
+    archive.Field("maxMp", _maxMp);
     archive.Field("duration", _duration);
     archive.Field("maxSummonCount", _maxSummonCount);
     archive.Field("costume", _costume);
     const auto point = [&](Vec3& value) { archive.Point("x", "y", value); };
     archive.Each("posList", _posList, point);
     archive.Each("dirList", _dirList, point);
+    archive.Field("slaveIds", _slaves);
+}
+
+void SummonCmd::ServeSelf(IActor& master, Skill& skill, int32_t opIdx) {
+    if (opIdx < 0) return;
+    HitContext own;
+    own.origin = master.Position();
+    own.maxDist = 1;
+    skill.Execute(master, opIdx, own);
+}
+/// They are there already: their server has brought them.
+void SummonCmd::BindSlaves(IActor& master, Skill& skill, const String& effectPath, int32_t summonId) const {
+    List<int32_t> buffs = Empty;
+    if (const SkillOpDataGroup* group = skill.OpGroup(_opIdx))
+        for (const auto& op : group->addBuffOp)
+            if (op->abilityType != int32_t(ActorAbilityType::Hp) && op->abilityType != int32_t(ActorAbilityType::HpRate))
+                buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill.Level() - 1) * op->amountInc));
+    for (size_t i = 0; i < _slaves.size(); ++i) {
+        IActor* slave = _slaves[i].Get();
+        if (!slave) continue;
+        if (!effectPath.empty()) slave->EffectSystem().PlayEffect(effectPath, true);
+        if (i < _dirList.size()) slave->LookAt(slave->Position() + _dirList[i], true);
+        SummonSlave& bond = slave->AddSystem<SummonSlave>();
+        bond.SetInfo(master, -1);
+        bond.SummonId = summonId;
+        master.SummonMaster().AddSlave(*slave);
+        if (!buffs.empty()) {
+            List<int32_t> all = master.Parameter().ExtraBuffOps().IsNull() ? List<int32_t>(Empty) : master.Parameter().ExtraBuffOps();
+            all.insert(all.end(), buffs.begin(), buffs.end());
+            slave->ChangeParameter().SetExtraBuffOps(all);
+        }
+        ServeSelf(master, skill, _selfOpIdx);
+    }
 }
 
 void SummonCmd::OnRun() {
@@ -109,9 +159,7 @@ void SummonCmd::OnRun() {
         startState = shot->summon.startState;
         effectPath = shot->summon.effectPath;
     }
-    HitContext own;
-    own.origin = master->Position();
-    own.maxDist = 1;
+    if (BattleServer::Of(*master)) return BindSlaves(*master, *skill, effectPath, summonId);
     List<int32_t> buffs = Empty;
     for (const auto& op : skill->OpGroup(_opIdx)->addBuffOp)
         buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill->Level() - 1) * op->amountInc));
@@ -125,7 +173,7 @@ void SummonCmd::OnRun() {
         const auto* summoner = dynamic_cast<const SummonMaster*>(&master->SummonMaster());
         if (_maxSummonCount >= 1 && summoner && summoner->LiveSlaveCount(_raceType) > _maxSummonCount)
             if (IActor* oldest = summoner->GetOldestSlave(_raceType)) oldest->FindSystem<SummonSlave>()->Despawn(false);
-        if (_selfOpIdx >= 0) skill->Execute(*master, _selfOpIdx, own);
+        ServeSelf(*master, *skill, _selfOpIdx);
     }
 }
 

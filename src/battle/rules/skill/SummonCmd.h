@@ -25,13 +25,18 @@ protected:
     void OnRun() override;
 
 private:
+    void WorkOutHealth();
+    void BindSlaves(IActor& master, Skill& skill, const String& effectPath, int32_t summonId) const;
+    static void ServeSelf(IActor& master, Skill& skill, int32_t opIdx);
     Vec3 FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const;
 
     String _argKey = Empty;
     int32_t _skillType = 0, _opIdx = 0, _selfOpIdx = -1;
     int32_t _raceType = 0, _level = 1, _maxSummonCount = 0, _costume = 0;
+    int32_t _grade = 1, _maxHp = 0, _maxMp = 0;
     float _duration = 0;
     std::vector<Vec3> _posList, _dirList;
+    std::vector<Ref<IActor>> _slaves;  // whom a server has brought in their place
 };
 
 /// Sends one of them away.

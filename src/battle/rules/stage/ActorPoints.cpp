@@ -8,6 +8,8 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
+#include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/Global.h"
@@ -111,7 +113,8 @@ IActor* SetActorAIPoint::FindActor(const String& aiActorKey) {
 /// False: he is gone by it.
 bool SetActorAIPoint::Apply(IActor& actor, bool onlyPersistent) const {
     if (destroyInfo.destroy) {
-        if (destroyInfo.withDeadMotion) actor.Dead(nullptr);
+        if (BattleServer::Of(actor)) actor.Exec(&SelfDestructCmd::Create(actor, !destroyInfo.withDeadMotion));
+        else if (destroyInfo.withDeadMotion) actor.Dead(nullptr);
         else actor.DestroyActor(0);
         return false;
     }

@@ -21,6 +21,8 @@ public:
     /// Null for a stranger.
     Ptr<BattleStat> GetBattleStat(std::string_view actorId) const;
     void RemoveBattleStat(std::string_view actorId);
+    /// Of somebody whom a server has counted.
+    void AddBattleStat(Ptr<BattleStat> stat) { _battleStats.push_back(std::move(stat)); }
     /// Whoever still holds a record sees that it is outdated.
     void AllClear();
 

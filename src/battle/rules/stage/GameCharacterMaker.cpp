@@ -69,6 +69,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
     if (!object) return nullptr;
     Character& actor = object->Add<Character>();
+    actor.NetId = param.netId;
     actor.ActorType = param.type;
     actor.ActorName = param.name;
     actor.HpBar = param.hpBarType;
@@ -76,7 +77,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.AIAggressionTactics = param.aiAggressionTactics;
     actor.AITargetTactics = param.aiTargetTactics;
     actor.TeamFlag = SideOf(param);
-    actor.IsControllable = param.type == ActorType::Hero && actor.TeamFlag == TeamFlagType::Red;
+    actor.IsControllable = param.controllable.value_or(param.type == ActorType::Hero && actor.TeamFlag == TeamFlagType::Red);
     if (param.pos) actor.SetPosition(PathFinder::SamplePosition(*param.pos, PathFinder::Anywhere));
 
     auto parameter = std::make_shared<ActorParameter>();
@@ -87,8 +88,13 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     setup.equipPresetIdx = param.equipPresetIdx;
     const BattleType kind = Stage::CurrentMode().BattleKind();
     setup.isInPvP = kind == BattleType::PvP || kind == BattleType::Dominion;
+    setup.globalBuffOps = param.globalBuffOps;
+    setup.additionalHpRate = param.additionalHpRate;
+    setup.parameterTable = param.actorParameterTable;
     parameter->Setup(param.schema, setup);
+    if (param.raceTag != 0) parameter->SetRaceTag(param.raceTag);
     actor.SetParameter(parameter);
+    if (param.bind) param.bind(actor);
     const RaceData* race = parameter->CachedRaceData();
     actor.CantBeTarget = param.cantBeTarget || (race && race->cantBeTarget);
     if (race && AIAggressionTacticsType(param.aiAggressionTactics) == AIAggressionTacticsType::Auto)
@@ -108,10 +114,12 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
 
     actor.ChangeParameter().JoinFriends();
     actor.Events().Destroyed.Add([](IActor& gone) { gone.ChangeParameter().LeaveFriends(); });
-    GlobalBuffs::Refresh(actor);
+    if (param.netId == 0) GlobalBuffs::Refresh(actor);
+    actor.FixedMaxHp = param.fixedMaxHp;
+    actor.FixedMaxMp = param.fixedMaxMp;
     actor.IsImmortal = param.isImmortal;
     actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());
-    actor.SetCurMp(actor.MaxMp());
+    actor.SetCurMp(param.curMp > 0 ? param.curMp : actor.MaxMp());
     actor.ActionSystem().SetDontDestroyAfterDie(param.dontDestroyAfterDie);
 
     if (param.lookPos) {

@@ -3,11 +3,13 @@
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/GameModeType.h"
 #include "battle/rules/actor/HpBarType.h"
+#include "engine/base/Func.h"
 
 namespace game {
 
 struct BattleViewParam;
 
+struct ActorParameterTableData;
 struct ActorSchema;
 struct TeamSchema;
 
@@ -32,6 +34,16 @@ struct GameCharacterCreateParam {
     bool isNavMeshObstacle = false, useEliteRimEffect = false;
     IActor* summonMaster = nullptr;
     float summonDuration = 0;
+
+    // ---- somebody whom a server has brought: it has worked out what he can do ----
+    int32_t netId = 0;         // by which every machine knows him; 0: he is this one's alone
+    Func<void(IActor&)> bind;  // to that server, before he gets a mind
+    std::optional<bool> controllable;
+    float curMp = 0, fixedMaxHp = 0, fixedMaxMp = 0;
+    float additionalHpRate = 0;
+    Ptr<ActorParameterTableData> actorParameterTable;
+    List<int32_t> globalBuffOps;
+    int32_t raceTag = 0;  // 0: his race's
 };
 
 struct GameCharacterMaker {

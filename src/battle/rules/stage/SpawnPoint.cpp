@@ -4,6 +4,7 @@
 
 #include "account/hero/ExtraBuffOpUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -86,12 +87,22 @@ void SpawnPoint::Expires() {
     if (Stage* stage = Stage::Instance()) stage->SpawnPointExpired();
 }
 
+void SpawnPoint::SyncWithServer(bool activated, bool cleared, int32_t spawnedCount) {
+    _isActive = activated;
+    _isCleared = cleared;
+    _remaining = spawnCount - spawnedCount;
+}
+
 float SpawnPoint::GetActivatingTimeLength() const {
     return spawnDelay + (spawnMethod == SpawnMethod::OnInterval ? spawnInterval * float(spawnCount - 1) : 0);
 }
 
 /// False: refused. `placed` is called once they stand there.
 bool SpawnPoint::Spawn(float delay, Func<void()> placed) {
+    if (BattleServer* server = BattleServer::Of(GetWorld())) {  // the others send by themselves there
+        if (spawnMethod == SpawnMethod::OnManual) server->Ask(StageWish::Spawn, guid, true, 0);
+        return false;
+    }
     Stage* stage = Stage::Instance();
     if (!stage || stage->Mode().IsEnded()) return false;
     if (_isExpired) {

@@ -105,6 +105,8 @@ public:
     Event<SpawnPoint&, int32_t, const SpawnUnitData&, IActor&> SpawnEvent;  // the number: of the spawns that are still to come
     Event<IActor&> HpChangedEvent;
 
+    /// As a server tells it to one who comes later.
+    void SyncWithServer(bool activated, bool cleared, int32_t spawnedCount);
     /// Somebody who came in another way belongs to it from now on.
     void RegisterActor(IActor& actor, bool onSpawn);
 

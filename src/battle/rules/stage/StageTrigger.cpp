@@ -5,6 +5,7 @@
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/Stage.h"
 #include "engine/base/Log.h"
@@ -149,18 +150,39 @@ bool StageTrigger::Invoke() {
     _isTriggered = true;
     _conditionPendingCount = count;
     ++_triggeredCount;
-    Execute(actions);
+    if (BattleServer* server = BattleServer::Of(GetWorld())) {
+        server->Ask(StageWish::Trigger, guid, true, 0);
+    } else {
+        Execute(actions);
+        ArmAgain();
+    }
+    Invoked(*this);
+    return true;
+}
+void StageTrigger::ArmAgain() {
     if (Stage* stage = Stage::Instance(); cooltime > 0 && stage)
         stage->GetTweens().After(this, cooltime, [this] {
             _isTriggered = false;
             Execute(cooltimeActions);
         });
-    Invoked(*this);
-    return true;
+}
+
+void StageTrigger::InvokeByServer() {
+    _isTriggered = true;
+    Execute(actions);
+    ArmAgain();
+}
+void StageTrigger::SyncWithServer(bool triggered, float ago) {
+    _isTriggered = triggered && (cooltime <= 0 || ago < cooltime);
+    if (!triggered) return;
+    for (size_t i = actions.size(); i-- > 0;)
+        if (const auto run = TriggerActionKind::Find(actions[i].type); run && !TriggerActionKind::IsAskedFor(actions[i].type))
+            run(*this, actions[i]);
 }
 
 void StageTrigger::Execute(const List<TriggerAction>& list) {
     Stage* stage = Stage::Instance();
+    const bool isServed = BattleServer::Of(GetWorld()) != nullptr;
     for (size_t i = list.size(); i-- > 0;) {
         const TriggerAction& action = list[i];
         const TriggerActionKind::Run run = TriggerActionKind::Find(action.type);
@@ -168,7 +190,7 @@ void StageTrigger::Execute(const List<TriggerAction>& list) {
             if (action.type != ActionType::None)
                 LogWarning("nobody has built what the trigger " + std::string(Object().Name().View()) +
                            " does: " + std::to_string(int32_t(action.type)));
-        } else if (action.delay <= 0 || !stage) {
+        } else if (action.delay <= 0 || !stage || (isServed && TriggerActionKind::IsAskedFor(action.type))) {
             run(*this, action);
         } else {  // also when its object is hidden by then, but not after the battle
             stage->GetTweens().After(stage, action.delay, [self = Ref<StageTrigger>(this), run, &action] {

@@ -120,6 +120,10 @@ public:
     void Meet();
     /// False: not yet.
     bool Invoke();
+    /// A server says that it has fired.
+    void InvokeByServer();
+    /// As a server tells it to one who comes later: only what it has switched stands, nobody is sent for again.
+    void SyncWithServer(bool triggered, float ago);
     /// For the rest of the battle: what it would have brought is switched off, too.
     void Deactivate();
 
@@ -137,6 +141,7 @@ private:
     void OnLeft(const IActor& actor);
     void TryInvoke(const IActor& actor, const TriggerCondition& condition);
     void Execute(const List<TriggerAction>& list);
+    void ArmAgain();
 
     StageVolume _volume;
     bool _isInited = false, _isLateInited = false, _isTriggered = false;
@@ -153,6 +158,8 @@ struct TriggerActionKind {
     using Run = void (*)(StageTrigger& trigger, const StageTrigger::TriggerAction& action);
     TriggerActionKind(StageTrigger::ActionType type, Run run);
     static Run Find(StageTrigger::ActionType type);
+    /// Where a server decides it is asked for these, and waits for their delay itself.
+    static bool IsAskedFor(StageTrigger::ActionType type);
 };
 
 /// One kind of condition: listens to whatever meets it. False: there is nothing to listen to.

@@ -1,3 +1,4 @@
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/MovingPlatform.h"
@@ -60,7 +61,7 @@ bool WatchHp(StageTrigger& trigger, Condition& condition) {
     point->HpChangedEvent.Add(&trigger, [&trigger, &condition](IActor& actor) {
         if (condition.isOver || actor.CurHpRatio() > condition.floatParameter) return;
         condition.isOver = true;
-        if (actor.CurHp() <= 0) actor.SetCurHp(1);
+        if (actor.CurHp() <= 0 && !BattleServer::Of(actor)) actor.SetCurHp(1);
         trigger.Meet();
     });
     return true;
@@ -97,6 +98,14 @@ template <class T, auto method>
 void Call(StageTrigger&, const Action& action) {
     if (T* target = action.template GetObject<T>()) (target->*method)();
 }
+/// What everybody must see: a server is asked for it, or it is done.
+template <StageWish wish, bool state, auto method>
+void AskOrCall(StageTrigger&, const Action& action) {
+    auto* point = action.template GetObject<SpawnPoint>();
+    if (!point) return;
+    if (BattleServer* server = BattleServer::Of(point->GetWorld())) server->Ask(wish, point->guid, state, action.delay);
+    else (point->*method)();
+}
 template <BattleResult result>
 void Decide(StageTrigger&, const Action&) {
     if (Stage* stage = Stage::Instance()) stage->Decide(result);
@@ -121,24 +130,34 @@ void Tint(StageTrigger&, const Action& action) {
 }
 template <bool cant>
 void SetCantBeTarget(StageTrigger&, const Action& action) {
-    if (auto* point = action.GetObject<SpawnPoint>()) point->SetCantBeTarget(cant);
+    auto* point = action.GetObject<SpawnPoint>();
+    BattleServer* server = point ? BattleServer::Of(point->GetWorld()) : nullptr;
+    if (server) server->Ask(StageWish::CantBeTarget, point->guid, cant, action.delay);
+    else if (point) point->SetCantBeTarget(cant);
 }
 
-const TriggerActionKind activateSpawnPoint(ActivateSpawnPoint, Call<SpawnPoint, &SpawnPoint::Activate>),
+const TriggerActionKind activateSpawnPoint(ActivateSpawnPoint, AskOrCall<StageWish::Activate, true, &SpawnPoint::Activate>),
     deactivateSpawnPoint(DeactivateSpawnPoint, Call<SpawnPoint, &SpawnPoint::Deactivate>),
     expiresSpawnPoint(ExpiresSpawnPoint, Call<SpawnPoint, &SpawnPoint::Expires>),
-    enableAI(EnableAI, Call<SpawnPoint, &SpawnPoint::EnableAI>), disableAI(DisableAI, Call<SpawnPoint, &SpawnPoint::DisableAI>),
-    selfDestruct(SelfDestruct, Call<SpawnPoint, &SpawnPoint::SelfDestruct>), enableCantBeTarget(EnableCantBeTarget, SetCantBeTarget<true>),
+    enableAI(EnableAI, AskOrCall<StageWish::EnableAI, true, &SpawnPoint::EnableAI>),
+    disableAI(DisableAI, AskOrCall<StageWish::EnableAI, false, &SpawnPoint::DisableAI>),
+    selfDestruct(SelfDestruct, AskOrCall<StageWish::SelfDestruct, true, &SpawnPoint::SelfDestruct>), enableCantBeTarget(EnableCantBeTarget, SetCantBeTarget<true>),
     disableCantBeTarget(DisableCantBeTarget, SetCantBeTarget<false>),
     spawnManually(SpawnManually,
                   [](StageTrigger&, const Action& action) {
                       SpawnPoint* point = action.GetObject<SpawnPoint>();
-                      if (point && point->IsActive()) point->TrySpawn();
-                      else if (point) point->Activate();
+                      if (!point) return;
+                      if (BattleServer* server = BattleServer::Of(point->GetWorld()))
+                          server->Ask(point->IsActive() ? StageWish::Spawn : StageWish::Activate, point->guid, true, action.delay);
+                      else if (point->IsActive()) point->TrySpawn();
+                      else point->Activate();
                   }),
     createActor(CreateActor, Call<CreateActorPoint, &CreateActorPoint::Spawn>),
     setActorAI(SetActorAI, [](StageTrigger&, const Action& action) {
-        if (auto* point = action.GetObject<SetActorAIPoint>()) point->Spawn(false);
+        auto* point = action.GetObject<SetActorAIPoint>();
+        BattleServer* server = point ? BattleServer::Of(point->GetWorld()) : nullptr;
+        if (server) server->Ask(StageWish::SetActorAI, point->guid, true, 0);
+        else if (point) point->Spawn(false);
     });
 const TriggerActionKind animation(Animation, Animate), tint(SetTintColor, Tint),
     activatePlatform(ActivateMovingPlatform, Call<MovingPlatform, &MovingPlatform::Activate>),
@@ -154,6 +173,10 @@ const TriggerActionKind activate(Activate, SetActive<true>), deactivate(Deactiva
 
 TriggerActionKind::TriggerActionKind(StageTrigger::ActionType type, Run run) { Runs(type) = run; }
 TriggerActionKind::Run TriggerActionKind::Find(StageTrigger::ActionType type) { return Runs(type); }
+bool TriggerActionKind::IsAskedFor(StageTrigger::ActionType type) {
+    return type == ActivateSpawnPoint || type == SpawnManually || type == EnableAI || type == DisableAI || type == SelfDestruct ||
+           type == EnableCantBeTarget || type == DisableCantBeTarget;
+}
 
 TriggerConditionKind::TriggerConditionKind(StageTrigger::ConditionType type, Watch watch) { Watches[size_t(type)] = watch; }
 TriggerConditionKind::Watch TriggerConditionKind::Find(StageTrigger::ConditionType type) {

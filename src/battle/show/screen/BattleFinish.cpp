@@ -103,6 +103,13 @@ Routine BattleView::Win() {
         CutsceneEventManager::Instance().Play(*outro, -1, -1, false, [isOver] { *isOver = true; });
         co_await Until([isOver] { return *isOver; });
     }
+    if (const ActorGroup* team = Team(); team && team->LiveActorCount() == 0) {  // so runs end that go on until nobody is left
+        constexpr float Silence = 3;
+        co_await UnscaledSeconds(Silence);
+        UIBlockerManager::ReleaseFor(*this);
+        GoOnAfterwards();
+        co_return;
+    }
     if (Stage::CurrentMode().PlayVictoryCamera()) co_await WinWithEffects();
     else co_await WinPlainly();
 }

@@ -530,7 +530,7 @@ void BattleView::ShowRecord() {
 }
 
 void BattleView::Exit() {
-    if (_result != BattleResult::None) return;
+    if (_result != BattleResult::None || Stage::CurrentMode().AskBeforeExit()) return;
     UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Localizer::LT("ui.battle.turnback"), Localizer::LT("ui.battle.goon"),
                          [](UIPopupResult result) {
                              BattleView* view = Instance();

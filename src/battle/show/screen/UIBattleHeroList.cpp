@@ -17,12 +17,19 @@
 
 namespace game {
 
-MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState)
+MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState, changeState)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
+/// Somebody else may come in for him.
+static bool CanSendIn(const IActor& hero) {
+    const GameMode& mode = Stage::CurrentMode();
+    return hero.IsDead() && mode.SupportChangeDeadActor() && mode.IsPlayed() && !mode.IsEnded() && mode.CanChangeDeadActor(hero);
+}
+
 void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
     IActor* hero = elem.Actor();
+    if (hero && CanSendIn(*hero)) return Stage::CurrentMode().ChangeActorOnDead(*hero);
     if (!hero || hero->IsDead() || !hero->IsControllable || Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::FullAuto) return;
     hero->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().ChangePlayer(*hero);
@@ -30,6 +37,7 @@ void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
 
 void UIBattleHeroListElem::Set(IActor& value) {
     actor = &value;
+    actorId = value.Parameter().ActorId();
     if (MakeTrait) trait = MakeTrait(value);
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
@@ -40,13 +48,23 @@ void UIBattleHeroListElem::Set(IActor& value) {
 }
 const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait ? &texPortrait->Object() : &Object(); }
 
+/// Live servers make a hero anew when he gets up, and when their line was lost.
+void UIBattleHeroListElem::Find() {
+    const ActorGroup* group = Stage::PlayerGroup();
+    if (!group || actorId.empty()) return;
+    for (const auto& hero : group->Actors())
+        if (hero && hero->Parameter().ActorId() == actorId) return Set(*hero);
+}
+
 void UIBattleHeroListElem::OnUpdate() {
+    if (!actor) Find();
     if (!actor) return;
     if (barHp) barHp->Set(actor->CurHpRatio());
     if (barRp) barRp->Set(actor->CurMpRatio());
     if (controlState) controlState->SetActive(actor->IsControlled());
     if (aliveState) aliveState->SetActive(!actor->IsDead());
     if (deadState) deadState->SetActive(actor->IsDead());
+    if (changeState) changeState->SetActive(CanSendIn(*actor));
     trait->Update(*this);
 }
 

@@ -41,11 +41,14 @@ protected:
     void OnUpdate() override;
 
 private:
+    void Find();
+
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barHp, barRp;
     Ref<UILabel> labelLevel, labelAIAggression, labelAITarget;
-    Ref<GameObject> controlState, aliveState, deadState;
+    Ref<GameObject> controlState, aliveState, deadState, changeState;
     Ref<IActor> actor;
+    String actorId;
     std::unique_ptr<UIBattleHeroListElemTrait> trait = std::make_unique<UIBattleHeroListElemTrait>();
 };
 

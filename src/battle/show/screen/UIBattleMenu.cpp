@@ -21,8 +21,11 @@ void UIBattleMenu::Invalidate() {
         if (object) object->SetActive(on);
     };
     for (const auto& button : buttonConfigs) {
-        const auto& there = mode.MenuButtonTypes();
-        show(button->root, mode.ShouldShowMenuButtons() && std::ranges::find(there, button->type) != there.end());
+        const auto has = [&there = mode.MenuButtonTypes()](BattleMenuButtonType type) {
+            return std::ranges::find(there, type) != there.end();
+        };
+        const bool isElsewhere = button->type == Camera && has(CameraInPause);  // in a rest there is more room for it
+        show(button->root, mode.ShouldShowMenuButtons() && has(button->type) && !isElsewhere);
         bool can = true, isOn = false;
         if (button->type == Camera || button->type == CameraInPause) {
             can = mode.CanUseCameraDistance();

@@ -1,0 +1,50 @@
+#include "sandbox/chat/NeighbourTalk.h"
+
+#include <atomic>
+
+#include "data/TeamRecords.h"
+#include "engine/text/Format.h"
+#include "sandbox/Neighbours.h"
+
+namespace game {
+namespace {
+
+struct Words {
+    ChatLine::Kind kind;
+    const char *english, *korean;  // at most 38 letters, as for everybody
+};
+using enum ChatLine::Kind;
+constexpr Words all[] = {
+    {AnyTime, "Soup's on. Bring your own spoon.", "수프 다 됐어요. 숟가락은 챙겨 오세요."},
+    {AnyTime, "Who has left a boot in Glue Pond?", "아교 연못에 장화 두고 가신 분?"},
+    {AnyTime, "It rains on Tin Harbour. You hear it.", "양철 항구에 비가 와요. 소리로 알아요."},
+    {AnyTime, "Nine set out. I count nine. Good.", "아홉이 떠나서 아홉이 왔어요. 좋아요."},
+    {AnyTime, "Our wagon sings. Has anybody got oil?", "마차가 노래를 해요. 기름 있으신 분?"},
+    {AnyTime, "The mill is lit again. It wasn't us.", "방앗간에 또 불이 켜졌어요. 우린 아니에요."},
+    {AnyTime, "Found: one glove. It waved.", "장갑 한 짝 주웠어요. 손을 흔들던데요."},
+    {Answer, "There's room at our fire.", "저희 불가에 자리 있어요."},
+    {Answer, "We heard that. Even the wagon did.", "들었어요. 마차도 들었대요."},
+    {Answer, "Say it again? The kettle was loud.", "다시 말해 줄래요? 주전자가 시끄러워서요."},
+    {Note, "Got your note. It smells of glue.", "쪽지 받았어요. 풀 냄새가 나네요."},
+    {Note, "Come by. We've kept you a chair.", "들러요. 의자 하나 남겨 뒀어요."},
+    {Note, "Can't write. Holding up the wagon.", "지금은 못 써요. 마차를 받치고 있어요."},
+};
+
+}  // namespace
+
+ChatLine NeighbourTalk::Next(ChatLine::Kind kind, size_t who) {
+    static std::atomic<size_t> turn = 0;
+    const Words* words = nullptr;
+    while (!words || words->kind != kind) words = &all[turn++ % std::size(all)];
+    const TeamSchema& team = *Neighbours::All()[who % Neighbours::All().size()];
+    return {team._id, NickOf(team), words->english, words->korean, Empty};
+}
+const TeamSchema* NeighbourTalk::Find(std::string_view teamId) {
+    for (const Ptr<TeamSchema>& team : Neighbours::All())
+        if (team->_id == teamId) return team.get();
+    return nullptr;
+}
+String NeighbourTalk::NickOf(const TeamSchema& team) { return Format("{0}#{1}", team.name, team.nameNo); }
+bool NeighbourTalk::IsThere(const TeamSchema& team) { return std::atoi(team.nameNo.c_str()) % 3 != 0; }
+
+}  // namespace game

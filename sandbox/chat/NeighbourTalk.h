@@ -1,0 +1,20 @@
+#pragma once
+
+#include "sandbox/chat/ChatRooms.h"
+
+namespace game {
+
+struct TeamSchema;
+
+/// What the other companies of the road say, so that nobody talks into the dark.
+struct NeighbourTalk {
+    /// Somebody's words of that kind; `who` chooses him. No two in a row say the same.
+    static ChatLine Next(ChatLine::Kind kind, size_t who);
+    /// Null when it is none of them.
+    static const TeamSchema* Find(std::string_view teamId);
+    static String NickOf(const TeamSchema& team);
+    /// Two of three are there for a note.
+    static bool IsThere(const TeamSchema& team);
+};
+
+}  // namespace game

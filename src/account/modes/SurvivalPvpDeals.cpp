@@ -1,0 +1,72 @@
+#include "account/modes/SurvivalPvpDeals.h"
+
+#include <algorithm>
+
+#include "account/modes/SurvivalPvpEntrySchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+const SurvivalPvpData& SurvivalPvpDeals::Rules() {
+    static const SurvivalPvpData none;
+    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
+    return stages && stages->survivalPvpData ? *stages->survivalPvpData : none;
+}
+bool SurvivalPvpDeals::HasSquads(const TeamSchema& team) {
+    return std::ranges::all_of(std::initializer_list<int32_t>{SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}, [&](int32_t idx) {
+        const Ptr<SquadSchema> squad = team.GetSquad(idx);
+        return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team.FindActor(slot->actorId); });
+    });
+}
+bool SurvivalPvpDeals::IsPreparing(int64_t now) {
+    return now < PlanSchemaUtil::GetPeriodStart(Rules().resetPlan, now) + Rules().resetPreparingDuration;
+}
+bool SurvivalPvpDeals::IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now) {
+    return entry.isBattleStarted && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(entry, now);
+}
+
+void SurvivalPvpDeals::BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& entry, int32_t cycle, int64_t now) {
+    entry.battleCnt = Rules().maxBattleCnt - SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, now) + 1;
+    entry.battleCntResetTime = PlanSchemaUtil::GetPeriodStart(Rules().rewardResetPlan, now);
+    entry.isBattleStarted = true;
+    entry.initialCycle = cycle;
+    entry.exitCnt = entry.penaltyCnt = entry.timeScore = 0;
+    entry.score = entry.defaultScore + BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(cycle);
+    entry.extraBuffOps = Empty;
+    entry.actorStates = Empty;
+    for (const auto& slot : team.GetSquad(SquadSchema::SurvivalPvpAtkSquadIdx)->slots) {
+        if (!slot || !team.FindActor(slot->actorId)) continue;
+        entry.actorStates.push_back(std::make_shared<SurvivalPvpActorStateSchema>());
+        *entry.actorStates.back() = {.actorId = slot->actorId, .hpRate = 1, .inSquad = true};
+    }
+}
+void SurvivalPvpDeals::KeepStates(const TeamSchema& team, SurvivalPvpEntrySchema& entry,
+                                  const List<Ptr<SurvivalPvpActorStateSchema>>& changed) {
+    for (const auto& state : changed) {
+        if (!state || !team.FindActor(state->actorId)) continue;
+        Ptr<SurvivalPvpActorStateSchema> known = FindRecord(entry.actorStates, &SurvivalPvpActorStateSchema::actorId, state->actorId);
+        const bool hasFallen = known && known->hpRate <= 0;
+        if (!known) entry.actorStates.push_back(known = std::make_shared<SurvivalPvpActorStateSchema>());
+        known->actorId = state->actorId;
+        known->hpRate = hasFallen ? 0 : std::clamp(state->hpRate, 0.0f, 1.0f);  // who has fallen stays out
+        known->inSquad = state->inSquad;
+    }
+}
+bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score) {
+    entry.isBattleStarted = false;
+    entry.actorStates = Empty;
+    entry.score = score;
+    const bool isBest = score > entry.bestScore;
+    entry.bestScore = std::max(entry.bestScore, score);
+    return isBest;
+}
+Deal SurvivalPvpDeals::TakeReward(SurvivalPvpEntrySchema& entry) {
+    entry.rewardRank = -1;
+    return {AnalyticsActionType::GetSurvivalPvpReward};
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "account/economy/Deal.h"
+#include "data/PvpRecords.h"
+
+namespace game {
+
+/// The rules of the House of Shut Doors about an account: who may go in, and what a run leaves behind. Screen and server ask here.
+struct SurvivalPvpDeals {
+    static const SurvivalPvpData& Rules();
+    /// One to go in, and one that guards a door.
+    static bool HasSquads(const TeamSchema& team);
+    static bool IsPreparing(int64_t now);
+    /// The same doors that week: a run ends with it.
+    static bool IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now);
+
+    /// Takes one of the day's tries, and the attack squad as it is.
+    static void BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& entry, int32_t cycle, int64_t now);
+    /// What those who came out of a door look like. Heroes that the company doesn't own are left out.
+    static void KeepStates(const TeamSchema& team, SurvivalPvpEntrySchema& entry, const List<Ptr<SurvivalPvpActorStateSchema>>& changed);
+    /// True: it is the company's best.
+    static bool EndRun(SurvivalPvpEntrySchema& entry, int32_t score);
+    static Deal TakeReward(SurvivalPvpEntrySchema& entry);
+};
+
+}  // namespace game

@@ -1,0 +1,242 @@
+#include "arena/battle/GameMode_Arena.h"
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/LiveSigns.h"
+#include "arena/battle/WorldInfo.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/LiveBattle.h"
+#include "arena/room/RoomCommands.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/stage/Stage.h"
+#include "core/MemoryUtility.h"
+#include "core/TimeUtil.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using Arena::ExGameState;
+using Arena::GameState;
+using Arena::ResultCode;
+
+// Until somebody has built their own rules, these are played by what all have in common.
+const ModeOf<GameMode_Arena> dominion(GameModeType::Dominion), duel(GameModeType::Duel), raid(GameModeType::Raid),
+    worldBoss(GameModeType::WorldBoss);
+
+NetworkService* Service() { return NetworkServiceManager::Find<NS_Arena>(); }
+
+/// Home. There is no line any more that anybody could go on with.
+void GoBack() {
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+}
+void TellAndGoBack(const String& message) {
+    UIMessagePopup::Show(message, [](auto) { GoBack(); });
+}
+
+/// Whoever is on the way stands still: there is nothing left to do.
+void StandStill() {
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->NetId != 0) {
+            actor->ActionSystem().StopAllTasks();
+            actor->ActionSystem().ForceStop();
+        }
+}
+
+struct Filled {
+    Filled() {
+        LiveBattle::played = LiveSigns::ShowBestMedal;
+        LiveBattle::ended = [](NetworkService&, Arena::GameResultState state) {
+            Stage* stage = Stage::Instance();
+            if (!stage || !dynamic_cast<const GameMode_Arena*>(&stage->Mode())) return false;
+            StandStill();
+            using enum Arena::GameResultState;
+            stage->Decide(state == Victory  ? BattleResult::GameClear
+                          : state == Defeat ? BattleResult::GameOver
+                                            : BattleResult::GameDraw);
+            return true;
+        };
+    }
+} const filled;
+
+}  // namespace
+
+GameMode_Arena::GameMode_Arena() {
+    traits.hasStageData = traits.shouldCreatePlayerTeam = false;
+    traits.shouldExplictRetire = true;
+    traits.playVictoryCamera = traits.canUseCameraDistance = true;
+    using enum BattleMenuButtonType;
+    traits.menuButtonTypes = {Camera, ExitInPlay, Option, Play};
+}
+
+void GameMode_Arena::Init() {
+    Stage& stage = *Stage::Instance();
+    NetworkService* service = Service();
+    if (!service) return;
+    Listen(*service);
+    ViewLoader::Instance().onCompleteLoadingView.Add(&stage, [] { Stage::CurrentMode().OnCompleteLoadingView(); });
+    ground.ShowOwner(*stage.Layout(), LiveGround::Owner::None);
+    service->GetResponse<ArenaNet::OnChangeCaptureState>().Register(&stage, [this](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) {
+        using enum LiveGround::Owner;
+        const NetworkService* arena = Service();
+        const auto owner = told.teamflag() == 0 ? None : arena && told.teamflag() == arena->MyTeamFlag() ? We : They;
+        ground.ShowOwner(*Stage::Instance()->Layout(), owner);
+    });
+    const ArenaRule* rule = service->Rule();
+    if (!rule || MemoryUtility::IsLowMemory()) return;
+    for (const auto& point : rule->spawnPoints)
+        for (const auto& unit : point ? point->spawnUnits : List<Ptr<SpawnUnitData>>(Empty))
+            if (unit) ModelLoader::Instance().PreloadForBattle(unit->raceType, unit->costumeType, 1);
+    for (const auto& entry : service->GameInfo()->entries)
+        for (const auto& hero : ArenaExtensions::GetAllActors(*entry))
+            if (hero) ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
+}
+
+void GameMode_Arena::ShowSubUI() {
+    GameMode::ShowSubUI();
+    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+}
+
+void GameMode_Arena::OnUpdate(float) {
+    const Stage* stage = Stage::Instance();
+    if (stage && stage->Layout()) ground.Update(*stage->Layout());
+}
+
+// ---- time: the server's ----
+
+float GameMode_Arena::RemainTime() const {
+    const NetworkService* service = Service();
+    if (!service || service->GameState() != GameState::Play) return _remainTime;
+    const int64_t end = service->BossKillTime() > 0 ? service->BossKillTime() : service->GameEndTime();
+    return _remainTime = float(std::max<int64_t>(0, service->ToClientTick(end) - TimeUtil::GetCurrentClientTick())) / 1000;
+}
+float GameMode_Arena::PlayTime() const {
+    const NetworkService* service = Service();
+    if (!service || service->GameStartTime() <= 0) return _playTime;
+    int64_t end = 0;
+    if (service->GameState() == GameState::Play)
+        end = service->BossKillTime() > 0 ? service->ToClientTick(service->BossKillTime()) : TimeUtil::GetCurrentClientTick();
+    else if (service->GameState() == GameState::Destroy) end = service->ToClientTick(service->GameEndTime());
+    else return _playTime;
+    return _playTime = float(end - service->ToClientTick(service->GameStartTime())) / 1000;
+}
+
+void GameMode_Arena::PlayReadyAnimation(Func<void()> done) {
+    const Stage* stage = Stage::Instance();
+    if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
+    else stage->ReadyAnimationWanted(done);
+}
+
+// ---- who steers ----
+
+bool GameMode_Arena::CanControlPlayer() const {
+    const IActor* leader = Stage::PlayerActor();
+    const NetworkService* service = leader ? ArenaLink::ServiceOf(*leader) : nullptr;
+    return IsSupportedController() && service && service->GameState() == GameState::Play;
+}
+AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActor(const IActor& actor) const {
+    return actor.HasControlAuthority() && !ArenaLink::IsOwned(actor) ? AutoBattleModeType::FullAuto : AutoBattleModeType::Manual;
+}
+AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActorGroup(const ActorGroup& group) const {
+    const IActor* first = group.Actors().empty() ? nullptr : group.Actors().front().Get();
+    return first ? GetAutoBattleModeOfActor(*first) : AutoBattleModeType::Manual;
+}
+
+/// Friends who fight elsewhere, and foes that aren't people.
+bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) const {
+    const NetworkService* service = Service();
+    if (!service) return true;
+    return (int32_t(actor.TeamFlag) == service->MyTeamFlag()) == (actor.ActorType == ActorType::Hero);
+}
+CameraDistanceModeType GameMode_Arena::CameraDistance() const {
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
+}
+void GameMode_Arena::SetCameraDistance(CameraDistanceModeType mode) {
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetCameraDistanceMode(mode);
+}
+
+// ---- the way out ----
+
+bool GameMode_Arena::AskBeforeExit() {
+    if (IsEnded()) return false;
+    UIMessagePopup::Show(Empty, Localizer::LT("code.battleview.5"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        if (result == UIPopupResult::Yes) Stage::CurrentMode().Retire();
+    });
+    return true;
+}
+void GameMode_Arena::Retire() {
+    NetworkService* service = Service();
+    if (!service || !service->IsConnected()) return GoHome();
+    service->GetCommand<ArenaNet::Retire>().Request([](ResultCode) {
+        if (auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode())) mode->GoHome();
+    });
+}
+void GameMode_Arena::GoHome() { GoBack(); }
+
+// ---- a line that was lost ----
+
+void GameMode_Arena::Listen(NetworkService& service) {
+    const Stage* stage = Stage::Instance();
+    service.DisconnectedEvent.RemoveAllOf(stage);
+    service.DisconnectedEvent.Add(stage, [](NetworkService& lost) {
+        if (auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode())) mode->OnDisconnect(lost);
+    });
+}
+void GameMode_Arena::OnDisconnect(NetworkService& service) {
+    const Arena_GameInfo* room = service.GameInfo();
+    if (!room) return GoBack();
+    if (service.ExGameState() != ExGameState::End) TryReconnect(room->arenaServerIp, room->arenaServerPort);
+    else if (ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView) GoBack();
+}
+/// The loading screen has lifted: only now can a line that broke meanwhile be mended.
+void GameMode_Arena::OnCompleteLoadingView() {
+    const ViewType view = ViewLoader::Instance().CurrentViewType();
+    const NetworkService* service = Service();
+    if (view != ViewType::BattleView && view != ViewType::RaidFinaleView) return;
+    if (!service || !service->GameInfo()) return TellAndGoBack(Localizer::LT("code.gamemode_arena.4"));
+    if (service->IsConnected()) return;
+    if (view == ViewType::RaidFinaleView) return GoBack();
+    TryReconnect(service->GameInfo()->arenaServerIp, service->GameInfo()->arenaServerPort);
+}
+
+void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
+    if (ViewLoader::Instance().IsLoading()) return;  // asked for again once that has ended
+    NS_Arena::Reconnect(ip, port, [ip, port](NS_Arena* arena, ResultCode result) {
+        if (!dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode())) return;  // the player has gone meanwhile
+        if (result == ResultCode::CantConnect) {
+            UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo, [ip, port](UIPopupResult again) {
+                auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+                if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
+                else if (mode) GoBack();
+            });
+            return;
+        }
+        if (!arena) return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.3", ArenaDescTool::BuildErrorMsg(result)));
+        Listen(*arena);
+        arena->GetCommand<ArenaNet::GetWorldInfo>().Request(
+            [](ResultCode shown) {
+                NetworkService* service = Service();
+                if (shown == ResultCode::CantConnect || !service) return;  // lost again: that is mended by itself
+                if (shown != ResultCode::Ok)
+                    return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.1", ArenaDescTool::BuildErrorMsg(shown)));
+                service->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode entered) {
+                    auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+                    if (mode && entered == ResultCode::Ok) mode->OnReconnect();
+                });
+            },
+            true);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "arena/battle/ArenaStage.h"
+#include "arena/battle/LiveGround.h"
+#include "battle/rules/stage/GameMode.h"
+
+namespace game {
+
+class NetworkService;
+
+/// What all battles on live servers have in common: who fights, how long, and how it ends is told by the server. Nobody stops it for the
+/// others. A line that was lost is mended in the middle of it.
+///
+/// Raids, duels and the like derive from it.
+class GameMode_Arena : public GameMode {
+public:
+    GameMode_Arena();
+    void Init() override;
+    float RemainTime() const override;
+    float PlayTime() const override;
+    void PlayReadyAnimation(Func<void()> done) override;
+    bool Pausable() const override { return false; }
+    void OnControlStateChanged(ControlState) override {}
+    void OnCompleteLoadingView() override;
+    void ShowSubUI() override;
+
+    bool CanControlPlayer() const override;
+    bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode == AutoBattleModeType::Manual; }
+    /// Whom this machine leads for others, he leads himself.
+    AutoBattleModeType GetAutoBattleModeOfActor(const IActor& actor) const override;
+    AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup& group) const override;
+    AISkillUseModeType AiSkillUseMode() const override { return AISkillUseModeType::Full; }
+    bool ShouldShowOffscreenIndicators(const IActor& actor) const override;
+    CameraDistanceModeType CameraDistance() const override;
+    void SetCameraDistance(CameraDistanceModeType mode) override;
+
+    bool AskBeforeExit() override;
+    /// Gives up, and goes home.
+    void Retire() override;
+
+protected:
+    void OnUpdate(float seconds) override;
+    /// The line stands again, and the battle is as its server has it.
+    virtual void OnReconnect() {}
+    virtual void GoHome();
+
+private:
+    void OnDisconnect(NetworkService& service);
+    void TryReconnect(const String& ip, int32_t port);
+    static void Listen(NetworkService& service);
+
+    ArenaStage server;
+    LiveGround ground;
+    mutable float _playTime = 0, _remainTime = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "arena/battle/StartArenaBattleUtil.h"
+
+#include <stdexcept>
+
+#include "account/modes/ArenaRule.h"
+#include "arena/IArenaGame.h"
+#include "arena/battle/WorldInfo.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNotices.h"
+#include "data/BalanceManager.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+NS_Arena* Service() { return NetworkServiceManager::Find<NS_Arena>(); }
+
+/// The present line as the loading screen sees it.
+class LiveGame final : public IArenaGame, public Living {
+public:
+    LiveGame() = default;
+    /// Listens to this line, and to no former one.
+    void Follow(NS_Arena& arena) {
+        *current = this;
+        arena.GetResponse<ArenaNet::OnGameStart>().Unregister(this);
+        arena.GetResponse<ArenaNet::OnGameStart>().Register(this, [this](const auto&) { GameStarted(); });
+        arena.DisconnectedEvent.RemoveAllOf(this);
+        arena.DisconnectedEvent.Add(this, [this](NetworkService&) { Disconnected(); });
+    }
+
+    const Arena_GameInfo* GameInfo() const override { return Service() ? Service()->GameInfo() : nullptr; }
+    void UpdateLoadingProgress(int32_t percent) override {
+        if (NS_Arena* arena = Service()) arena->GetCommand<ArenaNet::UpdateLoadingProgress>().Request(percent);
+    }
+    void GetWorldInfo(Func<void(Arena::ResultCode)> callback) override {
+        if (NS_Arena* arena = Service()) arena->GetCommand<ArenaNet::GetWorldInfo>().Request(std::move(callback), false);
+        else callback(Arena::ResultCode::CantConnect);
+    }
+    void EnterGame(Func<void(Arena::ResultCode)> callback) override {
+        if (NS_Arena* arena = Service()) arena->GetCommand<ArenaNet::EnterGame>().Request(std::move(callback));
+        else callback(Arena::ResultCode::CantConnect);
+    }
+    void EnterLevel() override {
+        if (const Arena_GameInfo* room = GameInfo()) StartArenaBattleUtil::EnterLevel(*room, false);
+    }
+};
+
+}  // namespace
+
+void StartArenaBattleUtil::EnterLevel(const Arena_GameInfo& gameInfo, bool jumpToBattle) {
+    const Ptr<ArenaRule> rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo.type, gameInfo.randBoss, gameInfo.randSeed);
+    if (!rule || rule->levelName.empty()) throw std::runtime_error("levelName is null.");
+    if (NS_Arena* arena = Service()) {
+        static PerWorld<LiveGame> game;
+        game->Follow(*arena);
+    }
+    const GameCategoryType category = GameType::GetCategory(gameInfo.type);
+    const auto battle = std::make_shared<BattleViewParam>();
+    battle->battleType = ArenaExtensions::ToBattleType(category);
+    battle->contentsType = ArenaExtensions::ToContentsType(category);
+    battle->modeType = ArenaExtensions::ToModeType(category);
+    battle->levelSceneNames = {rule->levelName};
+    battle->customLayoutId = rule->customLayoutId;
+    battle->stageData = rule->stageId != 0 ? BattleViewParam::StageOf(rule->stageId) : nullptr;
+    battle->noObjectives = true;  // the server decides
+    battle->feature = std::make_shared<ArenaBattle>(gameInfo.type);
+    const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
+    if (jumpToBattle) ViewLoader::Instance().Push(ViewType::BattleView, battle, unasked);
+    else ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, battle, unasked);
+}
+
+}  // namespace game

@@ -1,0 +1,173 @@
+#include "arena/chat/ChatRoomNode.h"
+
+#include "arena/chat/ChatImpl_Pelworth.h"
+#include "engine/base/Guard.h"
+#include "engine/net/Http.h"
+#include "engine/net/SocketIo.h"
+#include "engine/text/Format.h"
+#include "server/Envelope.h"
+#include "server/GameClient.h"
+
+namespace game {
+
+using engine::SocketPacket;
+
+namespace {
+
+constexpr int ConnectTimeoutMs = 5000;
+constexpr float LobbyTimeout = 60;
+
+/// Into an address; the marks that private and custom rooms have in their names stay.
+String EscapedTopic(const String& topic) {
+    std::string escaped;
+    for (const char c : topic) escaped += std::string_view(":(*)").find(c) != std::string_view::npos ? std::string(1, c) : std::string(EscapeForUrl({&c, 1}).View());
+    return escaped;
+}
+
+}  // namespace
+
+/// One connection, and what it has brought since the last frame.
+struct RoomNode::Line {
+    std::shared_ptr<engine::SocketPeer> peer;
+    std::atomic<bool> hasNews = false;
+    std::mutex lock;
+    std::vector<SocketPacket> arrivals;
+    enum class State : uint8_t { Connecting, Open, Ended } state = State::Connecting;
+
+    void Tell(State now) {
+        const std::lock_guard guard(lock);
+        state = now;
+        hasNews = true;
+    }
+    void Tell(const SocketPacket& packet) {
+        const std::lock_guard guard(lock);
+        arrivals.push_back(packet);
+        hasNews = true;
+    }
+};
+
+RoomNode::RoomNode(ChatImpl_Pelworth& s, ChatRoomType t, const String& name)
+    : type(t), topic(name), reconnectDelay(ChatImpl_Pelworth::NewDelay()), service(s) {}
+RoomNode::~RoomNode() {
+    if (lobbyRequest) lobbyRequest->Abort();
+    if (line && line->peer) line->peer->Close();
+}
+
+void RoomNode::Lobby(bool explicitCreate) {
+    if (step != Step::Offline) return;
+    step = Step::LobbyRequest;
+    lobbyRequest = service.Get(Format("/desk/room/{0}/{1}/{2}/0/{3}", int32_t(type), EscapedTopic(topic), service.Self().user, int32_t(explicitCreate)));
+}
+
+void RoomNode::OnLobby(const Json* result) {
+    if (step == Step::Offline) step = Step::LobbyRequest;
+    if (step != Step::LobbyRequest) return;
+    lobbyRequest = nullptr;
+    if (!result || !(*result)["result"].Bool()) {
+        if (type == ChatRoomType::Private && result && (*result)["reject"].Bool()) service.LeaveFromRoom(type, topic);
+        else SetOffline();
+        return;
+    }
+    if (service.IsRejected(*this)) return SetOffline();
+    const Json& info = (*result)["roomInfo"];
+    try {
+        crypto = std::make_unique<Crypto>(info["digest"].Text());
+    } catch (const CryptoError&) {
+        LogWarning("the chat has given no usable key for a room");
+        return SetOffline();
+    }
+    room = info["_id"].Text();
+    const String address = info["addr"].Text();
+    if (address.empty()) return SetOffline();
+    Enter(address);
+    service.JoinToReceivedPrivateRooms((*result)["privateRooms"]);
+}
+
+void RoomNode::Enter(const String& given) {
+    step = Step::EnterRequest;
+    std::string address = given.starts_with("http") ? std::string(given) : "http://" + given;
+    if (!address.ends_with("/socket.io/")) address += address.ends_with("/") ? "socket.io/" : "/socket.io/";
+    line = std::make_shared<Line>();
+    line->peer = engine::ConnectSocket(address,
+                                       {
+                                           .opened = [to = line] { to->Tell(Line::State::Open); },
+                                           .closed = [to = line] { to->Tell(Line::State::Ended); },
+                                           .failed = [to = line](const std::string&) { to->Tell(Line::State::Ended); },
+                                           .event = [to = line](const SocketPacket& packet) { to->Tell(packet); },
+                                       },
+                                       ConnectTimeoutMs);
+}
+
+void RoomNode::SetOffline() {
+    step = Step::Offline;
+    offlineTime = ChatImpl_Pelworth::Seconds();
+}
+
+void RoomNode::Cancel() {
+    if (step == Step::Offline) return;
+    if (const auto request = std::exchange(lobbyRequest, nullptr)) request->Abort();
+    const auto ended = std::exchange(line, nullptr);
+    if (ended && ended->peer) {
+        ended->peer->Close();
+        ended->peer = nullptr;  // it holds whoever hears it
+    }
+    SetOffline();
+    service.OnNodeDisconnected(*this);
+}
+
+void RoomNode::Update() {
+    if (lobbyRequest && lobbyRequest->IsDone()) {
+        const auto done = std::exchange(lobbyRequest, nullptr);
+        const Ptr<const Json> result = done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
+        OnLobby(result.get());
+    }
+    const std::shared_ptr<Line> heard = line;
+    if (!heard || !heard->hasNews.exchange(false)) return;
+    std::vector<SocketPacket> arrivals;
+    Line::State state;
+    {
+        const std::lock_guard guard(heard->lock);
+        arrivals.swap(heard->arrivals);
+        state = heard->state;
+    }
+    if (state != Line::State::Connecting && step == Step::EnterRequest && state == Line::State::Open) {
+        step = Step::Online;
+        service.OnNodeConnected(*this);
+        JsonWriter entering;
+        service.Self().Write(entering, room.View());
+        if (!Emit(ChatEvents::chatEnter, entering.Take())) return Cancel();
+    }
+    for (const SocketPacket& packet : arrivals) {
+        if (line != heard) return;  // left by what was told
+        Guarded("word of the chat", [&] { Hear(packet); });
+    }
+    if (line == heard && state == Line::State::Ended) Cancel();
+}
+
+void RoomNode::Hear(const SocketPacket& packet) {
+    if (packet.Count() < 1) return;
+    if (packet.name == ChatEvents::chatReject) return Reject(packet.Arg(0));
+    if (!crypto) return;
+    if (const Ptr<const Json> payload = ChatEnvelope::Open(*crypto, packet.Arg(0))) service.OnRecv(*this, packet.name, *payload);
+}
+
+void RoomNode::Reject(const Json& told) {
+    const Ptr<const Json> text = told.IsText() ? Json::Parse(told.Text()) : nullptr;
+    const std::string_view why = (text ? *text : told)["rejectType"].Text();
+    rejectType = why == "Local" || why == "Global" ? RejectType::Local : RejectType::None;
+    service.OnNodeRejected(*this);
+    Cancel();
+}
+
+bool RoomNode::Emit(const char* eventName, const std::string& payload) {
+    GameClient& client = GameClient::Instance();
+    if (step != Step::Online || !line || !line->peer || !client.IsConnected()) return false;
+    JsonWriter envelope;
+    envelope.BeginObject().Name("body").Text(client.Encrypt(payload).View());
+    if (std::string_view(eventName) == ChatEvents::chatEnter)  // by these the server finds the cipher
+        envelope.Name("sessionSid").Int(client.GetSessionSid()).Name("sessionId").Text(client.GetSessionId().View());
+    line->peer->Emit(eventName, {{envelope.EndObject().Take()}});
+    return true;
+}
+
+}  // namespace game

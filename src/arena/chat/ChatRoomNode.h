@@ -1,0 +1,71 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "arena/chat/ChatProtocol.h"
+#include "engine/base/Func.h"
+
+namespace engine {
+class HttpTransfer;
+class SocketPeer;
+struct SocketPacket;
+}  // namespace engine
+
+namespace game {
+
+class ChatImpl_Pelworth;
+
+/// The client's way into one room: asks the desk where it is, connects, and hands on what is heard there.
+///
+/// What the network's thread brings lies in the connection's own box until the next frame. So nothing that an ended connection has told
+/// reaches the next one.
+class RoomNode {
+public:
+    enum class Step : int32_t { Offline, LobbyRequest, EnterRequest, Online };
+    enum class RejectType : int32_t { None, LocalOnce, Local, Global = Local };
+
+    RoomNode(ChatImpl_Pelworth& service, ChatRoomType type, const String& topic);
+    ~RoomNode();
+
+    const ChatRoomType type;
+    const String topic;
+    Step GetStep() const { return step; }
+    bool IsOnline() const { return step == Step::Online; }
+    RejectType GetRejectType() const { return rejectType; }
+
+    /// `explicitCreate`: the player opens a private room that there may not be yet.
+    void Lobby(bool explicitCreate);
+    /// Also from a look-up of the channel, which answers for its room, too.
+    void OnLobby(const Json* result);
+    /// Ends whatever is going on. The listeners hear that the room is left.
+    void Cancel();
+    void Update();
+    /// False when it can't go out. `payload` is written as the room's event demands.
+    bool Emit(const char* eventName, const std::string& payload);
+
+    String room;              // its id at the server
+    double offlineTime = -100;
+    double reconnectDelay;    // until the next try
+    std::vector<ChatUserData> users;
+
+private:
+    struct Line;
+    void SetOffline();
+    void Hear(const engine::SocketPacket& packet);
+    void Reject(const Json& why);
+    void Enter(const String& address);
+
+    ChatImpl_Pelworth& service;
+    Step step = Step::Offline;
+    RejectType rejectType = RejectType::None;
+    std::shared_ptr<engine::HttpTransfer> lobbyRequest;
+    double lobbySince = 0;
+    std::shared_ptr<Line> line;
+    std::unique_ptr<Crypto> crypto;  // of what is heard
+};
+
+}  // namespace game

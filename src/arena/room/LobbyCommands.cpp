@@ -1,0 +1,185 @@
+#include "arena/room/LobbyCommands.h"
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkService.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "server/requests/ArenaRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game::ArenaNet {
+
+using Arena::ResultCode;
+namespace Protocol = Arena::Protocol;
+
+const Known<LoginToLobbyServer> loginToLobbyServer(AtLobby);
+const Known<LoginToGuildServer> loginToGuildServer(AtGuild);
+const Known<EnterPlaza> enterPlaza(AtLobby);
+const Known<MovePlaza> movePlaza(AtLobby);
+const Known<LeavePlaza> leavePlaza(AtLobby);
+const Known<EnterGuildSquare> enterGuildSquare(AtGuild);
+const Known<GetGameList> getGameList(AtLobby);
+const Known<OnEventUpdateNotify> onEventUpdateNotify(AtLobby);
+
+namespace {
+
+constexpr int32_t YardOutfit = 2;  // of a hero's sets of equipment
+
+/// Whom others will see there. When the game server refuses, it says so itself, and `then` never runs.
+void TellWhoComes(const String& actorId, Func<void()> then) {
+    GameRequest::SetActorInfo::Request({actorId, YardOutfit}, [then](GameResponseType type, const auto&) {
+        if (type != GameResponseType::OK) return false;
+        then();
+        return true;
+    });
+}
+
+/// Says why somebody isn't let in, and leads him back.
+void Explain(ResultCode result) {
+    if (result == ResultCode::Ok) return;
+    const char* key = result == ResultCode::Auth             ? "code.login.1"
+                      : result == ResultCode::BalanceVersion ? "code.login.2"
+                                                             : "commonstring.msg.arenaServerAccessError";
+    UIMessagePopup::Show(Localizer::LT(key), [](auto) { ViewLoader::Instance().BackToPrev(); });
+}
+
+/// The way into both: the hero, the line, the login.
+void LogIn(NetworkService& service, const String& ip, int32_t port, Func<void(ResultCode)> callback,
+           Func<void(Func<void(ResultCode)> answered)> ask) {
+    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+    if (!hero) return callback(ResultCode::ClientError);
+    const auto answered = [callback](ResultCode result) {
+        Explain(result);
+        callback(result);
+    };
+    TellWhoComes(hero->_id, [kept = service.weak_from_this(), ip, port, answered, ask] {
+        const auto line = kept.lock();
+        if (line)
+            line->Connect(ip, port, [answered, ask](bool isConnected) { isConnected ? ask(answered) : answered(ResultCode::CantConnect); });
+    });
+}
+
+template <class Enter>
+void Arrive(Enter& enter) {
+    if (!std::exchange(Yards::isRepActorChanged, false)) return enter.Request(false);
+    TellWhoComes(Team().repActorId, [&enter] { enter.Request(true); });
+}
+
+void Show(NetworkService& service, const Protocol::EnterPlazaAckMsg& yard) {
+    if (Yards::showPeople) Yards::showPeople(service, yard.actors());
+    service.ChannelId = yard.plazaid();
+    service.ServerName = yard.servername();
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) {
+        save->SetLastLobbyServerName(service.ServerName);
+        save->SetLastPlazaId(service.ChannelId);
+    }
+    service.OnPlazaEntered(service);
+}
+
+}  // namespace
+
+void LoginToLobbyServer::Request(const String& ip, int32_t port, Func<void(ResultCode)> callback) {
+    LogIn(Service(), ip, port, std::move(callback), [this](Func<void(ResultCode)> answered) {
+        const TeamSaveData* save = Session::Instance().TeamSaveData();
+        Protocol::LobbyLoginMsg message;
+        message.set_teamid(std::string(Team()._id.View()));
+        message.set_authkey(std::string(Session::Instance().ArenaAuthKey.View()));
+        message.set_ver(BalanceManager::Version());
+        message.set_plazaid(save ? save->LastPlazaId() : 0);
+        EmitAck(&message, Answer([answered](ResultCode result, const std::string& reply) {
+            Protocol::LobbyLoginAckMsg answer;
+            if (result == ResultCode::Ok && !Read(reply, answer)) result = ResultCode::Error;
+            if (result == ResultCode::Ok && Yards::setEvents) {
+                Protocol::EventInfoList events;
+                *events.mutable_ctx() = answer.events();
+                Yards::setEvents(events);
+            }
+            answered(result);
+        }));
+    });
+}
+
+void LoginToGuildServer::Request(const String& ip, int32_t port, int32_t squareType, Func<void(ResultCode)> callback) {
+    LogIn(Service(), ip, port, std::move(callback), [this, squareType](Func<void(ResultCode)> answered) {
+        Protocol::GuildLoginMsg message;
+        message.set_teamid(std::string(Team()._id.View()));
+        message.set_authkey(std::string(Session::Instance().ArenaAuthKey.View()));
+        message.set_ver(BalanceManager::Version());
+        message.set_guildid(std::string(Team().guildId.View()));
+        message.set_squaretype(squareType);
+        EmitAck(&message, answered);
+    });
+}
+
+void EnterPlaza::Execute() { Arrive(*this); }
+void EnterPlaza::Request(bool updateActor) {
+    Protocol::EnterPlazaMsg message;
+    message.set_updateactor(updateActor);
+    EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
+        if (Protocol::EnterPlazaAckMsg yard; result == ResultCode::Ok && Read(reply, yard)) Show(Service(), yard);
+    }));
+}
+
+void MovePlaza::Request(int32_t channel) {
+    Protocol::MovePlazaMsg message;
+    message.set_plazaid(channel);
+    EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
+        Protocol::EnterPlazaAckMsg yard;
+        if (result == ResultCode::CantConnect) return;
+        if (result == ResultCode::Ok && Read(reply, yard)) return Show(Service(), yard);
+        UIAlert::Show(Localizer::LTFormat("code.moveplaza.3", ArenaDescTool::BuildErrorMsg(result)));
+    }));
+}
+void LeavePlaza::Request() { Emit(Protocol::LeavePlazaMsg()); }
+
+void EnterGuildSquare::Execute() { Arrive(*this); }
+void EnterGuildSquare::Request(bool updateActor) {
+    Protocol::EnterGuildSquareMsg message;
+    message.set_updateactor(updateActor);
+    EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
+        Protocol::EnterGuildSquareAckMsg yard;
+        if (result == ResultCode::Ok && Read(reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
+    }));
+}
+
+static OpenRoom ToRoom(const Protocol::GameListInfo& told) {
+    return {.id = String(told.id()),
+            .sourceId = String(told.sourceid()),
+            .type = told.type(),
+            .randSeed = told.randseed(),
+            .randBoss = told.randboss(),
+            .ip = String(told.ip()),
+            .port = told.port(),
+            .creatorId = String(told.creatorid()),
+            .creatorName = String(told.creatorname()),
+            .creatorGuildName = String(told.creatorguildname()),
+            .creatorRaceType = told.creatorracetype(),
+            .creatorCostume = told.creatorcostume(),
+            .creatorLevel = told.creatorlevel(),
+            .creatorGuildMark = told.creatorguildmark(),
+            .reqBattlePower = told.reqbattlepower(),
+            .createdTime = told.createdtime(),
+            .endTime = told.endtime(),
+            .lobbyServerName = String(told.lobbyservername()),
+            .plazaId = told.plazaid()};
+}
+void GetGameList::Request(Func<void(const std::vector<OpenRoom>*)> callback) {
+    EmitAck(nullptr, Answer([callback](ResultCode result, const std::string& reply) {
+                Protocol::GetGameListAckMsg told;
+                if (result != ResultCode::Ok || !Read(reply, told)) return callback(nullptr);
+                std::vector<OpenRoom> rooms;
+                for (const auto& room : told.list()) rooms.push_back(ToRoom(room));
+                callback(&rooms);
+            }));
+}
+void OnEventUpdateNotify::Process(const Protocol::EventInfoList& told) {
+    if (Yards::setEvents) Yards::setEvents(told);
+}
+
+}  // namespace game::ArenaNet

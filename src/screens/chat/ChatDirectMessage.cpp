@@ -1,0 +1,89 @@
+#include "screens/chat/ChatDirectMessage.h"
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/chat/Chat.h"
+#include "core/TimeUtil.h"
+#include "data/GuildRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/json/Json.h"
+#include "engine/text/TextLayout.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using SDK::Chat;
+
+struct Kind {
+    const char *name, *words;
+    void (TeamSaveData::*received)(int64_t) = nullptr;  // of changes in the house
+    const char* notice = nullptr;
+};
+constexpr Kind kinds[] = {
+    {"RaidInvitation", "code.chatdirectmessage.1"},
+    {"DuelInvitation", "code.chatdirectmessage.2"},
+    {"GuildSquareChange", "code.chatdirectmessage.3", &TeamSaveData::SetGuildSquareChangeRecvTime, "onGuildSquareChagne"},  // so on the wire
+    {"GuildOrnamentChange", "code.chatdirectmessage.4", &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"},
+    {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
+    {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
+};
+
+void TellHouse(const Kind& kind, const ChatMessage& message) {
+    const Ptr<ChatRoom> house = Chat::GetFirstOnlineRoom(ChatRoomType::Guild);
+    if (!house || !house->GetMemberByTeamId(message.userId.View())) return;
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) (save->*kind.received)(TimeUtil::GetCurrentServerTick());
+    const auto notice = std::make_shared<ChatMessage>(message);
+    notice->type = ChatMessage::Type::Broadcast;
+    notice->room = house;
+    notice->message = Localizer::LTFormat(kind.words, EscapeMarkup(message.nickname.View()));
+    notice->timestamp = TimeUtil::GetCurrentClientTick();
+    notice->extras = {"notification", std::string("notificationType=") + kind.notice};
+    Chat::PropagateNotificationMessage(notice);
+}
+
+}  // namespace
+
+Event<>& ChatDirectMessage::Invited() {
+    static Event<> event;
+    return event;
+}
+
+String ChatDirectMessage::MakeJson(MessageType type, bool accepted) {
+    JsonWriter out;
+    out.BeginObject().Name("msgType").Text(kinds[size_t(type)].name);
+    if (type == MessageType::DuelInvitationAnswer) out.Name("result").Bool(accepted);
+    return out.EndObject().Take();
+}
+
+void ChatDirectMessage::BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId) {
+    List<String> others = Empty;
+    for (const auto& member : guild.members)
+        if (member && member->teamId != callerTeamId) others.push_back(member->teamId);
+    if (!others.empty()) Chat::SendDirectMessage(MakeJson(type), others);
+}
+
+void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
+    const Ptr<const Json> told = Json::Parse(message.message.View());
+    if (!told) return;
+    const Json& given = (*told)["msgType"];
+    for (size_t i = 0; i < std::size(kinds); ++i) {
+        if (given.IsNumber() ? given.Int() != int32_t(i) : given.Text() != kinds[i].name) continue;
+        const Kind& kind = kinds[i];
+        const String name = EscapeMarkup(message.nickname.View());
+        if (kind.received) return TellHouse(kind, message);
+        if (MessageType(i) == MessageType::DuelInvitationAnswer) {
+            if ((*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool()) UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            return;
+        }
+        const ViewType view = ViewLoader::Instance().CurrentViewType();
+        const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
+        if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway)
+            Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
+        return Invited()();
+    }
+}
+
+}  // namespace game

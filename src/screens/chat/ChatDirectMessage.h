@@ -1,0 +1,31 @@
+#pragma once
+
+#include "account/social/ChatMessage.h"
+#include "engine/object/Event.h"
+
+namespace game {
+
+struct GuildSchema;
+
+/// What clients tell each other through the chat, without the players' doing: invitations, and changes in the house.
+struct ChatDirectMessage {
+    enum class MessageType : int32_t {
+        RaidInvitation,
+        DuelInvitation,
+        GuildSquareChange,
+        GuildOrnamentChange,
+        GuildNoticeChange,
+        DuelInvitationAnswer
+    };
+    /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
+    static String MakeJson(MessageType type, bool accepted = false);
+    static void BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId);
+
+    struct Processor {
+        static void OnChatMessage(const ChatMessage& message);
+    };
+    /// Somebody waits for the player in a raid or a duel: the list of invitations is old.
+    static Event<>& Invited();
+};
+
+}  // namespace game

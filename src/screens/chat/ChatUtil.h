@@ -1,0 +1,43 @@
+#pragma once
+
+#include "account/social/ChatMessage.h"
+#include "engine/base/Dict.h"
+#include "engine/base/Func.h"
+
+namespace game {
+
+/// Who asks whether a message is for him.
+enum class ChatMsgConsumerType : int32_t { ChatUI, ChatNotification, ChatSpeech };
+
+/// What everybody who shows or sends chat has in common.
+struct ChatUtil {
+    /// Under the company's name, unless it is connected. A new name is told to whoever is there.
+    static void TryConnect();
+    /// By time, then by sender.
+    static bool IsBefore(const Ptr<ChatMessage>& a, const Ptr<ChatMessage>& b);
+    static bool IsPrivateMsg(const ChatMessage& msg, const String& roomId, bool containSystem);
+    static List<Ptr<ChatMessage>> FilterPrivateMsgs(const List<Ptr<ChatMessage>>& privateMsgs, const String& roomId, bool containSystem);
+    /// The message belongs into a view of that category.
+    static bool CanAddMsg(ChatRoomType category, const String& privateRoomId, const ChatMessage& msg);
+    static Ptr<ChatRoom> FindCurrOnlineRoom(ChatRoomType category, const String& privateRoomId);
+    static Ptr<ChatRoom> FindCurrJoinedRoom(ChatRoomType category, const String& privateRoomId);
+
+    static bool IsChatBlacklistTeam(const String& teamId);
+    static bool IsValidChatMsgForConsumer(ChatMsgConsumerType consumer, const ChatMessage& message);
+    /// Told whether the account may not talk for a while. The server is asked once a minute at most.
+    static void CheckChatBlockState(Func<void(bool)> callback);
+    static void ShowChatBlockInfoPopup();
+    /// What was typed, in one line and without blanks at its end.
+    static String FixChatInputText(const String& text);
+
+    /// "raid:GAME:3". Features give their rooms such names.
+    struct CustomChannelInfo {
+        String identifier, value1, value2, value3;
+    };
+    static String MakeCustomChannelRoomId(const String& identifier, const List<String>& values);
+    static CustomChannelInfo GetCustomChannelInfo(const String& roomId);
+    /// "equip-id=5" under "equip-id"; what has no value under its own name.
+    static String ValueInExtras(const List<String>& extras, std::string_view key);
+};
+
+}  // namespace game

@@ -1,0 +1,222 @@
+#include "screens/chat/UIChat.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "account/social/GameNotice.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/chat/Chat.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/chat/ChatUtil.h"
+#include "screens/chat/UIChatBlacklistPopups.h"
+#include "screens/chat/UIChatContextMsg.h"
+#include "screens/chat/UIChatMsgManager.h"
+#include "screens/notifier/NotifierManager.h"
+#include "screens/social/GameNoticeUtil.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+#include "ui/UITab.h"
+
+namespace game {
+
+MEMBERS(UIChat, tabCategory, contextMsg, listRoom, objRooms, objBack, objNoRooms, labelNotice, labelNewPrivateMsg, labelNewGuildMsg, labelChannel,
+        labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
+METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
+MEMBERS(UIChatPopup, chat)
+MEMBERS(UIChannelChangePopup, input, labelCurrChannel)
+MEMBERS(UIChatOpener)
+METHODS(UIChatOpener, OnClick)
+
+using SDK::Chat;
+
+UIChat* UIChat::Instance() {
+    UIChat* open = _instance.Get();
+    return open && !open->IsDying() ? open : nullptr;
+}
+
+void UIChat::ShowInPopup() {
+    _instance = this;
+    ChatUtil::TryConnect();
+    if (UIChatMsgManager::HasInstance()) {
+        UIChatMsgManager& store = UIChatMsgManager::Instance();
+        const auto refresh = [this](const Ptr<ChatRoom>&) {
+            if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
+            RefreshNotifiers();
+        };
+        store.JoinedToRoom.Add(this, refresh);
+        store.LeaveRoom.Add(this, refresh);
+        store.GameNotices.Add(this, [this](const auto&) { RefreshNotice(); });
+        store.MsgAdded.Add(this, [this](const Ptr<ChatMessage>& msg) {
+            if (msg->room->roomType != ChatRoomType::Private) return;
+            if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
+            RefreshNotifiers();
+        });
+        store.BackKey.Add(this, [this](UIChatMsgManager::BackKeyEventArgs& key) {
+            key.Consumed = true;
+            if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Close();
+        });
+    }
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    source = UIChatSource::OfTab(save ? save->ChatRecentRoomType().View() : std::string_view());
+    if (source.mode == UIChatSource::Mode::ChatCustom) source = {};
+    if (tabCategory) tabCategory->Init(UIChatSource::TabOf(source.RecvRoomType()));
+    ShowSource();
+    RefreshNotice();
+    RefreshNotifiers();
+}
+
+void UIChat::OnDestroy() {
+    if (_instance == this) _instance = nullptr;
+}
+
+void UIChat::ShowSource() {
+    const bool isRooms = source.mode == UIChatSource::Mode::RoomPrivate;
+    Show(objRooms, isRooms);
+    Show(objBack, source.mode == UIChatSource::Mode::ChatPrivate);
+    contextMsg->Object().SetActive(!isRooms);
+    if (!isRooms) return contextMsg->Open(source, _currPrivateRoomId);
+    List<Ptr<ChatRoom>> rooms = Empty;
+    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
+        if (!ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id))) rooms.push_back(room);
+    const auto timeOf = [](const Ptr<ChatRoom>& room) {
+        const Ptr<ChatMessage> last = UIChatRoomListElem::LastOf(*room);
+        return last ? last->timestamp : 0;
+    };
+    std::stable_sort(rooms.begin(), rooms.end(), [&](const auto& a, const auto& b) { return timeOf(a) > timeOf(b); });
+    listRoom->SetSourceList(rooms).Renew();
+    Show(objNoRooms, rooms.empty());
+}
+
+void UIChat::ChangeCategory(const String& val) {
+    const UIChatSource chosen = UIChatSource::OfTab(val.View());
+    if (chosen.RecvRoomType() == source.RecvRoomType()) return RefreshNotifiers();
+    _currPrivateRoomId = Empty;
+    source = chosen;
+    if (TeamSaveData* save = Session::Instance().TeamSaveData(); save && source.mode != UIChatSource::Mode::ChatCustom) save->SetChatRecentRoomType(val);
+    ShowSource();
+    RefreshNotifiers();
+}
+
+void UIChat::OnSelectPrivateRoom(UIChatRoomListElem& elem) {
+    if (elem.Source()) OpenPrivateRoom(elem.Source()->roomId);
+}
+void UIChat::OpenPrivateRoom(const String& roomId) {
+    const String id = roomId;
+    if (tabCategory) tabCategory->SetSourceOnly(UIChatSource::TabOf(ChatRoomType::Private), nullptr);
+    if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetNewChatMessage(id, 0);
+    NotifierManager::Instance().InvalidateAll();
+    _currPrivateRoomId = id;
+    source = {UIChatSource::Mode::ChatPrivate};
+    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
+        if (room->roomId == id) Write(labelWith, EscapeMarkup(UIChatRoomListElem::NameOf(*room).View()));
+    ShowSource();
+    RefreshNotifiers();
+}
+void UIChat::ChangeStateToPrivateRoom() {
+    _currPrivateRoomId = Empty;
+    source = {UIChatSource::Mode::RoomPrivate};
+    ShowSource();
+}
+
+void UIChat::RefreshNotifiers() {
+    TeamSaveData* save = Session::Instance().TeamSaveData();
+    if (!save) return;
+    const String& guild = Team().guildId;
+    if (source.mode == UIChatSource::Mode::ChatGuild && save->GetNewGuildChatMessage(guild) > 0) {
+        save->SetNewGuildChatMessage(guild, 0);
+        NotifierManager::Instance().InvalidateAll();
+    }
+    const int32_t house = guild.empty() ? 0 : save->GetNewGuildChatMessage(guild);
+    int32_t notes = 0;
+    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) notes += save->GetNewChatMessage(room->roomId);
+    Switch(switcherHasNewGuildMsg, house > 0);
+    Switch(switcherHasNewPrivateMsg, notes > 0);
+    if (house > 0) Write(labelNewGuildMsg, Format("{0}", house));
+    if (notes > 0) Write(labelNewPrivateMsg, Format("{0}", notes));
+}
+
+void UIChat::RefreshNotice() {
+    String words = Localizer::LT("code.uichat.11");
+    for (const Ptr<SDK::GameNotice>& notice : Chat::GetGameNotices())
+        if (notice->type == SDK::GameNotice::Panel && notice->active && !notice->IsExpired()) {
+            words = notice->GetMsg(GameNoticeUtil::LanguageCode());
+            break;
+        }
+    Write(labelNotice, words);
+}
+
+// ---- channels ----
+
+void UIChat::OnUpdate() { RefreshChannel(); }
+
+void UIChat::RefreshChannel() {
+    const Ptr<ChatRoom> room = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
+    const int32_t number = room ? room->roomNo : 0;
+    if (number > 0 && _requestChannelNumber > 0) {
+        const int32_t asked = std::exchange(_requestChannelNumber, 0);
+        UIAlert::Show(Localizer::LTFormat(number == asked ? "code.uichat.5" : "code.uichat.10", asked));
+    }
+    if (number == shownChannel) return;
+    shownChannel = number;
+    Write(labelChannel, number > 0 ? Localizer::LTFormat("code.uichat.6", number) : Localizer::LT("code.uichatcontextmsg.5"));
+}
+
+void UIChat::OnClickChannelNumber() {
+    constexpr int64_t Cooldown = 3000;
+    const int64_t passed = TimeUtil::GetCurrentClientTick() - _requestChannelTick;
+    if (_requestChannelNumber > 0) return UIAlert::Show(Localizer::LT("code.uichat.12"));
+    if (passed >= 0 && passed < Cooldown) return UIAlert::Show(Localizer::LT("code.uichat.13"));
+    const Ptr<ChatRoom> room = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
+    if (!room) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
+    const auto asked = std::make_shared<Ref<UIChannelChangePopup>>();
+    *asked = UIChannelChangePopup::Show(room->roomNo, [self = Ref<UIChat>(this), asked](UIPopupResult result) {
+        if (result != UIPopupResult::Yes || !self || !*asked) return;
+        std::string_view typed = (*asked)->Typed().View();
+        while (typed.starts_with(' ')) typed.remove_prefix(1);
+        while (typed.ends_with(' ')) typed.remove_suffix(1);
+        int32_t number = 0;
+        const auto read = std::from_chars(typed.data(), typed.data() + typed.size(), number);
+        if (typed.empty() || read.ptr != typed.data() + typed.size() || number < 1 || number > 999) {
+            UINoticePopup::Show(Localizer::LT("code.uichat.14"));
+            return;
+        }
+        self->_requestChannelNumber = number;
+        self->_requestChannelTick = TimeUtil::GetCurrentClientTick();
+        Chat::ChangeChannel(number);
+    });
+}
+
+void UIChat::OnEvent_BlacklistManageClick() {
+    UIChatBlacklistManagePopup::Show([self = Ref<UIChat>(this)](UIPopupResult) {
+        if (self) self->ShowSource();
+    });
+}
+
+// ---- popups ----
+
+UIChatPopup* UIChatPopup::Show() {
+    auto* popup = UIPopupBase::Show<UIChatPopup>("Ui/Popup/ChatPopup");
+    if (popup) popup->chat->ShowInPopup();
+    return popup;
+}
+
+void UIChatPopup::ShowPrivate(const TeamSchema& other) {
+    Chat::JoinToPrivateRoom(Team()._id, other._id, Format("{0}#{1}", other.name, other.nameNo), true);
+    if (UIChatPopup* popup = Show()) popup->chat->OpenPrivateRoom(Chat::GetPrivateRoomId(Team()._id, other._id));
+}
+
+UIChannelChangePopup* UIChannelChangePopup::Show(int32_t currChannel, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIChannelChangePopup>("Ui/Popup/ChannelChangePopup", std::move(callback));
+    if (popup) Write(popup->labelCurrChannel, Localizer::LTFormat("code.uichannelchangepopup.1", currChannel));
+    return popup;
+}
+const String& UIChannelChangePopup::Typed() const { return input->Text(); }
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "arena/chat/IChatEventListener.h"
+#include "engine/object/Component.h"
+#include "screens/chat/UIChatRoomList.h"
+#include "screens/chat/UIChatSource.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UIInput;
+class UILabel;
+}  // namespace engine
+
+namespace game {
+
+struct TeamSchema;
+class UIChatContextMsg;
+class UITabString;
+
+/// The chat: tabs for what others say, the notes, and the operator's word of the day.
+class UIChat : public Component {
+    COMPONENT(UIChat, Component)
+public:
+    /// Null while it isn't open.
+    static UIChat* Instance();
+    void ShowInPopup();
+    void ChangeCategory(const String& val);
+    void OnSelectPrivateRoom(UIChatRoomListElem& elem);
+    void ChangeStateToPrivateRoom();
+    void OnClickChannelNumber();
+    void OnEvent_BlacklistManageClick();
+    void RefreshNotifiers();
+    void OpenPrivateRoom(const String& roomId);
+    const String& CurrPrivateRoomId() const { return _currPrivateRoomId; }
+    UIChatSource::Mode Mode() const { return source.mode; }
+
+protected:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    void ShowSource();
+    void RefreshNotice();
+    void RefreshChannel();
+
+    static inline PerWorld<Ref<UIChat>> _instance;
+    Ref<UITabString> tabCategory;
+    Ref<UIChatContextMsg> contextMsg;
+    Ref<UIChatRoomList> listRoom;
+    Ref<GameObject> objRooms, objBack, objNoRooms;
+    Ref<UILabel> labelNotice, labelNewPrivateMsg, labelNewGuildMsg, labelChannel, labelWith;
+    Ptr<UISwitcherByBool> switcherHasNewPrivateMsg, switcherHasNewGuildMsg;
+
+    UIChatSource source;
+    String _currPrivateRoomId = Empty;
+    int32_t _requestChannelNumber = 0, shownChannel = -1;
+    int64_t _requestChannelTick = 0;
+};
+
+class UIChatPopup : public UIPopupBase {
+    COMPONENT(UIChatPopup, UIPopupBase)
+public:
+    /// A touch on the button or line that leads here.
+    static UIChatPopup* Show();
+    /// With the notes to that company open.
+    static void ShowPrivate(const TeamSchema& other);
+
+private:
+    Ref<UIChat> chat;
+};
+
+/// Asks for the number of another channel.
+class UIChannelChangePopup : public UIPopupBase {
+    COMPONENT(UIChannelChangePopup, UIPopupBase)
+public:
+    static UIChannelChangePopup* Show(int32_t currChannel, UIPopupCallback callback);
+    const String& Typed() const;
+
+private:
+    Ref<UIInput> input;
+    Ref<UILabel> labelCurrChannel;
+};
+
+/// Makes anything a way into the chat.
+class UIChatOpener : public Component {
+    COMPONENT(UIChatOpener, Component)
+public:
+    void OnClick() { UIChatPopup::Show(); }
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "account/social/ChatBlacklistData.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UIInput;
+class UILabel;
+}  // namespace engine
+
+namespace game {
+
+/// Somebody whose words the player doesn't read.
+class UIChatBlackListElem : public UIInfo<ChatBlacklistUser> {
+    COMPONENT(UIChatBlackListElem, UIInfo<ChatBlacklistUser>)
+    LAYOUT_ASKS((None, Name), (Always))
+public:
+    void OnEvent_ClickRemove();
+    Func<void(const ChatBlacklistUser&)> onRemove;
+
+protected:
+    void OnRefresh() override;
+};
+class UIChatBlackList : public UIList<UIChatBlackListElem, ChatBlacklistUser> {
+    COMPONENT(UIChatBlackList, UIList<UIChatBlackListElem, ChatBlacklistUser>)
+};
+
+class UIChatBlacklistManagePopup : public UIPopupBase {
+    COMPONENT(UIChatBlacklistManagePopup, UIPopupBase)
+public:
+    static void Show(UIPopupCallback callback);
+    void OnEvent_AddClick();
+
+private:
+    void Refresh();
+    void Remove(const ChatBlacklistUser& user);
+    Ref<UIChatBlackList> chatBlackList;
+    Ref<UILabel> labelCount;
+    Ref<GameObject> objNobody;
+};
+
+/// Blocks a company by its name, with or without its number.
+class UIChatBlacklistAddPopup : public UIPopupBase {
+    COMPONENT(UIChatBlacklistAddPopup, UIPopupBase)
+public:
+    static void Show(UIPopupCallback callback);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+private:
+    Ref<UIInput> input;
+};
+
+}  // namespace game

@@ -1,0 +1,259 @@
+#include "screens/chat/UIChatContextMsg.h"
+
+#include "account/team/Session.h"
+#include "arena/chat/Chat.h"
+#include "arena/chat/ChatProtocol.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ChatRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIScrollView.h"
+#include "screens/chat/ChatEquip.h"
+#include "screens/chat/ChatUtil.h"
+#include "screens/chat/PaidShoutSequence.h"
+#include "screens/chat/UIChatEquipSelectPopup.h"
+#include "screens/chat/UIChatMsgManager.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIChatContextMsg, listMsg, inputMsg, labelSend, labelNotConnected, labelShouts, objNotOnline, objNobody)
+METHODS(UIChatContextMsg, SendMsg, StatusButtonClick, SelectAndSendEquip)
+
+using SDK::Chat;
+using SDK::ConnStatus;
+
+namespace {
+
+PerWorld<int64_t> lastShout;  // by the device's clock
+
+int64_t ShoutCooldown() {
+    const int64_t passed = TimeUtil::GetCurrentClientTick() - *lastShout;
+    const int64_t left = BalanceManager::Get<ChatBalanceData>()->shoutCooldown - passed;
+    return passed < 0 ? 0 : std::max<int64_t>(left, 0);  // somebody has set his clock back
+}
+
+}  // namespace
+
+void UIChatContextMsg::MarkShout() { *lastShout = TimeUtil::GetCurrentClientTick(); }
+
+// ---- the source ----
+
+ChatRoomType UIChatSource::RecvRoomType() const {
+    constexpr ChatRoomType types[] = {ChatRoomType::Channel, ChatRoomType::Guild, ChatRoomType::Private, ChatRoomType::Custom,
+                                      ChatRoomType::Private, ChatRoomType::All,   ChatRoomType::Shout};
+    return types[size_t(mode)];
+}
+ChatRoomType UIChatSource::SendRoomType() const {
+    const ChatRoomType type = RecvRoomType();
+    return type == ChatRoomType::All || type == ChatRoomType::Shout ? ChatRoomType::Channel : type;
+}
+const char* UIChatSource::TabOf(ChatRoomType category) {
+    return category == ChatRoomType::Guild     ? "Guild"
+           : category == ChatRoomType::Private ? "Private"
+           : category == ChatRoomType::Custom  ? "Custom"
+           : category == ChatRoomType::All     ? "All"
+           : category == ChatRoomType::Shout   ? "Shout"
+                                               : "Channel";
+}
+UIChatSource UIChatSource::OfTab(std::string_view name) {
+    for (const Mode mode : {Mode::ChatGuild, Mode::RoomPrivate, Mode::ChatCustom, Mode::ChatAll, Mode::ChatShout})
+        if (name == TabOf(UIChatSource{mode}.RecvRoomType())) return {mode};
+    return {};
+}
+
+// ---- what is read ----
+
+void UIChatContextMsg::OnCreate() {
+    if (UIChatMsgManager::HasInstance())
+        UIChatMsgManager::Instance().MsgAdded.Add(this, [this](const Ptr<ChatMessage>& msg) { OnMsgAdded(*msg); });
+    if (inputMsg) inputMsg->OnSubmit.Add(this, [this] { SendMsg(); });
+}
+
+void UIChatContextMsg::OnDisable() { UpdateTypingStatus(false); }  // whoever leaves over a half-written line has stopped typing
+
+void UIChatContextMsg::Open(UIChatSource what, const String& privateRoomId) {
+    UpdateTypingStatus(false);
+    source = what;
+    roomId = privateRoomId;
+    Refresh();
+}
+
+void UIChatContextMsg::Refresh() {
+    shownStatus = -2;
+    if (inputMsg) inputMsg->limit = Chat::GetCharacterLimit();
+    ShowRows(true);
+    UpdateConnectionStatus();
+}
+
+void UIChatContextMsg::ShowRows(bool toNewest) {
+    List<Ptr<ChatMessage>> messages = Empty;
+    if (UIChatMsgManager::HasInstance()) {
+        const auto& all = UIChatMsgManager::Instance().GetMsgList(source.RecvRoomType());
+        for (size_t i = all.size(); i-- > 0 && messages.size() < MaxMsgCnt;)
+            if (source.mode != UIChatSource::Mode::ChatPrivate || ChatUtil::IsPrivateMsg(*all[i], roomId, true)) messages.push_back(all[i]);
+        std::reverse(messages.begin(), messages.end());
+    }
+    engine::UIScrollView* view = listMsg->ScrollView();
+    const bool wasAtEnd = toNewest || !view || view->Fits() || view->DragAmount().y > 0.97f;
+    listMsg->SetSourceList(messages).Renew();
+    view = listMsg->ScrollView();
+    if (wasAtEnd && view) {
+        view->InvalidateBounds();
+        view->SetDragAmount(0, 1);
+    }
+    Show(objNobody, messages.empty());
+}
+
+void UIChatContextMsg::OnMsgAdded(const ChatMessage& msg) {
+    if (Object().IsActive() && ChatUtil::CanAddMsg(source.RecvRoomType(), roomId, msg)) ShowRows(false);
+}
+
+// ---- each frame ----
+
+void UIChatContextMsg::OnUpdate() {
+    UpdateConnectionStatus();
+    const bool types = inputMsg && inputMsg->HasFocus() && !inputMsg->Text().empty();
+    typingFor = types == isTyping ? 0 : typingFor + GetWorld().Clock().unscaledDelta;
+    if (typingFor >= 0.25f) UpdateTypingStatus(types);
+}
+
+void UIChatContextMsg::UpdateTypingStatus(bool types) {
+    typingFor = 0;
+    if (types == isTyping) return;
+    isTyping = types;
+    if (types) typedIn = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
+    if (typedIn && typedIn->roomType != ChatRoomType::Channel)
+        Chat::SendTypingStatusToRoom(typedIn->roomType, typedIn->roomId, types ? TypingStatus::Typing : TypingStatus::None);
+    if (!types) typedIn = nullptr;
+}
+
+void UIChatContextMsg::UpdateConnectionStatus() {
+    const ChatRoomType type = source.SendRoomType();
+    const Ptr<ChatRoom> room = type == ChatRoomType::Channel ? Chat::GetFirstJoinedRoom(type) : ChatUtil::FindCurrJoinedRoom(type, roomId);
+    const ConnStatus status = room                            ? Chat::GetRoomConnStatus(room->roomType, room->roomId)
+                              : type == ChatRoomType::Channel ? Chat::GetRoomConnStatus(type, nullptr)
+                                                              : ConnStatus::Offline;
+    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
+    const int32_t channel = room ? room->roomNo : 0;
+    const int64_t now = TimeUtil::GetCurrentServerTick(), pause = isShout ? (ShoutCooldown() + 999) / 1000 : 0;
+    const int32_t free = isShout && Team().chat ? Team().chat->GetFreeShoutTicket(now) : 0;
+    const int64_t shouts = pause * 100 + free;
+    if (int32_t(status) == shownStatus && channel == shownChannel && shouts == shownShouts) return;
+    shownStatus = int32_t(status);
+    shownChannel = channel;
+    shownShouts = shouts;
+
+    const bool isOnline = status == ConnStatus::Online, hasNoHouse = type == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId);
+    const int32_t limit = Chat::GetCharacterLimit();
+    const String says = hasNoHouse                            ? Localizer::LT("code.uichatcontextmsg.9")
+                        : status == ConnStatus::LobbyRequest  ? Localizer::LT("code.uichatcontextmsg.13")
+                        : status == ConnStatus::EnterRequest  ? Localizer::LT("code.uichatcontextmsg.14")
+                        : !isOnline                           ? Localizer::LT("code.uichatcontextmsg.4")
+                        : pause > 0                           ? Localizer::LTFormat("code.uichatcontextmsg.15", pause)
+                        : isShout                             ? Localizer::LTFormat("code.uichatcontextmsg.16", limit)
+                                                              : Localizer::LTFormat("code.uichatcontextmsg.3", limit);
+    Write(labelNotConnected, says);
+    if (inputMsg) {
+        inputMsg->SetPlaceholder(says);
+        inputMsg->Object().SetActive(isOnline && pause == 0);
+    }
+    Show(objNotOnline, !isOnline || pause > 0);
+    Write(labelSend, hasNoHouse                              ? Localizer::LT("code.uichatcontextmsg.10")
+                     : !isOnline                             ? Localizer::LT("code.uichatcontextmsg.5")
+                     : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)
+                                                             : Localizer::LT("code.uichatcontextmsg.6"));
+    Write(labelShouts,
+          isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, BalanceManager::Get<ChatBalanceData>()->maxFreeShoutTicket) : String(Empty));
+}
+
+// ---- what is written ----
+
+void UIChatContextMsg::StatusButtonClick() {
+    UIAlert::Show(Localizer::LT(shownStatus == int32_t(ConnStatus::Online) ? "code.uichatcontextmsg.22" : "code.uichatcontextmsg.2"));
+}
+
+void UIChatContextMsg::SendMsg() {
+    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
+    if (shownStatus != int32_t(ConnStatus::Online)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
+    if (isShout && ShoutCooldown() > 0) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.18"));
+    const String text = ChatUtil::FixChatInputText(inputMsg->Text());
+    if (text.empty()) {
+        inputMsg->SetText(Empty);
+        return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.17"));
+    }
+    ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this), text, isShout](bool isBlocked) {
+        if (!self) return;
+        if (isBlocked) {
+            self->inputMsg->Unfocus();
+            return ChatUtil::ShowChatBlockInfoPopup();
+        }
+        if (isShout)
+            return self->Shout(text, Empty, true, [self](bool isOut) {
+                if (isOut && self) self->inputMsg->SetText(Empty);
+            });
+        const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(self->source.SendRoomType(), self->roomId);
+        if (!room) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.1"));  // the words stay
+        Chat::SendMessageToRoom(room->roomType, room->roomId, text);
+        self->inputMsg->SetText(Empty);
+        self->ShowRows(true);
+    });
+}
+
+void UIChatContextMsg::SelectAndSendEquip() {
+    const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
+    if (ViewLoader::Instance().HasViewInStack(ViewType::BattleView)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.20"));
+    if (isShout && ShoutCooldown() > 0) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.18"));
+    ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this)](bool isBlocked) {
+        if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
+        UIChatEquipSelectPopup::Show([self](const Ptr<ItemSchema>& item) {
+            if (self && item) self->SendEquip(*item);
+        });
+    });
+}
+
+void UIChatContextMsg::SendEquip(const ItemSchema& item) {
+    constexpr const char *Kind = "exposeEquip", *NoWords = "()";  // each reader's client finds them
+    List<String> extras = ChatEquip::ExtrasOf(item);
+    if (source.mode == UIChatSource::Mode::ChatShout) {
+        extras.push_back("notification");
+        extras.push_back(std::string("notificationType=") + Kind);
+        return Shout(NoWords, ChatExtras::Join(extras), false, [](bool isOut) {
+            if (isOut) UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"));
+        });
+    }
+    const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
+    if (!room) return UIAlert::Show(Localizer::LT(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2"));
+    Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras));
+    UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"));
+}
+
+void UIChatContextMsg::Shout(const String& msg, const String& extras, bool checkBannedWord, Func<void(bool)> callback) {
+    if (isShouting) return callback(false);  // one at a time: two taps are one shout
+    if (checkBannedWord && Chat::IsBannedWord(msg)) {
+        UIAlert::Show(Localizer::LT("code.chatimpl_pelworth.1"));
+        return callback(false);
+    }
+    const int64_t tick = TimeUtil::GetCurrentServerTick();
+    if (!Team().chat || Team().chat->GetFreeShoutTicket(tick) < 1) return PaidShoutSequence::Offer(msg, extras, callback);
+    isShouting = true;
+    Chat::SendShoutMessage(msg, extras, tick, Empty, [self = Ref<UIChatContextMsg>(this), tick, callback](bool isOut) {
+        if (self) self->isShouting = false;
+        if (isOut) {
+            MarkShout();
+            Team().chat->UseFreeShoutTicket(tick);
+        } else {
+            UIAlert::Show(Localizer::LT("code.uichatcontextmsg.1"));
+        }
+        callback(isOut);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "screens/chat/UIChatNotification.h"
+
+#include <algorithm>
+
+#include "account/social/ChatDescTool.h"
+#include "account/social/IChatNotificationAcceptable.h"
+#include "arena/chat/Letters.h"
+#include "battle/show/speech/CutsceneEventManager.h"
+#include "core/VantorHelper.h"
+#include "engine/app/Application.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UICamera.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIPanel.h"
+#include "engine/ui/UISystem.h"
+#include "screens/chat/ChatUtil.h"
+#include "ui/UILoader.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIChatNotification, labelTeam, labelText, panel, alphaSmoothTime)
+
+namespace {
+PerWorld<Ref<UIChatNotification>> toast;
+struct Alpha {
+    float wanted = 1;
+};
+PerWorld<Alpha> alpha;
+
+/// Each scene brings its own cameras: the toast goes with its scene.
+UIChatNotification* Toast() {
+    if (toast && !toast->IsDying()) return toast.Get();
+    const UICamera* camera = World::Here().Service<UISystem>().CameraOf(LayerPopup);
+    GameObject* object = camera ? UILoader::Instantiate("Ui/Prefab/UIChatNotification") : nullptr;
+    if (!object) return nullptr;
+    object->SetParent(&camera->Object(), true);
+    toast = object->Get<UIChatNotification>();
+    return toast.Get();
+}
+}  // namespace
+
+void UIChatNotification::SetAlpha(float wanted) { alpha->wanted = wanted; }
+
+String UIChatNotification::ConvertChatMessageForce(const String& msg) {
+    return msg.Length16() <= size_t(MAX_DISPLAY_LENGTH) ? msg : String(std::string(Letters::First16(msg, MAX_DISPLAY_LENGTH).View()) + "...");
+}
+
+void UIChatNotification::Tell(const ChatMessage& msg) {
+    if (!ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType::ChatNotification, msg)) return;
+    ViewLoader& views = ViewLoader::Instance();
+    const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
+    if (!view || !view->CanShowChatNotifictaion() || views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
+    if (CutsceneEventManager::IsPlaying()) return;
+    if (UIChatNotification* shown = Toast()) shown->Say(msg);
+}
+
+void UIChatNotification::Say(const ChatMessage& msg) {
+    const bool isTold = msg.room->roomType == ChatRoomType::System || msg.HasExtra("notification");
+    const bool hasSender = !isTold || msg.HasExtra("user-style");
+    labelTeam->Object().SetActive(hasSender);
+    if (hasSender) labelTeam->SetText(ChatDescTool::BuildChatTeamName(msg));
+    labelText->SetText(ChatDescTool::BuildChatMessage(msg, [&](const String& text) { return isTold ? text : ConvertChatMessageForce(text); }));
+    left = 5;
+    panel->SetAlpha(alpha->wanted);
+}
+
+void UIChatNotification::OnUpdate() {
+    const float passed = GetWorld().Clock().unscaledDelta;
+    left -= passed;
+    if (left <= 0) return Object().Destroy();
+    const float now = panel->Alpha(), wanted = alpha->wanted;
+    if (now != wanted) panel->SetAlpha(std::abs(now - wanted) < 0.01f ? wanted : now + (wanted - now) * std::min(1.0f, passed / alphaSmoothTime));
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "account/social/ChatMessage.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+class UILabel;
+class UIPanel;
+}  // namespace engine
+
+namespace game {
+
+/// One line over the screen with the latest word, for five seconds. Only where the view allows it, and never over a scene.
+class UIChatNotification : public Component {
+    COMPONENT(UIChatNotification, Component)
+public:
+    static constexpr int32_t MAX_DISPLAY_LENGTH = 25;
+
+    static void Tell(const ChatMessage& msg);
+    /// Lower while the player aims.
+    static void SetAlpha(float alpha);
+    static String ConvertChatMessageForce(const String& msg);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Say(const ChatMessage& msg);
+    Ref<UILabel> labelTeam, labelText;
+    Ref<UIPanel> panel;
+    float alphaSmoothTime = 0.1f;
+    float left = 0;
+};
+
+}  // namespace game

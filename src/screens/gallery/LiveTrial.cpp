@@ -1,0 +1,218 @@
+// Battles on live servers by a script, without the rooms and yards that lead there.
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "account/modes/ResultCode.h"
+#include "account/team/Session.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/ArenaSystem.h"
+#include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/LobbyCommands.h"
+#include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNotices.h"
+#include "arena/solo/Server.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/HeroRecords.h"
+#include "data/LayoutRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "engine/record/Copy.h"
+#include "engine/record/RecordJson.h"
+#include "screens/gallery/BattleTrial.h"
+#include "server/requests/ArenaRequests.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using Arena::ResultCode;
+
+/// What takes several frames is begun once, and asked for until it is done.
+struct Deed {
+    std::vector<std::string> of;  // the words of its line
+    bool isDone = false;
+    std::string fault = {};
+} deed;
+
+void End(ResultCode result) {
+    deed.isDone = result == ResultCode::Ok;
+    if (!deed.isDone) deed.fault = std::string("the live server says ") + EnumNames(&result)->NameOf(int32_t(result));
+}
+
+void EnterWhenReady(NS_Arena& arena) {
+    arena.GetResponse<ArenaNet::OnGameReady>().Register([&arena](const auto&) {
+        MakeWayForTrial();
+        StartArenaBattleUtil::EnterLevel(*arena.GameInfo(), true);
+    });
+}
+
+/// The first of the raids that has such a step.
+Ptr<RaidCardSchema> CardOf(int32_t degree, int32_t seed) {
+    for (const auto& raid : BalanceManager::GetArenaBalanceData()->raidCards) {
+        const RaidCardDegreeData* row = raid->GetDegreeData(degree);
+        if (!row || row->bossSet.empty()) continue;
+        const auto card = std::make_shared<RaidCardSchema>();
+        card->id = "trial";
+        card->type = raid->type;
+        card->degree = degree;
+        card->bossType = row->bossSet.front()->raceType;
+        card->randSeed = seed;
+        return card;
+    }
+    throw std::runtime_error("no raid has that step");
+}
+
+/// Somebody who exists on this machine alone.
+Ptr<ActorSchema> MakeHero(int32_t race, int32_t level) {
+    const RaceData* row = BalanceManager::GetActorBalanceData()->FindRaceData(race);
+    if (!row) throw std::runtime_error("there is no such hero");
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->_id = "trial" + std::to_string(race);
+    hero->teamId = Team()._id;
+    hero->race = race;
+    hero->grade = 1;
+    hero->level = level;
+    return hero;
+}
+
+void BeginAlone(int32_t degree, int32_t race, int32_t level, int32_t seed) {
+    Session& session = Session::Instance();
+    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    if (Team()._id.empty()) Team()._id = "trial";
+    auto& server = Arena::Virtual::Server::Instance();
+    server.luckSeed = seed;
+    const Ptr<ActorSchema> hero = MakeHero(race, level);
+    server.SetActorInfo(hero);
+    server.CreateGame(*CardOf(degree, seed), true, [](auto*) {});
+    NS_Arena& arena = NetworkServiceManager::Create<NS_Arena>();
+    EnterWhenReady(arena);
+    arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena, hero](ResultCode result) {
+        if (result != ResultCode::Ok) return End(result);
+        arena.GetCommand<ArenaNet::SelectHero>().Send(hero->_id, Empty, [&arena](ResultCode chosen) {
+            if (chosen == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Request();
+            End(chosen);
+        });
+    });
+}
+
+// ---- with others: after `signin` ----
+
+void EnterRoom(const Arena_GameToken& token) {
+    NS_Arena::ConnectByToken(token.ip, token.port, [](NS_Arena* arena, ResultCode result) {
+        if (arena) EnterWhenReady(*arena);
+        End(result);
+    });
+}
+void OpenRoom(int32_t degree) {
+    NS_Lobby::Connect([degree](NS_Lobby* yard, ResultCode result) {
+        if (!yard) return End(result);
+        const int32_t type = GameType::Make(GameCategoryType::Raid, CardOf(degree, 1)->type, degree);
+        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(type, false, 0, false, false,
+                                                               [](ResultCode made, const Ptr<Arena_GameToken>& token) {
+                                                                   token ? EnterRoom(*token) : End(made);
+                                                               });
+    });
+}
+/// The first that is open, as soon as there is one.
+void JoinRoom() {
+    NS_Lobby::Connect([](NS_Lobby* yard, ResultCode result) {
+        if (!yard) return End(result);
+        yard->GetCommand<ArenaNet::GetGameList>().Request([](const auto* rooms) {
+            if (!rooms || rooms->empty()) return deed = {}, void();  // asked again
+            const ArenaNet::OpenRoom& room = rooms->front();
+            NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, false,
+                                      [](NS_Arena* arena, ResultCode entered) {
+                                          if (arena) EnterWhenReady(*arena);
+                                          End(entered);
+                                      });
+        });
+    });
+}
+/// This client was killed, or has lost its way: the game still keeps a place for the player.
+void ComeBack() {
+    GameRequest::GetArenaToken::Request({}, [](GameResponseType type, const auto& answer) {
+        const auto token = type == GameResponseType::OK ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
+        if (!token) return End(ResultCode::NoGameToken), true;
+        NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
+            if (!arena) return End(result);
+            EnterWhenReady(*arena);
+            if (arena->GameState() > Arena::GameState::Prepare) {
+                MakeWayForTrial();
+                StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            }
+            End(result);
+        });
+        return true;
+    });
+}
+void GetReady(NS_Arena& arena) {
+    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+    if (!hero) throw std::runtime_error("nobody stands for this company");
+    arena.GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, 1, [&arena](ResultCode chosen) {
+        if (chosen != ResultCode::Ok) return End(chosen);
+        arena.GetCommand<ArenaNet::PreReady>().Request([&arena](ResultCode may) {
+            if (may == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Execute();
+            End(may);
+        });
+    });
+}
+
+/// What this machine sees of the battle, for whoever compares it with another's.
+void Describe(NS_Arena& arena) {
+    std::string text = "live " + std::to_string(int32_t(arena.GameState())) + "." + std::to_string(int32_t(arena.ExGameState())) + ":";
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || actor->NetId == 0) continue;
+        const IActor* target = actor->AISystem().GetTarget(true);
+        text += " " + std::to_string(actor->NetId) + "/" + std::to_string(actor->Parameter().RaceType()) + "=" +
+                std::to_string(int32_t(actor->CurHp())) + (actor->HasControlAuthority() ? "*" : "") + "@" +
+                std::to_string(int32_t(actor->Position().x)) + "," + std::to_string(int32_t(actor->Position().z)) +
+                (!actor->AISystem().Enabled() ? " asleep" : target ? ">" + std::to_string(target->NetId) : "");
+    }
+    std::puts(text.c_str());
+    std::fflush(stdout);
+}
+
+/// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
+/// live open [DEGREE] | join | ready: a raid with others, after `signin`: one opens a room, the others join it, all get ready.
+/// live back: into the game where the player still has a place, after `signin` on a client that was killed.
+/// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
+/// live cut: the line breaks. live revive: the fallen hero gets up. live retire: gives up.
+const DriverStep live("live", [](const std::vector<std::string>& words) {
+    const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
+    const std::string& what = words.at(1);
+    if (deed.of == words) {
+        if (!deed.fault.empty()) throw std::runtime_error(std::exchange(deed, {}).fault);
+        if (deed.isDone) deed = {};
+        return deed.of.empty();
+    }
+    if (!IsReadyForTrial()) return false;
+    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    const bool isAlone = what[0] >= '0' && what[0] <= '9';
+    if (!isAlone && what != "open" && what != "join" && what != "back" && !arena) throw std::runtime_error("there is no line to a battle");
+    if (what == "tell") return Describe(*arena), true;
+    if (what == "cut") return arena->Disconnect(), true;
+    if (what == "retire") return Stage::CurrentMode().Retire(), true;
+    if (what == "revive") {
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (ArenaSystem* system = actor && actor->IsDead() && ArenaLink::IsOwned(*actor) ? ArenaSystem::Of(*actor) : nullptr)
+                arena->GetCommand<ArenaNet::Revive>().Request(*actor, system->TotalDeath);
+        return true;
+    }
+    deed = {words};
+    if (isAlone) BeginAlone(number(1, 1), number(2, 1), number(3, 40), number(4, 1));
+    else if (what == "open") OpenRoom(number(2, 1));
+    else if (what == "join") JoinRoom();
+    else if (what == "back") ComeBack();
+    else if (what == "ready") GetReady(*arena);
+    else throw std::runtime_error("live knows no " + what);
+    return false;
+});
+
+}  // namespace
+}  // namespace game

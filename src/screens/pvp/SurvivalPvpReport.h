@@ -1,0 +1,31 @@
+#pragma once
+
+#include "screens/report/ReportView.h"
+#include "screens/report/ReportViewSequence.h"
+
+namespace game {
+
+/// What a run's score is made of, and where it has brought the company.
+struct SurvivalPvpRewardParam : ReportRewardParam {
+    int32_t curScore = 0, defaultScore = 0, skipBonusScore = 0, killScore = 0, timeScore = 0;
+    bool isBestScore = false;
+    int32_t curRank = 0;
+};
+
+/// The score counts up; the four sums that it is made of stand below.
+class ReportViewContextSurvivalPvp : public ReportViewContext, public IReportViewSequenceHandler {
+    COMPONENT(ReportViewContextSurvivalPvp, ReportViewContext)
+public:
+    bool PreInit(const Step&) override { return false; }
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+protected:
+    void OnEnter() override;
+
+private:
+    String completeEffectPath;
+    Ref<GameObject> effectRoot, stateBest;
+    Ref<UILabel> labelTeamName, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank;
+};
+
+}  // namespace game

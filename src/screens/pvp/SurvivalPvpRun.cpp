@@ -1,0 +1,135 @@
+#include "screens/pvp/SurvivalPvpRun.h"
+
+#include "account/modes/SurvivalPvpDeals.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/survival/GameMode_SurvivalPvp.h"
+#include "battle/show/report/BattleEnd.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "screens/pvp/SurvivalPvpReport.h"
+#include "server/ApplyAnswer.h"
+#include "server/requests/SurvivalPvpRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+bool IsInRing() { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && Stage::CurrentMode().As<GameMode_SurvivalPvp>(); }
+void GoBack() {
+    if (!IsInRing()) return;
+    const auto unasked = std::make_shared<ViewLoaderParam>();
+    unasked->ignoreCheckCurrentViewToBackOrPush = true;
+    ViewLoader::Instance().BackToPrev(unasked);
+}
+/// While a view loads nobody can go anywhere.
+Routine GoBackWhenLoaded() {
+    co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
+    GoBack();
+}
+
+template <class Answer>
+SurvivalPvpDoor DoorOf(const Answer& answer) {
+    for (const auto& team : answer.opponentTeams)
+        if (team)
+            team->SetupServerBulkDatas(
+                {.actors = answer.opponentActors, .squads = answer.opponentSquads, .items = answer.opponentItems});
+    return {.cycle = answer.cycle, .cycleSeed = answer.cycleSeed, .opponentTeams = answer.opponentTeams};
+}
+
+}  // namespace
+
+void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
+    GameRequest::GetCurSurvivalPvpCycle::Request({}, [then](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) {  // its reason is told, and nobody stands in a ring in which nothing happens
+            ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
+            return false;
+        }
+        SurvivalPvpStanding standing;
+        standing.door = DoorOf(*answer);
+        standing.actorStates = answer->actorStates;
+        standing.bonusStates = answer->bonusStates;
+        standing.bonusGold = answer->bonusGold;
+        standing.bonusChestIdxs = answer->bonusChestIdxs;
+        standing.extraBuffOps = answer->extraBuffOps;
+        standing.score = answer->score;
+        standing.timeScore = answer->timeScore;
+        then(standing);
+        return true;
+    });
+}
+
+void SurvivalPvpRun::BeginDoor(Func<void()> then) {
+    GameRequest::StartSurvivalPvpCycle::Request({}, [then](GameResponseType, const auto&) {
+        then();  // whether it was heard shows at the door's end
+        return true;
+    });
+}
+
+/// The door stays beaten: the company waits there until the answer has come.
+void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) {
+    GameRequest::GoToNextSurvivalPvpCycle::RequestData data;
+    data.changedActorStates = progress.changedActorStates;
+    data.bonusGold = progress.bonusGold;
+    data.bonusChestIdxs = progress.bonusChestIdxs;
+    data.extraBuffOps = progress.extraBuffOps;
+    data.score = progress.score;
+    data.timeScore = progress.timeScore;
+    GameRequest::GoToNextSurvivalPvpCycle::Request(data, [then](GameResponseType type, const auto& answer) {
+        if (type == GameResponseType::OK) then(DoorOf(*answer));
+        else ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
+        return type == GameResponseType::OK;
+    });
+}
+
+void SurvivalPvpRun::TakeBreak() {
+    GameRequest::ExitSurvivalPvpCycle::Request({}, [](GameResponseType type, const auto& answer) {
+        if (type == GameResponseType::OK && answer->hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, GoBack);
+        else GoBack();
+        return true;
+    });
+}
+
+void SurvivalPvpUtil::ShowPenaltyPopup(int32_t penaltyScore, Func<void()> done) {
+    UIMessagePopup::Show(Localizer::LTFormat("code.survivalpvputil.1", penaltyScore), [done](UIPopupResult) {
+        if (done) done();
+    });
+}
+
+// ---- the end ----
+
+namespace {
+
+const BattleEnd survivalPvp(
+    BattleContentsType::SurvivalPvp,
+    [](const BattleOutcome&, ReportViewParam& report) {
+        auto* mode = Stage::CurrentMode().As<GameMode_SurvivalPvp>();
+        if (!mode) return;
+        const SurvivalPvpContext& run = mode->Context();
+        GameRequest::EndSurvivalPvpBattle::RequestData data;
+        data.bonusGold = run.BonusGold;
+        data.bonusChestIdxs = run.BonusChestIdxs;
+        data.score = run.Score();
+        const auto told = std::make_shared<SurvivalPvpRewardParam>();
+        told->curScore = run.Score();
+        told->timeScore = run.TimeScore();
+        report.rewardParams = told;
+        BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told](const auto& answer, ReportViewParam&) {
+            const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
+            ApplyAnswer(*answer, {});
+            told->defaultScore = answer->defaultScore;
+            told->curRank = answer->curRank;
+            if (!entry) return;
+            told->skipBonusScore = BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle);
+            told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
+            told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore);
+            entry->rank = answer->curRank;
+        });
+    },
+    {.won = ReportType::SurvivalPvp, .lost = ReportType::SurvivalPvp});
+
+}  // namespace
+}  // namespace game

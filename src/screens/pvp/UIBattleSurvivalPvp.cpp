@@ -1,0 +1,230 @@
+#include "screens/pvp/UIBattleSurvivalPvp.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/survival/GameMode_SurvivalPvp.h"
+#include "battle/show/screen/PlayerController.h"
+#include "core/TimeController.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/MissionRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/hero/UIActorSelectionPopup.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt)
+METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
+MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
+        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBanner, labelBannerPoint, waitNextCycleProgressBar, texFallen, texKiller,
+        waitForNextCycleObj, rootGains, rootTimeout, rootBanner)
+METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
+
+namespace {
+
+GameMode_SurvivalPvp* Mode() { return Stage::CurrentMode().As<GameMode_SurvivalPvp>(); }
+const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->survivalPvpData; }
+SurvivalPvpBattle* Run() { return Stage::Instance()->Battle()->As<SurvivalPvpBattle>(); }
+int32_t BreaksLeft() { return std::max(0, Rows().maxBattleExitCnt - Run()->exitCnt); }
+
+void ShowFace(const Ref<UITexture>& face, const IActor& actor) {
+    const ActorSchema& who = *actor.Parameter().Schema();
+    if (face) face->SetPicture(PortraitTable::Instance().GetTexture(who.race, who.costume));
+}
+/// As the banners name him: ours, a rival, or one of those who live there.
+String NameOf(const IActor& actor, const char* keys) {
+    const int which = actor.TeamFlag == TeamFlagType::Red ? 1 : actor.ActorType == ActorType::Hero ? 2 : 3;
+    return Localizer::LT(String(keys + std::to_string(which)));
+}
+
+}  // namespace
+
+// ---- the way out ----
+
+void UISurvivalPvpExitPopup::Show(int32_t remainedExitCnt, int32_t totalExitCnt, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpExitPopup>("Ui/Popup/SurvivalPvpExitPopup", std::move(callback));
+    if (!popup) return;
+    popup->_remainedExitCnt = remainedExitCnt;
+    Write(popup->labelBattleExitCnt, Localizer::LTFormat("code.uisurvivalpvpexitpopup.1", remainedExitCnt, totalExitCnt));
+}
+void UISurvivalPvpExitPopup::OnClickExitBtn() {
+    if (_remainedExitCnt > 0) CloseWithResult(TakesBreak);
+    else UIAlert::Show(Localizer::LT("code.uisurvivalpvpexitpopup.2"));
+}
+
+void UIBattleSurvivalPvp::OnClickForceExitBtn() {
+    if (std::exchange(_isLeaving, true)) return;
+    StandStill(true);
+    UISurvivalPvpExitPopup::Show(BreaksLeft(), Rows().maxBattleExitCnt, [self = Ref<UIBattleSurvivalPvp>(this)](UIPopupResult result) {
+        if (!self || !Mode()) return;
+        self->_isLeaving = false;
+        if (result == UISurvivalPvpExitPopup::TakesBreak) return Run()->TakeBreak();
+        if (result == UISurvivalPvpExitPopup::EndsRun) {
+            self->_open = nullptr;
+            Show(self->waitForNextCycleObj, false);
+            Mode()->Context().SetForceEndTrue();
+        }
+        self->StandStill(self->_open && self->waitForNextCycleObj && self->waitForNextCycleObj->IsActive());
+    });
+}
+
+// ---- what the run tells ----
+
+void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
+    GameMode_SurvivalPvp* mode = Mode();
+    if (!mode) return;
+    SurvivalPvpContext& run = mode->Context();
+    run.ScoreChanged.RemoveAllOf(this);
+    run.ScoreChanged.Add(this, [this](int32_t from, int32_t to, bool isBonusScore) { ShowScore(from, to, isBonusScore); });
+    run.CycleChanged.RemoveAllOf(this);
+    run.CycleChanged.Add(this, [this](int32_t cycle) { ShowCycle(cycle); });
+    run.TimeOutBegan.RemoveAllOf(this);
+    run.TimeOutBegan.Add(this, [this](float start) { _timeOutStart = start; });
+    run.Fell.RemoveAllOf(this);
+    run.Fell.Add(this, [this](IActor& actor, IActor* killer) { ShowFall(actor, killer); });
+    run.ChangeWanted.RemoveAllOf(this);
+    run.ChangeWanted.Add(this, [this](IActor& fallen) { ChooseSomebody(fallen); });
+    run.Changed.RemoveAllOf(this);
+    run.Changed.Add(this, [](IActor&) {  // the list of heroes and the skills' buttons are of those who stand there now
+        PlayerController& player = PlayerController::Instance();
+        player.ControlGroupChanged(player.ControlGroup().get());
+    });
+    run.WaitWanted.RemoveAllOf(this);
+    run.WaitWanted.Add(this, [this](Func<void()> open) {
+        _open = std::move(open);
+        _waited = -1;
+    });
+    run.ExitWanted.RemoveAllOf(this);
+    run.ExitWanted.Add(this, [this] { OnClickForceExitBtn(); });
+    ShowScore(run.Score(), run.Score(), false);
+    ShowCycle(run.CurCycle());
+    if (!_open) Show(waitForNextCycleObj, false);
+    if (_banner <= 0) Show(rootBanner, false);
+    Show(rootTimeout, false);
+    ShowGains();
+}
+
+void UIBattleSurvivalPvp::ShowCycle(int32_t cycle) {
+    for (const auto& label : {labelCurCycle, labelNextCycle}) Write(label, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
+}
+void UIBattleSurvivalPvp::ShowScore(int32_t from, int32_t to, bool isBonusScore) {
+    constexpr float Bonus = 1.5f, Plain = 0.2f;
+    _score = {.from = from, .to = to, .shown = _score.shown, .seconds = isBonusScore ? Bonus : Plain};
+}
+void UIBattleSurvivalPvp::ShowGains() {
+    const SurvivalPvpContext& run = Mode()->Context();
+    if (_gold == run.BonusGold && _chests == run.BonusChestCount()) return;
+    _gold = run.BonusGold;
+    _chests = run.BonusChestCount();
+    Write(labelGoldAmount, Format("{0:N0}", _gold));
+    Write(labelChestCnt, Format("{0:N0}", _chests));
+    Show(rootGains, _gold > 0 || _chests > 0);
+}
+
+void UIBattleSurvivalPvp::ShowFall(IActor& actor, IActor* killer) {
+    constexpr float Hangs = 2.5f;
+    if (!killer) return;
+    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
+    ShowFace(texFallen, actor);
+    ShowFace(texKiller, *killer);
+    const char* keys = isOurs ? "code.uisurvivalpvpdied." : "code.uisurvivalpvpkill.";
+    const String fallen = NameOf(actor, keys), by = NameOf(*killer, keys);
+    Write(labelBanner, isOurs ? Localizer::LTFormat("code.uisurvivalpvpdied.4", fallen, by)
+                              : Localizer::LTFormat("code.uisurvivalpvpkill.4", by, fallen));
+    const int32_t points = SurvivalPvpContext::PointsFor(actor);
+    Write(labelBannerPoint, isOurs || points <= 0 ? String("") : Localizer::LTFormat("code.uisurvivalpvpkill.5", points));
+    _banner = Hangs;
+    Show(rootBanner, true);
+}
+
+// ---- somebody comes in ----
+
+void UIBattleSurvivalPvp::ChooseSomebody(IActor& fallen) {
+    const auto stateIs = [](SurvivalPvpActorStateType type) {
+        return [type](const Ptr<ActorSchema>& hero) { return hero && Mode() && Mode()->Context().GetActorStateType(hero->_id) == type; };
+    };
+    UIActorSelectionPopup::ShowParam param;
+    param.type = UIActorSelectionPopup::Type::SurvivalPvp;
+    param.equipPresetIdx = int32_t(EquipPresetIdx::Pvp);
+    param.actors = Session::Instance().Team().actors;
+    param.assignedStateDelegate = stateIs(SurvivalPvpActorStateType::Alive);
+    param.cantUseStateDelegate = stateIs(SurvivalPvpActorStateType::Dead);
+    param.checkSelectCallback = stateIs(SurvivalPvpActorStateType::NotAssigned);
+    param.selectCallback = [who = Ref<IActor>(&fallen)](const Ptr<ActorSchema>& hero, const String&) {
+        return who && hero && Mode() && Mode()->ChangeActor(*who, hero);
+    };
+    const auto* popup = UIActorSelectionPopup::Show(std::move(param), nullptr);
+    if (popup) TimeController::Instance().SetTimeScaleFor(*popup, TimeLayerType::BreakInto, 0);  // and no longer than it is there
+}
+
+void UIBattleSurvivalPvp::ShowTimeOut() {
+    const GameMode_SurvivalPvp& mode = *Mode();
+    const ActorGroup* group = Stage::PlayerGroup();
+    const float left = _timeOutStart < 0 ? -1 : Rows().timeOutSecOnMyActorsDead - (mode.PlayTime() - _timeOutStart);
+    const bool isShown = left >= 0 && group && group->LiveActorCount() == 0 && mode.CanChangeDeadActor();
+    if (rootTimeout && rootTimeout->IsActive() != isShown) rootTimeout->SetActive(isShown);
+    if (!isShown) _timeOutStart = -1;
+    else if (std::exchange(_second, int(left)) != int(left)) Write(labelTimeoutCountdown, Localizer::LTFormat("code.uibattlesurvivalpvp.1", _second));
+}
+
+// ---- between two doors: time stands, and it is no pause ----
+
+void UIBattleSurvivalPvp::StandStill(bool stands) {
+    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::System, stands ? 0.0f : 1.0f);
+}
+void UIBattleSurvivalPvp::UpdateWait(float seconds) {
+    constexpr float Breath = 0.6f;
+    if (!_open || _isLeaving || _banner > 0) return;
+    if (_waited < 0) {
+        if ((_waited += seconds / Breath) < 0) return;
+        _waited = 0;
+        _waitSecond = -1;
+        Write(labelRemainedBattleExitCnt, Localizer::LTFormat("code.uibattlesurvivalpvp.2", BreaksLeft(), Rows().maxBattleExitCnt));
+        Show(waitForNextCycleObj, true);
+        StandStill(true);
+        Mode()->Context().CreditTimeScore();
+    }
+    _waited += seconds;
+    const float left = Rows().syncWaitTime - _waited;
+    if (left <= 0) return EndWait();
+    if (waitNextCycleProgressBar) waitNextCycleProgressBar->Set(left / Rows().syncWaitTime);
+    if (std::exchange(_waitSecond, int(left)) != int(left)) Write(labelWaitForNextCycle, String(std::to_string(int(left) + 1)));
+}
+void UIBattleSurvivalPvp::EndWait() {
+    Show(waitForNextCycleObj, false);
+    StandStill(false);
+    if (const Func<void()> open = std::exchange(_open, nullptr)) open();
+}
+void UIBattleSurvivalPvp::OnClickStartBattleBtn() {
+    if (_open && _waited >= 0) EndWait();
+}
+
+void UIBattleSurvivalPvp::OnUpdate() {
+    if (!Mode()) return;
+    const float seconds = GetWorld().Clock().unscaledDelta;
+    _score.elapsed = std::min(_score.elapsed + seconds, _score.seconds);
+    const float share = _score.seconds > 0 ? _score.elapsed / _score.seconds : 1;
+    const int32_t now = _score.from + int32_t(std::lround(double(_score.to - _score.from) * share));
+    if (std::exchange(_score.shown, now) != now) Write(labelBattlePoint, Format("{0:N0}", now));
+    if (_banner > 0 && (_banner -= seconds) <= 0) Show(rootBanner, false);
+    ShowGains();
+    ShowTimeOut();
+    if (!Mode()->IsEnded()) UpdateWait(seconds);
+}
+
+}  // namespace game

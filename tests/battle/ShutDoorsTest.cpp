@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include "account/modes/SurvivalPvpOpponents.h"
+#include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/survival/GameMode_SurvivalPvp.h"
+#include "data/BalanceManager.h"
+#include "engine/record/Copy.h"
+#include "tests/battle/BattleRunner.h"
+
+namespace game {
+namespace {
+
+/// Keeps a run as a server would, and remembers what it was told.
+struct KeptRun : SurvivalPvpBattle {
+    Ptr<TeamSchema> team;
+    SurvivalPvpStanding standing;
+    std::vector<SurvivalPvpProgress> told;
+    Func<void(const SurvivalPvpDoor&)> late;  // the answer that is still to come
+    bool answersLate = false;
+
+    static SurvivalPvpDoor Open(int32_t cycle) {
+        SurvivalPvpDoor door{.cycle = cycle, .cycleSeed = 100 + cycle};
+        door.opponentTeams.push_back(SurvivalPvpOpponents::Make(cycle, door.cycleSeed));
+        return door;
+    }
+    void AskStanding(Func<void(const SurvivalPvpStanding&)> then) override {
+        Session::Instance().Init(team);  // the company of the world in which the battle is
+        then(standing);
+    }
+    void BeginDoor(Func<void()> then) override { then(); }
+    void AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) override {
+        told.push_back(progress);
+        if (answersLate) late = std::move(then);
+        else then(Open(standing.door.cycle + int32_t(told.size())));
+    }
+    void TakeBreak() override {}
+};
+
+class ShutDoorsTest : public testing::Test {
+protected:
+    BattleContent content;
+    std::shared_ptr<KeptRun> run = std::make_shared<KeptRun>();
+    std::unique_ptr<BattleRunner> battle;
+
+    void Begin(int32_t level, size_t owned, size_t inRing, int32_t cycle = 1) {
+        const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
+        const Ptr<ActorSchema> first = team->actors.front();
+        team->actors.clear();
+        constexpr int32_t Races[] = {1, 4, 7, 2, 3, 5, 6};
+        for (size_t i = 0; i < owned; ++i) {
+            const Ptr<ActorSchema> hero = Clone(first);
+            hero->_id = String("hero" + std::to_string(i));
+            hero->race = Races[i];
+            hero->level = level;
+            team->actors.push_back(hero);
+            if (i >= inRing) continue;
+            run->standing.actorStates.push_back(std::make_shared<SurvivalPvpActorStateSchema>());
+            *run->standing.actorStates.back() = {.actorId = hero->_id, .hpRate = i == 1 ? 0.5f : 1, .inSquad = true};
+        }
+        run->team = team;
+        run->standing.door = KeptRun::Open(cycle);
+        const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
+        param->battleSeed = 5;
+        battle = std::make_unique<BattleRunner>(param, "Kelmar_Stronghold");
+        Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    }
+    template <class Until>
+    bool StepUntil(Until until, float seconds = 400) {
+        while (!until() && battle->Seconds() < seconds && battle->Result() == BattleResult::None) battle->Step();
+        return until();
+    }
+    SurvivalPvpContext& Context() { return Stage::CurrentMode().As<GameMode_SurvivalPvp>()->Context(); }
+    void TearDown() override { battle.reset(); }
+};
+
+TEST_F(ShutDoorsTest, DoorAfterDoorIsShutAndWhatWasDoneThereIsTold) {
+    Begin(60, 5, 5);
+    EXPECT_NEAR(Stage::PlayerGroup()->Actors()[1]->CurHpRatio(), 0.5f, 0.01f);
+    ASSERT_TRUE(StepUntil([&] { return run->told.size() == 2; }));
+    EXPECT_GT(run->told[0].score, run->told[0].timeScore);
+    EXPECT_EQ(run->told[0].changedActorStates.size(), 5u);
+    EXPECT_EQ(Context().CurCycle(), 3);
+    EXPECT_EQ(Context().TimeScore(), run->told[0].timeScore + run->told[1].timeScore);
+    EXPECT_EQ(Context().Score(), run->told[1].score);  // nothing is credited twice
+}
+
+TEST_F(ShutDoorsTest, WhoFallsStaysOutUntilNobodyIsLeft) {
+    Begin(5, 7, 5, 9);
+    int cameIn = 0;
+    Context().Changed.Add([&](IActor&) { ++cameIn; });
+    ASSERT_TRUE(StepUntil([&] { return battle->Result() != BattleResult::None; }));
+    EXPECT_EQ(battle->Result(), BattleResult::GameClear);
+    EXPECT_EQ(cameIn, 2);
+    for (const auto& hero : Session::Instance().Team().actors)
+        EXPECT_EQ(Context().GetActorStateType(hero->_id), SurvivalPvpActorStateType::Dead);
+}
+
+/// Whoever falls between the question and its answer is told of with the next door.
+TEST_F(ShutDoorsTest, ADeathDuringAQuestionIsNotForgotten) {
+    Begin(60, 5, 5);
+    run->answersLate = true;
+    ASSERT_TRUE(StepUntil([&] { return bool(run->late); }));
+    const Ref<IActor> fallen = Stage::PlayerGroup()->Actors()[2];
+    fallen->Dead(nullptr);
+    std::exchange(run->late, nullptr)(KeptRun::Open(2));
+    const auto states = Context().BuildChangedActorStates();
+    EXPECT_TRUE(std::ranges::any_of(states, [](const auto& state) { return state->actorId == "hero2" && state->hpRate == 0; }));
+}
+
+Ptr<ActorSchema> Somebody(const char* id, int32_t race) {
+    const auto actor = std::make_shared<ActorSchema>();
+    actor->_id = id;
+    actor->race = race;
+    return actor;
+}
+TEST(SurvivalPvpWavesTest, RacesAreSpreadAndNeighboursDiffer) {
+    const List<Ptr<ActorSchema>> pool{Somebody("a", 7), Somebody("b", 7), Somebody("c", 7), Somebody("d", 3), Somebody("e", 3), Somebody("f", 5)};
+    const auto deal = [&pool](int32_t seed, int32_t from, int32_t to) {
+        MersenneTwister random(seed);
+        random.Next(0, 0);  // which monsters: there is one kind of choice
+        std::string waves;
+        for (const auto& squad : SurvivalPvpWaves::GetOrderedSquads(pool, SurvivalPvpWaves::SetOpponentSquads(random.Next(from, to), pool, random))) {
+            for (const auto& slot : squad->slots) waves += slot->actorId.View();
+            waves += ' ';
+        }
+        return waves;
+    };
+    EXPECT_EQ(deal(12345, 2, 4), "ae fd b c ");
+    EXPECT_EQ(deal(1, 3, 3), "da fc eb ");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "arena/chat/Chat.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "sandbox/chat/ChatServer.h"
+#include "screens/chat/UIChatMsgManager.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+using SDK::Chat;
+
+/// Two players who have signed in at the same servers, each in his camp.
+class TalkTest : public RoadFixture {
+protected:
+    TalkTest() {
+        app.GetWorld().Enter();
+        GoToCampAsNewGuest();
+        const World::Scope as(other.app.GetWorld());
+        GoToCampAsNewGuest();
+    }
+    /// Frames of both clients, until it is so for the first.
+    bool Until(const Func<bool()>& holds) {
+        return FramesUntil([&] {
+            {
+                const World::Scope as(other.app.GetWorld());
+                other.app.Frame(0.03f);
+            }
+            return holds();
+        });
+    }
+    bool IsHeardByOther(ChatRoomType category, std::string_view words) {
+        const World::Scope as(other.app.GetWorld());
+        for (const Ptr<ChatMessage>& msg : UIChatMsgManager::Instance().GetMsgList(category))
+            if (msg->message == words) return true;
+        return false;
+    }
+    bool IsOtherOnline() {
+        const World::Scope as(other.app.GetWorld());
+        return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) != nullptr;
+    }
+
+    OtherPlayer other{*this};
+};
+
+}  // namespace
+
+TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    EXPECT_FALSE(UIChatMsgManager::Instance().GetMsgList(ChatRoomType::Channel).empty()) << "people talk before he comes";
+
+    Chat::SendMessageToRoom(ChatRoomType::Channel, Chat::GetFirstOnlineRoom(ChatRoomType::Channel)->roomId, "Is anybody there?");
+    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Channel, "Is anybody there?"); }));
+
+    String otherId, own = Team()._id;
+    {
+        const World::Scope as(other.app.GetWorld());
+        otherId = Team()._id;
+    }
+    Chat::JoinToPrivateRoom(own, otherId, "other", true);
+    const String room = Chat::GetPrivateRoomId(own, otherId);
+    ASSERT_TRUE(Until([&] { return Chat::IsRoomOnline(ChatRoomType::Private, room); }));
+    Chat::SendMessageToRoom(ChatRoomType::Private, room, "Only for you");
+    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Private, "Only for you"); }));
+    EXPECT_FALSE(IsHeardByOther(ChatRoomType::Channel, "Only for you"));
+
+    bool isOut = false;
+    Chat::SendShoutMessage("Soup!", Empty, TimeUtil::GetCurrentServerTick(), Empty, [&](bool result) { isOut = result; });
+    EXPECT_TRUE(Until([&] { return isOut && IsHeardByOther(ChatRoomType::Shout, "Soup!"); }));
+
+    Chat::Disconnect();
+    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
+}
+
+}  // namespace game
