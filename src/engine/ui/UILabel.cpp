@@ -122,8 +122,10 @@ void UILabel::Relayout() const {
                !layout.IsCut();
     };
     if (overflow == TextOverflow::Shrink) {
-        constexpr float Smallest = 18;  // below that nobody reads it on a phone: better a few words less
-        while ((!fits() || layout.IsWordParted()) && o.size > Smallest) {
+        // Below 18 nobody reads words on a phone: better a few less. But a number that is cut is another number.
+        const bool isNumber = text.find(' ') == text.npos && text.find_first_of("0123456789") != text.npos;
+        const float smallest = isNumber ? std::max(fontSize * 0.5f, 8.0f) : 18;
+        while ((!fits() || layout.IsWordParted()) && o.size > smallest) {
             o.size -= 1;
             layout.Set(text.View(), o);
         }

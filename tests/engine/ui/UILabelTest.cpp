@@ -17,11 +17,11 @@ protected:
 };
 
 TEST_F(UILabelTest, OverflowDecidesWhatGivesWay) {
-    UILabel& shrunk = Label("1,284,500", TextOverflow::Shrink, 90, 60);
+    UILabel& shrunk = Label("1,284,500", TextOverflow::Shrink, 60, 60);
     EXPECT_EQ(shrunk.Layout().Lines().size(), 1u);  // numbers are never parted while they can shrink
     EXPECT_LT(shrunk.PrintedFontSize(), 20);
-    EXPECT_LE(shrunk.PrintedSize().x, 90.5f);
-    UILabel& least = Label("1,284,500 of them", TextOverflow::Shrink, 90, 26);
+    EXPECT_LE(shrunk.PrintedSize().x, 60.5f);
+    UILabel& least = Label("somebody has lit the mill", TextOverflow::Shrink, 90, 26);
     EXPECT_EQ(least.PrintedFontSize(), 18);  // below that nobody reads it
     EXPECT_TRUE(least.Layout().IsCut());
 
