@@ -105,7 +105,8 @@ void Accounts::Open(const std::string& folder) {
     Run("CREATE TABLE IF NOT EXISTS session(team TEXT PRIMARY KEY, sid INT, id TEXT, key TEXT, language TEXT, request INT, answer TEXT)");
     if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
-    if (!IsFilled(folder + Word)) WriteFileAtomically(folder + Word, std::string("The accounts of these servers are in accounts.db.\n") + WhatToDo + "\n");
+    if (!IsFilled(folder + Word))
+        WriteFileAtomically(folder + Word, std::string("The accounts of these servers are in accounts.db.\n") + WhatToDo + "\n");
 }
 Accounts::~Accounts() { sqlite3_close(db); }
 
@@ -146,9 +147,7 @@ std::string Accounts::LoadText(const String& teamId) const {
     Query known(db, "SELECT state FROM team WHERE id = ?");
     return (known << teamId.View()).Next() ? std::string(known.Text(0)) : std::string();
 }
-Ptr<TeamState> Accounts::Load(const String& teamId) const {
-    return Read(teamId, LoadText(teamId));
-}
+Ptr<TeamState> Accounts::Load(const String& teamId) const { return Read(teamId, LoadText(teamId)); }
 /// Every company is itself, and has a hero.
 Ptr<TeamState> Accounts::Read(const String& teamId, const std::string& text) {
     const Ptr<TeamState> state = text.empty() ? nullptr : FromJson<TeamState>(text);
@@ -224,7 +223,8 @@ Dict<String, String> Accounts::Posted(const String& subject) const {
 void Accounts::Keep(const KeptSession& s) {
     (Query(db, "DELETE FROM session WHERE sid = ? AND id = ?") << s.sid << s.id.View()).Next();  // it may have played another team
     Query keep(db, "INSERT OR REPLACE INTO session(team, sid, id, key, language, request, answer) VALUES(?, ?, ?, ?, ?, ?, ?)");
-    (keep << s.teamId.View() << s.sid << s.id.View() << s.key.View() << s.language.View() << s.request << std::string_view(s.answer)).Next();
+    (keep << s.teamId.View() << s.sid << s.id.View() << s.key.View() << s.language.View() << s.request << std::string_view(s.answer))
+        .Next();
 }
 std::optional<KeptSession> Accounts::SessionOf(int32_t sid, const String& id) const {
     Query known(db, "SELECT key, language, team, request, answer FROM session WHERE sid = ? AND id = ?");

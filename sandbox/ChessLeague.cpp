@@ -102,7 +102,14 @@ void ChessLeague::Settle(TeamSchema& team, int64_t last) const {
             !rewards.empty()) {
             const auto letter = std::make_shared<MailSchema>();
             JsonWriter words;
-            words.BeginObject().Name("leagueTier").Int(entry->leagueTier).Name("lp").Int(entry->lp).Name("rank").Int(entry->rank).EndObject();
+            words.BeginObject()
+                .Name("leagueTier")
+                .Int(entry->leagueTier)
+                .Name("lp")
+                .Int(entry->lp)
+                .Name("rank")
+                .Int(entry->rank)
+                .EndObject();
             letter->title = "$ChessSeasonReward";
             letter->msg = String(words.Take());
             letter->rewardGens = rewards;
@@ -125,7 +132,8 @@ void ChessLeague::End(TeamSchema& team, const ChessServer::Outcome& outcome) {
         const auto after = isWin ? Rows().CalcLpInc(outcome.ownLp, outcome.rivalLp) : Rows().CalcLpInc(outcome.rivalLp, outcome.ownLp);
         entry.lp = std::max(0, entry.lp + (isWin ? after.newWinTeamLp : after.newLoseTeamLp) - outcome.ownLp);
     }
-    entry.leagueTier = entry.leagueTier < 0 ? Rows().GetLeagueTierFromLp(entry.lp) : Rows().GetLeagueTierByLpChange(entry.leagueTier, entry.lp);
+    entry.leagueTier =
+        entry.leagueTier < 0 ? Rows().GetLeagueTierFromLp(entry.lp) : Rows().GetLeagueTierByLpChange(entry.leagueTier, entry.lp);
     ++entry.battleCnt;
     entry.winCnt += outcome.isWin;
     entry.teamName = NameOf(team);

@@ -97,7 +97,8 @@ std::vector<Rivals::Company> Make() {
                 {.degree = degree, .actorNum = Heroes, .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)}, random);
             TeamSchema& team = *company.team;
             team._id = Id(0x51a6e, number);
-            team.name = Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
+            team.name =
+                Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
             team.nameNo = Format("{0}", 1000 + number);
             team.isAI = true;
             team.level = random.Next(row->levelRange->x, row->levelRange->y);
@@ -108,7 +109,8 @@ std::vector<Rivals::Company> Make() {
             }
             team.repActorId = team.actors[0]->_id;
             AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, NormalReserves);
-            for (int32_t i = 0; i < 3; ++i) AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + i, size_t(i) * (Places + GrandReserves), GrandReserves);
+            for (int32_t i = 0; i < 3; ++i)
+                AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + i, size_t(i) * (Places + GrandReserves), GrandReserves);
             for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand}) {
                 for (const int32_t idx : Rivals::SquadsOf(type)) company.power[int(type)] += team.CalcSquadBattlePowerOnlyMainActors(idx);
                 company.tier[int(type)] = stages.AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
@@ -133,7 +135,8 @@ int32_t Rivals::PointsOf(const Company& company, FlagPvpType type, int64_t now) 
     constexpr int32_t Most = 900, ADay = 25, Days = 7;
     const int32_t number = int32_t(&company - All().data());
     // A week's points, a few more each day of it.
-    return int32_t(uint32_t(number * 7919 + int32_t(type) * 104729) % Most) + int32_t(now / PlanSchemaUtil::OneDay % Days) * (number % ADay);
+    return int32_t(uint32_t(number * 7919 + int32_t(type) * 104729) % Most) +
+           int32_t(now / PlanSchemaUtil::OneDay % Days) * (number % ADay);
 }
 
 List<int32_t> Rivals::SquadsOf(FlagPvpType type) {

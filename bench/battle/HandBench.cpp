@@ -159,7 +159,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
     else battle.Equip(std::max(BeginnersPower[std::clamp((stageId - 101010) / 10, 0, 9)], stageId > 101100 ? AdvisedPower(*stage) : 0));
     World& world = Application::Instance()->GetWorld();
-    if (CutsceneEvent* told = world.Find<CutsceneEvent>()) CutsceneEventManager::Instance().CutsceneEndEvent(*told);  // the first night teaches
+    if (CutsceneEvent* told = world.Find<CutsceneEvent>())
+        CutsceneEventManager::Instance().CutsceneEndEvent(*told);  // the first night teaches
     CameraController& camera = world.Create("Camera").Add<CameraController>();
     camera.SetCameraDistanceMode(CameraDistanceModeType::Close);
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);

@@ -91,7 +91,8 @@ const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const aut
 /// One's own, and what others have shown in the chat, as it is now.
 const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto& sent, auto& answer) {
     const String owner = ShownThings::OwnerOf(sent.itemId);
-    if (owner.empty() || owner == caller.Team()._id) answer.item = owner.empty() ? ItemOf(caller, sent.itemId) : caller.Team().FindItemById(sent.itemId);
+    if (owner.empty() || owner == caller.Team()._id)
+        answer.item = owner.empty() ? ItemOf(caller, sent.itemId) : caller.Team().FindItemById(sent.itemId);
     else
         caller.Change(owner, [&](TeamSchema& team) {
             if (const Ptr<ItemSchema> shown = team.FindItemById(sent.itemId)) answer.item = std::make_shared<ItemSchema>(*shown);

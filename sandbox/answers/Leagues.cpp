@@ -197,8 +197,7 @@ void LetVisitorsCome(const Caller& caller, Entry& entry) {
     std::vector<Fights::Fight> fights;
     while (near.size() > Visitors) near.erase(near.begin() + random.Next(0, int32_t(near.size()) - 1));
     for (const Rivals::Company* company : near)
-        fights.push_back(
-            {{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
+        fights.push_back({{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
     try {
         const std::vector<bool> won = Fights::decide(fights, caller.ContentFolder());
         for (size_t i = 0; i < near.size(); ++i) {

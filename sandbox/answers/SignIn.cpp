@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "account/social/ShoutDeals.h"
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
+#include "account/social/ShoutDeals.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"

@@ -55,7 +55,8 @@ int32_t ScoreOf(size_t neighbour, int64_t now) {
     TeamSchema& team = *Neighbours::All()[neighbour];
     int32_t best = 0;
     for (const auto& hero : team.actors) best = std::max(best, ActorPower::current->CalcActorBattlePower(*hero, {}));
-    const int32_t doors = std::max(1, 1 + int32_t(neighbour) / 3 + int32_t((now / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
+    const int32_t doors =
+        std::max(1, 1 + int32_t(neighbour) / 3 + int32_t((now / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
     int32_t score = Stages().CalcSurvivalPvpDefaultScore(best);
     for (int32_t door = 1; door <= doors; ++door)
         score += Guests * std::max(0, Stages().GetSurvivalPvpOppHeroScore(door)) +
@@ -131,8 +132,7 @@ const Answers<EnterSurvivalPvp> enter([](Caller& caller, const auto&, auto& answ
     else LeaveDoor(caller, *entry, answer);
     answer.prevRank = entry->rank;
     answer.totalRank = Post(caller, *entry);
-    answer.deadActorNum =
-        int32_t(std::ranges::count_if(entry->actorStates, [](const auto& state) { return state && state->hpRate <= 0; }));
+    answer.deadActorNum = int32_t(std::ranges::count_if(entry->actorStates, [](const auto& state) { return state && state->hpRate <= 0; }));
     answer.entry = entry;
 });
 
@@ -148,7 +148,10 @@ const Answers<AssignSurvivalPvpTier> assignTier([](Caller& caller, const auto&, 
             guards.push_back(hero);
             ids.push_back(hero->_id);
         }
-    *entry = {.teamId = team._id, .rewardRank = entry->rewardRank, .rewardTotalRank = entry->rewardTotalRank, .rewardResetTime = entry->rewardResetTime};
+    *entry = {.teamId = team._id,
+              .rewardRank = entry->rewardRank,
+              .rewardTotalRank = entry->rewardTotalRank,
+              .rewardResetTime = entry->rewardResetTime};
     entry->tier = std::max(1, Stages().AssignSurvivalPvpTier(team.CalcBattlePowerByActorIds(ids, int32_t(EquipPresetIdx::Pvp))));
     entry->tierAssignedTime = caller.Now();
     entry->defaultScore = entry->score = entry->bestScore = Stages().CalcSurvivalPvpDefaultScore(guards);
@@ -181,10 +184,12 @@ Ptr<TeamSchema> GuardsOf(const Caller& caller, const String& id) {
     const auto team = std::make_shared<TeamSchema>(*found);
     if (team->isAI) {
         SurvivalPvpOpponents::SetDefence(*team);
-        for (const auto& slot : team->GetSquad(SquadSchema::SurvivalPvpDefSquadIdx)->slots) Neighbours::With(team->FindActor(slot->actorId)->race);
+        for (const auto& slot : team->GetSquad(SquadSchema::SurvivalPvpDefSquadIdx)->slots)
+            Neighbours::With(team->FindActor(slot->actorId)->race);
     }
     const Ptr<SquadSchema> squad = team->GetSquad(SquadSchema::SurvivalPvpDefSquadIdx);
-    return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team->FindActor(slot->actorId); }) ? team : nullptr;
+    return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team->FindActor(slot->actorId); }) ? team
+                                                                                                                                : nullptr;
 }
 
 template <class Answer>
@@ -245,7 +250,9 @@ int32_t MostOf(int32_t cycle) {
     return int32_t(float(Guests * each) * (1 + rules.killPlusScoreRate)) +
            int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(cycle)) * float(rules.timeScorePerSec));
 }
-int32_t Judged(const Entry& entry, const OpenDoor& door, int32_t score) { return std::clamp(score, entry.score, entry.score + MostOf(door.cycle)); }
+int32_t Judged(const Entry& entry, const OpenDoor& door, int32_t score) {
+    return std::clamp(score, entry.score, entry.score + MostOf(door.cycle));
+}
 
 const Answers<GoToNextSurvivalPvpCycle> next([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = RunningEntry(caller);

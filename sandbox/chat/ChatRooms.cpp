@@ -61,7 +61,8 @@ const ChatLine& ChatRooms::Add(ChatRoomState& room, ChatLine line, int64_t now) 
 void ChatRooms::Forget(int64_t now) {
     for (auto at = rooms.begin(); at != rooms.end();) {
         ChatRoomState& room = *at->second;
-        while (!room.lines.empty() && room.lines.front().tick + (room.type >= ChatRoomType::Custom ? customLife : life) < now) room.lines.pop_front();
+        while (!room.lines.empty() && room.lines.front().tick + (room.type >= ChatRoomType::Custom ? customLife : life) < now)
+            room.lines.pop_front();
         const bool isOver = room.guests.empty() && room.lines.empty() && room.awaits.empty();
         at = isOver ? rooms.erase(at) : std::next(at);
     }

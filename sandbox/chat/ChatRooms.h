@@ -37,11 +37,11 @@ struct ChatGuest {
 struct ChatRoomState {
     ChatRoomType type = ChatRoomType::Channel;
     String topic, id;
-    String digest;                // the key of what is heard here
+    String digest;  // the key of what is heard here
     std::unique_ptr<Crypto> key;
     std::vector<ChatGuest*> guests;
-    std::deque<ChatLine> lines;   // the last of them
-    std::set<std::string> awaits; // of a private room: who finds it again when he comes back
+    std::deque<ChatLine> lines;    // the last of them
+    std::set<std::string> awaits;  // of a private room: who finds it again when he comes back
     std::map<std::string, int64_t> leftAt;
     int64_t lastTick = 0;
 

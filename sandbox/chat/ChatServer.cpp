@@ -78,7 +78,8 @@ private:
 ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(sandbox.GetOptions().state + "/chat.json") {
     ChatRoomState& first = *rooms.Find(ChatRoomType::Channel, "1", true);
     if (first.lines.empty())  // whoever comes finds a road on which people talk
-        for (int64_t i = 10; i > 0; --i) rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
+        for (int64_t i = 10; i > 0; --i)
+            rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
     sockets = std::make_unique<engine::SocketServer>(0, engine::SocketServer::Handlers{
                                                             .opened = {},
                                                             .closed =
@@ -133,7 +134,8 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
     const std::string topic = isChannel ? "1" : parts[3];
     const String teamId = isChannel ? parts[2] : parts[4];
     const bool isPrivate = type == ChatRoomType::Private;
-    if (type <= ChatRoomType::System || type > ChatRoomType::Custom || topic.empty() || topic.size() > 200) return refused(R"({"result":false})");
+    if (type <= ChatRoomType::System || type > ChatRoomType::Custom || topic.empty() || topic.size() > 200)
+        return refused(R"({"result":false})");
     if (type == ChatRoomType::Channel && !IsChannel(topic)) return refused(R"({"result":false})");
     if (isPrivate && !ChatPrivateRoom::IsOf(topic, teamId)) return refused(R"({"result":false,"reject":true})");
     const bool create = !isPrivate || (parts.size() > 6 && parts[6] == "1");
@@ -163,7 +165,8 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
 // ---- a connection ----
 
 void ChatServer::Send(const ChatGuest& to, const char* event, const std::string& payload) {
-    to.socket->Emit(event, {{JsonWriter().BeginObject().Name("body").Text(ChatEnvelope::Close(*to.room->key, payload).View()).EndObject().Take()}});
+    to.socket->Emit(
+        event, {{JsonWriter().BeginObject().Name("body").Text(ChatEnvelope::Close(*to.room->key, payload).View()).EndObject().Take()}});
 }
 void ChatServer::SendToAll(const ChatRoomState& room, const char* event, const std::string& payload) {
     const std::string closed =
@@ -207,9 +210,7 @@ void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
     if (guests.contains(socket.get())) return;
     const Ptr<const Json> text = envelope.IsText() ? Json::Parse(envelope.Text()) : nullptr;
     const Json& outside = text ? *text : envelope;
-    const auto refuse = [&] {
-        socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}});
-    };
+    const auto refuse = [&] { socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}}); };
     auto guest = std::make_unique<ChatGuest>();
     guest->socket = socket;
     guest->sid = outside["sessionSid"].Int();
@@ -238,7 +239,8 @@ void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
 
     JsonWriter users, entered;
     users.BeginObject().Name("users").BeginObject();
-    for (const ChatGuest* each : room->guests) ChatUserData{each->teamId, each->nick}.Write(users.Name(each->teamId.View()), room->id.View());
+    for (const ChatGuest* each : room->guests)
+        ChatUserData{each->teamId, each->nick}.Write(users.Name(each->teamId.View()), room->id.View());
     users.EndObject().EndObject();
     ChatUserData{newcomer.teamId, newcomer.nick}.Write(entered, room->id.View());
     SendToAll(*room, ChatEvents::chatEnter, entered.Take());
@@ -325,12 +327,14 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
     if (isNotification) return;
 
     if (room.type == ChatRoomType::Channel) {
-        if (room.guests.size() < 2 && now > room.hasAnsweredAt + Minute && !room.answersAt) room.answersAt = now + Between(4 * Second, 12 * Second);
+        if (room.guests.size() < 2 && now > room.hasAnsweredAt + Minute && !room.answersAt)
+            room.answersAt = now + Between(4 * Second, 12 * Second);
     } else if (room.type == ChatRoomType::Private) {
         const String other = ChatPrivateRoom::OtherOf(room.topic, guest.teamId);
         room.awaits.insert(std::string(guest.teamId.View()));
         if (const TeamSchema* neighbour = NeighbourTalk::Find(other.View())) {
-            if (NeighbourTalk::IsThere(*neighbour) && room.notesAnswered < 3 && !room.answersAt) room.answersAt = now + Between(4 * Second, 12 * Second);
+            if (NeighbourTalk::IsThere(*neighbour) && room.notesAnswered < 3 && !room.answersAt)
+                room.answersAt = now + Between(4 * Second, 12 * Second);
             return;
         }
         room.awaits.insert(std::string(other.View()));
@@ -362,7 +366,8 @@ void ChatServer::Shout(ChatGuest& guest, const Json& said) {
     line.extras = ChatExtras::Join(extras);
     const std::string_view token = said["token"].Text();
     bool isPaid = false;
-    if (MayShow(guest, extras) && !line.text.empty() && line.text.Length16() <= MostLetters && line.extras.size() <= MostExtras && std::abs(tick - now) <= Minute)
+    if (MayShow(guest, extras) && !line.text.empty() && line.text.Length16() <= MostLetters && line.extras.size() <= MostExtras &&
+        std::abs(tick - now) <= Minute)
         sandbox.Change(guest.teamId, [&](TeamSchema& team) {
             if (!team.chat) return;
             isPaid = token.empty() ? team.chat->GetFreeShoutTicket(tick) > 0 : ShoutDeals::Opens(*team.chat, token);
@@ -423,7 +428,8 @@ void ChatServer::Run() {
 void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now) {
     ChatLine line = NeighbourTalk::Next(kind, size_t(NewSeed()));
     if (room.type == ChatRoomType::Private)  // whoever got the note
-        for (const String& half : {ChatPrivateRoom::OtherOf(room.topic, ""), ChatPrivateRoom::OtherOf(room.topic, ChatPrivateRoom::OtherOf(room.topic, ""))})
+        for (const String& half :
+             {ChatPrivateRoom::OtherOf(room.topic, ""), ChatPrivateRoom::OtherOf(room.topic, ChatPrivateRoom::OtherOf(room.topic, ""))})
             if (const TeamSchema* neighbour = NeighbourTalk::Find(half.View())) {
                 line.user = neighbour->_id;
                 line.nick = NeighbourTalk::NickOf(*neighbour);
@@ -443,7 +449,8 @@ void ChatServer::Step(int64_t now) {
         // Whoever is still in the channel has left the room, and not lost his line.
         std::erase_if(room.leftAt, [&](const auto& left) {
             if (now < left.second + Second) return false;
-            const bool isBack = std::any_of(room.guests.begin(), room.guests.end(), [&](const ChatGuest* each) { return each->teamId == left.first; });
+            const bool isBack =
+                std::any_of(room.guests.begin(), room.guests.end(), [&](const ChatGuest* each) { return each->teamId == left.first; });
             if (!isBack && InChannel(left.first) && room.awaits.erase(left.first)) rooms.hasChanged = true;
             return true;
         });

@@ -61,7 +61,8 @@ Ptr<ChessServer::Company> Duels::LogIn(const String& teamId, const String& token
     const auto company = std::make_shared<ChessServer::Company>();
     const bool isThere = live.With(ChessLeague::TeamIdOf(teamId), [&](TeamSchema& team) {
         const ChessRankEntrySchema entry = ChessLeague(live.Servers().GetAccounts(), live.Now()).Of(team);
-        *company = {.teamId = teamId, .teamName = ChessLeague::NameOf(team), .lp = entry.lp, .rank = entry.rank, .leagueTier = entry.leagueTier};
+        *company = {
+            .teamId = teamId, .teamName = ChessLeague::NameOf(team), .lp = entry.lp, .rank = entry.rank, .leagueTier = entry.leagueTier};
         if (!team.chess) return;
         for (const auto& piece : team.chess->actors) company->pieces.push_back({0, piece->race, piece->level});
     });
@@ -82,8 +83,11 @@ Ptr<ChessServer::Company> Duels::MakeRival(const ChessServer::Company& forWhom) 
     });
     if (!nearest || rows.aiPresets.empty()) return nullptr;
     const auto company = std::make_shared<ChessServer::Company>();
-    *company = {.teamId = "KR|AI:" + ChessLeague::TeamIdOf(nearest->teamId), .teamName = nearest->teamName, .lp = nearest->lp,
-                .rank = nearest->rank, .leagueTier = nearest->leagueTier};
+    *company = {.teamId = "KR|AI:" + ChessLeague::TeamIdOf(nearest->teamId),
+                .teamName = nearest->teamName,
+                .lp = nearest->lp,
+                .rank = nearest->rank,
+                .leagueTier = nearest->leagueTier};
     const size_t steps = rows.aiPresets.size() / LineUpsOfStep;
     const size_t step = std::min(steps - 1, size_t(forWhom.lp) * (steps - 1) / size_t(std::max(1, rows.challengerLp)));
     for (const auto& unit : rows.aiPresets[step * LineUpsOfStep + size_t(NewSeed()) % LineUpsOfStep]->units)

@@ -49,17 +49,12 @@ LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLog
 }
 
 LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
-    socket = std::make_unique<engine::SocketServer>(port, engine::SocketServer::Handlers{
-                                                              .opened = {},
-                                                              .closed =
-                                                                  [this](const auto& peer) {
-                                                                      Push({peer, {}, true});
-                                                                  },
-                                                              .event =
-                                                                  [this](const auto& peer, const SocketPacket& packet) {
-                                                                      Push({peer, packet});
-                                                                  },
-                                                          });
+    socket = std::make_unique<engine::SocketServer>(
+        port, engine::SocketServer::Handlers{
+                  .opened = {},
+                  .closed = [this](const auto& peer) { Push({peer, {}, true}); },
+                  .event = [this](const auto& peer, const SocketPacket& packet) { Push({peer, packet}); },
+              });
     thread = std::thread([this] { Run(); });
 }
 LiveServer::~LiveServer() {

@@ -6,7 +6,7 @@
 namespace engine {
 class UISolids;
 class UISprite;
-}
+}  // namespace engine
 
 namespace game {
 

@@ -50,7 +50,8 @@ public:
         arena.GetResponse<ArenaNet::OnGameReady>().Register([this](const auto&) { Enter(); });
         arena.GetResponse<ArenaNet::OnGamePlay>().Register([](const auto&) { Stage::Instance()->OnPlayBattle(); });
         arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena](ResultCode) {
-            arena.GetCommand<ArenaNet::SelectHero>().Send("hero", Empty, [&arena](ResultCode) { arena.GetCommand<ArenaNet::Ready>().Request(); });
+            arena.GetCommand<ArenaNet::SelectHero>().Send("hero", Empty,
+                                                          [&arena](ResultCode) { arena.GetCommand<ArenaNet::Ready>().Request(); });
         });
     }
     ~SoloRaid() {

@@ -18,9 +18,10 @@ FlagPvpBattle::Side Company(int32_t seed, int32_t degree, int32_t rounds = 1, si
     constexpr size_t Places = 5;
     MersenneTwister random(seed);
     FlagPvpBattle::Side side;
-    side.team = TeamGenerator::Generate(
-        {.degree = degree, .actorNum = int32_t(Places) * rounds + int32_t(reserves), .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)},
-        random);
+    side.team = TeamGenerator::Generate({.degree = degree,
+                                         .actorNum = int32_t(Places) * rounds + int32_t(reserves),
+                                         .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)},
+                                        random);
     size_t next = 0;
     for (int32_t round = 0; round < rounds; ++round) {
         const auto squad = std::make_shared<SquadSchema>();

@@ -116,12 +116,14 @@ Ptr<ActorSchema> Somebody(const char* id, int32_t race) {
     return actor;
 }
 TEST(SurvivalPvpWavesTest, RacesAreSpreadAndNeighboursDiffer) {
-    const List<Ptr<ActorSchema>> pool{Somebody("a", 7), Somebody("b", 7), Somebody("c", 7), Somebody("d", 3), Somebody("e", 3), Somebody("f", 5)};
+    const List<Ptr<ActorSchema>> pool{Somebody("a", 7), Somebody("b", 7), Somebody("c", 7),
+                                      Somebody("d", 3), Somebody("e", 3), Somebody("f", 5)};
     const auto deal = [&pool](int32_t seed, int32_t from, int32_t to) {
         MersenneTwister random(seed);
         random.Next(0, 0);  // which monsters: there is one kind of choice
         std::string waves;
-        for (const auto& squad : SurvivalPvpWaves::GetOrderedSquads(pool, SurvivalPvpWaves::SetOpponentSquads(random.Next(from, to), pool, random))) {
+        for (const auto& squad :
+             SurvivalPvpWaves::GetOrderedSquads(pool, SurvivalPvpWaves::SetOpponentSquads(random.Next(from, to), pool, random))) {
             for (const auto& slot : squad->slots) waves += slot->actorId.View();
             waves += ' ';
         }

@@ -36,7 +36,8 @@ protected:
         std::filesystem::create_directories(folder / "look");
         std::filesystem::create_directories(folder / "data");
         std::filesystem::copy_file("content/look/theme.json", folder / "look/theme.json");
-        for (const char* table : {"look/places.json", "look/props.json", "data/ArenaBalanceData.json"}) std::ofstream(folder / table) << "{}";
+        for (const char* table : {"look/places.json", "look/props.json", "data/ArenaBalanceData.json"})
+            std::ofstream(folder / table) << "{}";
     }
     ~CheckTest() override { std::filesystem::remove_all(folder); }
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("check-" + std::to_string(getpid()));

@@ -35,7 +35,8 @@ TEST_F(AccountsTest, AnAccountThatCantBeReadIsKeptAndNoNewPlayers) {
     const String damaged = std::exchange(teamId, Empty);
     EXPECT_EQ(Refused<LoginTeam>({1, "fern", "secret", "", "Fern"}), "StandIn_AccountDamaged");
     EXPECT_EQ(sandbox->GetAccounts().LoadText(damaged), R"({"team":{"gold":)");
-    for (const std::string& rest : {std::string(R"({"team":{},"actors":[0]})"), R"({"team":{"_id":")" + std::string(damaged) + R"("},"actors":[0]})"})
+    for (const std::string& rest :
+         {std::string(R"({"team":{},"actors":[0]})"), R"({"team":{"_id":")" + std::string(damaged) + R"("},"actors":[0]})"})
         EXPECT_FALSE(Accounts::Read(damaged, rest)) << rest;
     EXPECT_TRUE(log.Has("can't be read"));
 }

@@ -77,9 +77,7 @@ TEST_F(SandboxTest, ABattleThatIsWonWhileTheServersStartAgainIsPaidOnce) {
         sandbox = nullptr;
         Start();
     };
-    const auto gold = [&] {
-        return sandbox->GetAccounts().Load(sandbox->GetAccounts().TeamOf(2, "kai"))->team->gold;
-    };
+    const auto gold = [&] { return sandbox->GetAccounts().Load(sandbox->GetAccounts().TeamOf(2, "kai"))->team->gold; };
     const std::string hero(Json::Parse(Ask("LoginTeam", 3, Guest))->operator[]("actors")[0]["_id"].Text());
     const auto fight = [&](int32_t number) {
         const Ptr<const Json> begun = Json::Parse(Ask("StartMissionBattle", number, R"({"missionType":2,"stageId":300023})"));

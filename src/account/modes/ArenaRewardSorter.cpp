@@ -11,7 +11,7 @@ int32_t ArenaRewardSorter::GetSortPriority(int32_t type, int32_t itemType) {
     constexpr struct {
         GameResourceType type;
         int32_t priority;
-    } points[] = {{Crystal, 0},    {Gold, 1},       {Honor, 2},     {RaidCoin, 3}, {UI_GuildScore, 4}, {UI_GainableGuildScore, 4},
+    } points[] = {{Crystal, 0},    {Gold, 1},     {Honor, 2}, {RaidCoin, 3}, {UI_GuildScore, 4}, {UI_GainableGuildScore, 4},
                   {GuildScore, 4}, {HuntScore, 5}};
     constexpr struct {
         bool (*is)(int32_t itemType);

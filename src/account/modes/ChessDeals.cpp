@@ -153,7 +153,9 @@ void ChessGotchaSelector::Draw(MersenneTwister& random, const ChessGotchaData& b
     name += "}";
     const auto below = [&random](int32_t n) { return n > 0 ? random.Next() % n : 0; };
     const auto between = [&](int32_t least, int32_t most) { return least + below(most - least + 1); };
-    const auto giveTokens = [&](int32_t amount) { rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessToken, amount)); };
+    const auto giveTokens = [&](int32_t amount) {
+        rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessToken, amount));
+    };
     const auto givePiece = [&](int32_t race, int32_t level, int32_t cards) {
         rewards.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, cards, race, level));
     };

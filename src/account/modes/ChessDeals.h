@@ -40,8 +40,8 @@ public:
 class ChessGotchaSelector {
 public:
     /// `luck` evens out what one player draws.
-    static GameResources Select(MersenneTwister& random, const ChessGotchaData& box, int32_t count, const List<Ptr<ChessActorSchema>>& actors,
-                                DistributedTables& luck);
+    static GameResources Select(MersenneTwister& random, const ChessGotchaData& box, int32_t count,
+                                const List<Ptr<ChessActorSchema>>& actors, DistributedTables& luck);
 
 private:
     static void Draw(MersenneTwister& random, const ChessGotchaData& box, const List<Ptr<ChessGotchaUnitData>>& units, const char* table,

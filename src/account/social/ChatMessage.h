@@ -37,7 +37,7 @@ struct ChatMessage {
     Ptr<ChatRoom> room;
     String userId, nickname, message;  // the sender's team
     int64_t timestamp = 0;
-    List<String> extras;                   // "shout", "notification" ...
+    List<String> extras;                    // "shout", "notification" ...
     List<ChatRoomType> targetCategories{};  // of a system message: where it is read; none: in the channel
 
     bool HasExtra(std::string_view extra) const { return extras.Contains(String(extra)); }

@@ -29,9 +29,9 @@ class WarpNotifyMsg;
 namespace game::ArenaNet {
 
 // What a live server decides about fighters. Each changes the one whom it means, whoever leads him; somebody who isn't here is left out.
-#define ACTOR_NOTICE(Name, Packet, Message)                                         \
-    struct Name : ResponseEx<ArenaPacketId::Packet, ::Arena::Protocol::Message> {   \
-        void Process(const ::Arena::Protocol::Message& told) override;              \
+#define ACTOR_NOTICE(Name, Packet, Message)                                       \
+    struct Name : ResponseEx<ArenaPacketId::Packet, ::Arena::Protocol::Message> { \
+        void Process(const ::Arena::Protocol::Message& told) override;            \
     };
 
 ACTOR_NOTICE(OnActorDie, NET_ACTOR_DIE_NOTIFY, DieNotifyMsg)
@@ -56,7 +56,7 @@ ACTOR_NOTICE(OnActorChangeCantBeTargetState, NET_ACTOR_CHANGE_CANTBETARGET_NOTIF
 // And about the whole battle.
 ACTOR_NOTICE(OnChangeScore, NET_ARENA_CHANGE_SCORE, ChangeScoreNotifyMsg)
 ACTOR_NOTICE(OnGainKillBonusScore, NET_ARENA_GAIN_KILL_BONUS_SCORE_NOTIFY, GainKillBonusScoreNotifyMsg)  // for whoever shows it
-ACTOR_NOTICE(OnKillBoss, NET_ARENA_KILL_BOSS_NOTIFY, KillBossNotifyMsg)  // it ends soon; only people go on
+ACTOR_NOTICE(OnKillBoss, NET_ARENA_KILL_BOSS_NOTIFY, KillBossNotifyMsg)                                  // it ends soon; only people go on
 
 #undef ACTOR_NOTICE
 

@@ -32,8 +32,11 @@ private:
     static std::pair<bool, int64_t> Rank(const IActor& hero) {
         const RaceData* race = hero.Parameter().CachedRaceData();
         const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
-        const auto defence = [&](DamageType type) { return rules ? int64_t(rules->CalcDefenseStatic(hero.Parameter(), int32_t(type))) : 0; };
-        return {race && int32_t(race->roleType) == int32_t(ActorRoleType::Warrior), defence(DamageType::Physical) + defence(DamageType::Magic)};
+        const auto defence = [&](DamageType type) {
+            return rules ? int64_t(rules->CalcDefenseStatic(hero.Parameter(), int32_t(type))) : 0;
+        };
+        return {race && int32_t(race->roleType) == int32_t(ActorRoleType::Warrior),
+                defence(DamageType::Physical) + defence(DamageType::Magic)};
     }
     struct Known {
         uint64_t frame = ~uint64_t(0);
@@ -50,7 +53,8 @@ public:
 
 protected:
     IActor* GetDefaultAnchor(IActor& enemy) const override {
-        return enemy.ActorType == ActorType::Hero ? enemy.GetWorld().Service<Toughest>().Of(enemy.TeamFlag) : NpcBrain::GetDefaultAnchor(enemy);
+        return enemy.ActorType == ActorType::Hero ? enemy.GetWorld().Service<Toughest>().Of(enemy.TeamFlag)
+                                                  : NpcBrain::GetDefaultAnchor(enemy);
     }
 };
 const BrainOf<ArenaNpcBrain> arenaNpc("arenanpc");

@@ -26,9 +26,9 @@ public:
 namespace ArenaNet {
 
 /// Something that a stage wants: every client asks, the server does it once. `guid` of a point or a trigger.
-#define STAGE_WISH(Name, Packet)                                   \
-    struct Name : Command<ArenaPacketId::Packet> {                 \
-        void Request(int32_t guid, bool state, float delay);       \
+#define STAGE_WISH(Name, Packet)                             \
+    struct Name : Command<ArenaPacketId::Packet> {           \
+        void Request(int32_t guid, bool state, float delay); \
     };
 STAGE_WISH(InvokeTrigger, NET_ARENA_INVOKE_TRIGGER_REQUEST)
 STAGE_WISH(ActivateSpawnPoint, NET_ARENA_ACTIVATE_SPAWNPOINT_REQUEST)
@@ -43,9 +43,9 @@ struct SpawnAtPos : Command<ArenaPacketId::NET_ARENA_SPAWN_AT_POS_REQUEST> {
     void Request(int32_t guid, float x, float z, float angle, float delay);
 };
 
-#define STAGE_NOTICE(Name, Packet, Message)                                         \
-    struct Name : ResponseEx<ArenaPacketId::Packet, ::Arena::Protocol::Message> {   \
-        void Process(const ::Arena::Protocol::Message& told) override;              \
+#define STAGE_NOTICE(Name, Packet, Message)                                       \
+    struct Name : ResponseEx<ArenaPacketId::Packet, ::Arena::Protocol::Message> { \
+        void Process(const ::Arena::Protocol::Message& told) override;            \
     };
 STAGE_NOTICE(OnActivateSpawnPoint, NET_ARENA_ACTIVATE_SPAWNPOINT_NOTIFY, ActivateSpawnPointNotifyMsg)
 STAGE_NOTICE(OnDeactivateSpawnPoint, NET_ARENA_DEACTIVATE_SPAWNPOINT_NOTIFY, DeactivateSpawnPointNotifyMsg)

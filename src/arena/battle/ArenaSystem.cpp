@@ -31,9 +31,9 @@ void ArenaSystem::AddBuff(const Buff& buff) {
     const NetworkService* service = ArenaLink::ServiceOf(*_body);
     const int64_t left = buff.endTime < 0 || !service ? -1 : service->ToClientTick(buff.endTime) - TimeUtil::GetCurrentClientTick();
     if (buff.endTime >= 0 && left <= 0) return;  // it has ended on the way
-    parameter.AddBuffDebuff(ActorAbilityType(buff.type), {.uniqueBuffId = buff.uniqueBuffId,
-                                                          .val = float(buff.val),
-                                                          .keepValue = int32_t(std::min<int64_t>(left, INT32_MAX))});
+    parameter.AddBuffDebuff(
+        ActorAbilityType(buff.type),
+        {.uniqueBuffId = buff.uniqueBuffId, .val = float(buff.val), .keepValue = int32_t(std::min<int64_t>(left, INT32_MAX))});
 }
 
 bool ArenaSystem::HasTeamBuffReward() const {

@@ -131,7 +131,8 @@ public:
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         const auto* reflection = part.GetReflection();
         if (!field.is_repeated()) path.push_back(&reflection->GetMessage(part, &field));
-        else if (int(index) < reflection->FieldSize(part, &field)) path.push_back(&reflection->GetRepeatedMessage(part, &field, int(index)));
+        else if (int(index) < reflection->FieldSize(part, &field))
+            path.push_back(&reflection->GetRepeatedMessage(part, &field, int(index)));
         else path.push_back(reflection->GetMessageFactory()->GetPrototype(field.message_type()));  // it says less than it should
     }
     void Leave() override { path.pop_back(); }

@@ -61,9 +61,7 @@ struct Filled {
             if (!stage || !dynamic_cast<const GameMode_Arena*>(&stage->Mode())) return false;
             StandStill();
             using enum Arena::GameResultState;
-            stage->Decide(state == Victory  ? BattleResult::GameClear
-                          : state == Defeat ? BattleResult::GameOver
-                                            : BattleResult::GameDraw);
+            stage->Decide(state == Victory ? BattleResult::GameClear : state == Defeat ? BattleResult::GameOver : BattleResult::GameDraw);
             return true;
         };
     }
@@ -86,12 +84,13 @@ void GameMode_Arena::Init() {
     Listen(*service);
     ViewLoader::Instance().onCompleteLoadingView.Add(&stage, [] { Stage::CurrentMode().OnCompleteLoadingView(); });
     ground.ShowOwner(*stage.Layout(), LiveGround::Owner::None);
-    service->GetResponse<ArenaNet::OnChangeCaptureState>().Register(&stage, [this](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) {
-        using enum LiveGround::Owner;
-        const NetworkService* arena = Service();
-        const auto owner = told.teamflag() == 0 ? None : arena && told.teamflag() == arena->MyTeamFlag() ? We : They;
-        ground.ShowOwner(*Stage::Instance()->Layout(), owner);
-    });
+    service->GetResponse<ArenaNet::OnChangeCaptureState>().Register(
+        &stage, [this](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) {
+            using enum LiveGround::Owner;
+            const NetworkService* arena = Service();
+            const auto owner = told.teamflag() == 0 ? None : arena && told.teamflag() == arena->MyTeamFlag() ? We : They;
+            ground.ShowOwner(*Stage::Instance()->Layout(), owner);
+        });
     const ArenaRule* rule = service->Rule();
     if (!rule || MemoryUtility::IsLowMemory()) return;
     for (const auto& point : rule->spawnPoints)
@@ -215,11 +214,12 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
     NS_Arena::Reconnect(ip, port, [ip, port](NS_Arena* arena, ResultCode result) {
         if (!dynamic_cast<const GameMode_Arena*>(&Stage::CurrentMode())) return;  // the player has gone meanwhile
         if (result == ResultCode::CantConnect) {
-            UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo, [ip, port](UIPopupResult again) {
-                auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
-                if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
-                else if (mode) GoBack();
-            });
+            UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_arena.2"), Empty, UIMessagePopup::OwnNo,
+                                 [ip, port](UIPopupResult again) {
+                                     auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
+                                     if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
+                                     else if (mode) GoBack();
+                                 });
             return;
         }
         if (!arena) return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.3", ArenaDescTool::BuildErrorMsg(result)));

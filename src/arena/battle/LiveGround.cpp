@@ -30,15 +30,15 @@ namespace {
 namespace Protocol = Arena::Protocol;
 
 /// A fighter has stepped on some ground, or left it.
-#define STEP_BY_NAME(Name, Packet)                                \
-    struct Name : Command<ArenaPacketId::Packet> {                \
-        void Request(const IActor& actor, const String& place) {  \
-            Protocol::Name##Msg message;                          \
-            message.set_id(actor.NetId);                          \
-            message.set_name(std::string(place.View()));          \
-            Emit(message);                                        \
-        }                                                         \
-    };                                                            \
+#define STEP_BY_NAME(Name, Packet)                               \
+    struct Name : Command<ArenaPacketId::Packet> {               \
+        void Request(const IActor& actor, const String& place) { \
+            Protocol::Name##Msg message;                         \
+            message.set_id(actor.NetId);                         \
+            message.set_name(std::string(place.View()));         \
+            Emit(message);                                       \
+        }                                                        \
+    };                                                           \
     const Known<Name> known##Name(AtArena);
 #define STEP_BY_SIDE(Name, Packet)                                 \
     struct Name : Command<ArenaPacketId::Packet> {                 \

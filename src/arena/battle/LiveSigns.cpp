@@ -60,7 +60,8 @@ void OnShowMedal::Process(const Protocol::ShowMedalNotifyMsg& told) { Show(LiveS
 void OnStartSuddenDeath::Process(const Protocol::StartSuddenDeathNotifyMsg&) {
     if (!ActorManager::HasInstance()) return;
     for (const auto& actor : ActorManager::Instance().Actors())
-        if (GameObject* smoke = actor ? actor->EffectSystem().PlayEffect("Effect/Common/Effect_Common_SuddenDeathSmoke_01", false) : nullptr)
+        if (GameObject* smoke =
+                actor ? actor->EffectSystem().PlayEffect("Effect/Common/Effect_Common_SuddenDeathSmoke_01", false) : nullptr)
             smoke->SetLocalPosition({0, 0.5f, 0});
 }
 

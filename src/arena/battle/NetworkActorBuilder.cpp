@@ -130,9 +130,9 @@ void MakeAreas(const Info& info, const NetworkService& service, IActor& actor) {
     const RuntimeActionData* actions = actor.ActionSystem().ActionData();
     for (const auto& area : info.aoes()) {
         const ActionArg::Header* arg = actions ? actions->FindArg(String(area.argkey())) : nullptr;
-        AreaOfEffect* made = arg ? CreateAoeCmd::Make(actor, arg, {area.x(), 0, area.z()},
-                                                      ActorManager::Instance().FindActorByNetId(area.attachtarget()))
-                                 : nullptr;
+        AreaOfEffect* made =
+            arg ? CreateAoeCmd::Make(actor, arg, {area.x(), 0, area.z()}, ActorManager::Instance().FindActorByNetId(area.attachtarget()))
+                : nullptr;
         if (!made) continue;
         made->SetId(area.id());
         const int64_t left = service.ToClientTick(area.endtime()) - TimeUtil::GetCurrentClientTick();

@@ -37,7 +37,9 @@ private:
     void ShowStrength(int32_t latency) {
         const size_t all = antennas.size();
         const size_t dark = latency < 0 ? all - 1 : latency < 60 ? 0 : latency < 200 ? 1 : latency < 500 ? 2 : 3;
-        const Color color = latency < 0 || latency >= 200 ? Color{1, 0, 0, 1} : latency < 60 ? Color{0, 1, 0, 1} : Color{1, 235 / 255.0f, 4 / 255.0f, 1};
+        const Color color = latency < 0 || latency >= 200 ? Color{1, 0, 0, 1}
+                            : latency < 60                ? Color{0, 1, 0, 1}
+                                                          : Color{1, 235 / 255.0f, 4 / 255.0f, 1};
         for (size_t i = 0; i < all; ++i) {
             if (!antennas[i]) continue;
             antennas[i]->Object().SetActive(i + dark < all);

@@ -58,7 +58,7 @@ void WriteTargets(JsonWriter& out, const List<String>& teamIds) {
 }
 
 template <class Element>
-Service::Answered ForEachTeam(bool Element::*flag, const char* name, Func<void(const List<Element>*)> callback) {
+Service::Answered ForEachTeam(bool Element::* flag, const char* name, Func<void(const List<Element>*)> callback) {
     if (!callback) return nullptr;
     return [=](const Json* results) {
         if (!results) return callback(nullptr);
@@ -162,7 +162,8 @@ void Chat::SendTypingStatusToRoom(ChatRoomType type, const String& roomId, Typin
     node->Emit(ChatEvents::chatTyping, out.Name("status").Text(status == TypingStatus::Typing ? "Typing" : "None").EndObject().Take());
 }
 
-void Chat::SendDirectMessage(const String& msg, const List<String>& tarUserIds, Func<void(const List<SendDirectMessageElement>*)> callback) {
+void Chat::SendDirectMessage(const String& msg, const List<String>& tarUserIds,
+                             Func<void(const List<SendDirectMessageElement>*)> callback) {
     const auto answered = ForEachTeam(&SendDirectMessageElement::result, "result", callback);
     if (Service* service = Service::Active())
         service->Ask(

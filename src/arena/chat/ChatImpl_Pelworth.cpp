@@ -57,9 +57,7 @@ Ptr<ChatMember> MemberOf(ChatRoom& room, const ChatUserData& user) {
 
 ChatImpl_Pelworth::NoticeWords::NoticeWords(const char* type, Words words) { NoticeKinds().push_back({type, words}); }
 
-double ChatImpl_Pelworth::Seconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double ChatImpl_Pelworth::Seconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 double ChatImpl_Pelworth::NewDelay() {
     static std::atomic<uint32_t> state = uint32_t(std::chrono::steady_clock::now().time_since_epoch().count());
     const uint32_t drawn = state = state * 1664525u + 1013904223u;
@@ -103,7 +101,8 @@ void ChatImpl_Pelworth::Connect(const String& userId, const String& nickname) {
     if (_rooms.empty()) Reset();
     const ServerSettings& servers = ServerSettings::Instance();
     const String host = _host.empty() ? servers.chatHost : _host;
-    _lobbyUrl = Format("{0}{1}:{2}", host.find("://") == std::string::npos ? "http://" : "", host, _host.empty() ? servers.chatPort : _port);
+    _lobbyUrl =
+        Format("{0}{1}:{2}", host.find("://") == std::string::npos ? "http://" : "", host, _host.empty() ? servers.chatPort : _port);
     _self = {userId, nickname};
     _active = true;
     _channelAnswered = -100;  // the first look-up goes out at once
@@ -241,7 +240,8 @@ void ChatImpl_Pelworth::DoAutoConnectChannel() {
     if (_channelRequest) {
         if (!_channelRequest->IsDone()) return;
         const auto done = std::exchange(_channelRequest, nullptr);
-        const Ptr<const Json> result = done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
+        const Ptr<const Json> result =
+            done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
         _channelAnswered = Seconds();
         return OnChannel(result.get());
     }
@@ -299,7 +299,8 @@ void ChatImpl_Pelworth::DoAutoConnectGuild() {
 void ChatImpl_Pelworth::DoAutoReconnect() {
     for (size_t i = 0; i < _rooms.size(); ++i) {
         const NodePtr node = _rooms[i].node;
-        if (!node || _rooms[i].keep != RoomKeepType::Auto || node->GetStep() != RoomNode::Step::Offline || node->type == ChatRoomType::Guild)
+        if (!node || _rooms[i].keep != RoomKeepType::Auto || node->GetStep() != RoomNode::Step::Offline ||
+            node->type == ChatRoomType::Guild)
             continue;
         if (Seconds() - node->offlineTime < node->reconnectDelay || IsRejected(*node)) continue;
         node->reconnectDelay = NewDelay();

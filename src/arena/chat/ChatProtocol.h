@@ -9,12 +9,12 @@ class Crypto;
 
 /// What client and server of the chat say to each other. Each event has one argument, an envelope: {"body": "..."}.
 struct ChatEvents {
-    static constexpr const char *chatReject = "chat/reject", *chatEnter = "chat/enter", *chatLeave = "chat/leave", *chatUsers = "chat/users",
-                                *chatLogs = "chat/logs", *chatNick = "chat/nick", *chatBmsg = "chat/bmsg", *chatWmsg = "chat/wmsg",
-                                *chatTyping = "chat/typing", *chatNotices = "chat/notices", *chatDirect = "chat/direct",
-                                *chatDirectCb = "chat/direct_cb", *chatShout = "chat/shout", *chatShoutCb = "chat/shout_cb",
-                                *chatInvite = "chat/invite", *chatUserinfos = "chat/userinfos", *chatUserinfosCb = "chat/userinfos_cb",
-                                *chatPing = "chat/ping", *chatPvpRankTops = "chat/pvpRankTops",
+    static constexpr const char *chatReject = "chat/reject", *chatEnter = "chat/enter", *chatLeave = "chat/leave",
+                                *chatUsers = "chat/users", *chatLogs = "chat/logs", *chatNick = "chat/nick", *chatBmsg = "chat/bmsg",
+                                *chatWmsg = "chat/wmsg", *chatTyping = "chat/typing", *chatNotices = "chat/notices",
+                                *chatDirect = "chat/direct", *chatDirectCb = "chat/direct_cb", *chatShout = "chat/shout",
+                                *chatShoutCb = "chat/shout_cb", *chatInvite = "chat/invite", *chatUserinfos = "chat/userinfos",
+                                *chatUserinfosCb = "chat/userinfos_cb", *chatPing = "chat/ping", *chatPvpRankTops = "chat/pvpRankTops",
                                 *chatSurvivalPvpRankTops = "chat/survivalPvpRankTops";
 };
 

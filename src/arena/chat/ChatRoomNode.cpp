@@ -20,7 +20,9 @@ constexpr float LobbyTimeout = 60;
 /// Into an address; the marks that private and custom rooms have in their names stay.
 String EscapedTopic(const String& topic) {
     std::string escaped;
-    for (const char c : topic) escaped += std::string_view(":(*)").find(c) != std::string_view::npos ? std::string(1, c) : std::string(EscapeForUrl({&c, 1}).View());
+    for (const char c : topic)
+        escaped +=
+            std::string_view(":(*)").find(c) != std::string_view::npos ? std::string(1, c) : std::string(EscapeForUrl({&c, 1}).View());
     return escaped;
 }
 
@@ -56,7 +58,8 @@ RoomNode::~RoomNode() {
 void RoomNode::Lobby(bool explicitCreate) {
     if (step != Step::Offline) return;
     step = Step::LobbyRequest;
-    lobbyRequest = service.Get(Format("/desk/room/{0}/{1}/{2}/0/{3}", int32_t(type), EscapedTopic(topic), service.Self().user, int32_t(explicitCreate)));
+    lobbyRequest = service.Get(
+        Format("/desk/room/{0}/{1}/{2}/0/{3}", int32_t(type), EscapedTopic(topic), service.Self().user, int32_t(explicitCreate)));
 }
 
 void RoomNode::OnLobby(const Json* result) {
@@ -118,7 +121,8 @@ void RoomNode::Cancel() {
 void RoomNode::Update() {
     if (lobbyRequest && lobbyRequest->IsDone()) {
         const auto done = std::exchange(lobbyRequest, nullptr);
-        const Ptr<const Json> result = done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
+        const Ptr<const Json> result =
+            done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
         OnLobby(result.get());
     }
     const std::shared_ptr<Line> heard = line;

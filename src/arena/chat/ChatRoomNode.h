@@ -47,9 +47,9 @@ public:
     /// False when it can't go out. `payload` is written as the room's event demands.
     bool Emit(const char* eventName, const std::string& payload);
 
-    String room;              // its id at the server
+    String room;  // its id at the server
     double offlineTime = -100;
-    double reconnectDelay;    // until the next try
+    double reconnectDelay;  // until the next try
     std::vector<ChatUserData> users;
 
 private:

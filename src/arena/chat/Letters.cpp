@@ -7,10 +7,15 @@ std::u32string Letters::Of(std::string_view text) {
     letters.reserve(text.size());
     for (size_t i = 0; i < text.size();) {
         const auto first = uint8_t(text[i++]);
-        const int more = first < 0x80 ? 0 : first >= 0xF0 && first < 0xF5 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : -1;
+        const int more = first < 0x80                    ? 0
+                         : first >= 0xF0 && first < 0xF5 ? 3
+                         : first >= 0xE0 && first < 0xF0 ? 2
+                         : first >= 0xC2 && first < 0xE0 ? 1
+                                                         : -1;
         char32_t letter = more <= 0 ? first : first & (0x3F >> more);
         int read = 0;
-        for (; read < more && i < text.size() && (uint8_t(text[i]) & 0xC0) == 0x80; ++read) letter = letter << 6 | (uint8_t(text[i++]) & 0x3F);
+        for (; read < more && i < text.size() && (uint8_t(text[i]) & 0xC0) == 0x80; ++read)
+            letter = letter << 6 | (uint8_t(text[i++]) & 0x3F);
         const bool isWrong = read != more || letter > 0x10FFFF || (letter >= 0xD800 && letter < 0xE000);
         letters += isWrong ? U'\uFFFD' : letter;
     }

@@ -58,7 +58,8 @@ struct WordFilter::Pattern {
     pcre2_code* code;
     pcre2_match_data* found;
     pcre2_match_context* limits;
-    Pattern(PatternType t, pcre2_code* c) : type(t), code(c), found(pcre2_match_data_create_from_pattern(c, nullptr)), limits(pcre2_match_context_create(nullptr)) {
+    Pattern(PatternType t, pcre2_code* c)
+        : type(t), code(c), found(pcre2_match_data_create_from_pattern(c, nullptr)), limits(pcre2_match_context_create(nullptr)) {
         pcre2_set_match_limit(limits, MostSteps);
     }
     ~Pattern() {
@@ -85,7 +86,8 @@ void WordFilter::Import(std::string_view bytes) {
         at = end + 1;
         ++number;
         Options own = usual;
-        const size_t close = line.starts_with(U"**") ? line.find(U"**", std::min(line.find_first_not_of(U'*'), line.size())) : std::u32string_view::npos;
+        const size_t close =
+            line.starts_with(U"**") ? line.find(U"**", std::min(line.find_first_not_of(U'*'), line.size())) : std::u32string_view::npos;
         if (close != std::u32string_view::npos) {
             std::u32string_view tokens = line.substr(0, close);
             tokens.remove_prefix(std::min(tokens.find_first_not_of(U'*'), tokens.size()));
@@ -97,7 +99,7 @@ void WordFilter::Import(std::string_view bytes) {
                 tokens.remove_prefix(std::min(comma + 1, tokens.size()));
                 const bool staysSo = token.ends_with(U'+');
                 if (staysSo) token.remove_suffix(1);
-                const auto set = [&](auto Options::*option, auto value) {
+                const auto set = [&](auto Options::* option, auto value) {
                     own.*option = value;
                     if (staysSo) usual.*option = value;
                 };
@@ -122,7 +124,9 @@ void WordFilter::Import(std::string_view bytes) {
         size_t where = 0;
         pcre2_code* code = pcre2_compile(reinterpret_cast<PCRE2_SPTR>(regex.data()), regex.size(),
                                          PCRE2_UTF | PCRE2_UCP | (own.isExact ? 0 : PCRE2_CASELESS), &error, &where, nullptr);
-        if (!code) return LogError(std::string(_filterName.View()) + ": line " + std::to_string(number) + " is no pattern; the list ends before it");
+        if (!code)
+            return LogError(std::string(_filterName.View()) + ": line " + std::to_string(number) +
+                            " is no pattern; the list ends before it");
         pcre2_jit_compile(code, PCRE2_JIT_COMPLETE);
         _patterns.push_back(std::make_unique<Pattern>(own.type, code));
     }

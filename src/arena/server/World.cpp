@@ -374,9 +374,8 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
             return ResultCode::Ok;
         }
         case NET_ACTOR_MOVE_REQUEST:
-            return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY, [](Actor& actor, const Protocol::MoveMsg& sent) {
-                actor.SetPos({sent.cx(), sent.cz()});
-            });
+            return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY,
+                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}); });
         case NET_ACTOR_STOP_REQUEST:
             return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
         case NET_ACTOR_SHOW_EMOTICON_REQUEST:

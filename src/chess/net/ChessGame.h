@@ -24,7 +24,7 @@ struct ChessGameActor {
 struct ChessGameTeam {
     int32_t clientId = 0;
     String teamId = Empty;
-    String teamName = Empty;  // see ChessGameUtil::SplitTeamName
+    String teamName = Empty;                  // see ChessGameUtil::SplitTeamName
     List<ChessGameActor> gameActors = Empty;  // the first leads
     int32_t lp = 0, rank = 0, leagueTier = 0;
     bool isDisconnected = false;

@@ -33,14 +33,25 @@ ChessGameUseSkillRecord UseOf(const Wire& msg) {
 }  // namespace
 
 const std::vector<ArenaPacketId>& ChessNetClient::Notices() {
-    static const std::vector<ArenaPacketId> all = {
-        NET_CHESS_MATCH_CREATED_NOTIFY,   NET_CHESS_MATCH_RECONNECTED_NOTIFY,    NET_CHESS_MATCH_CANCELLED_NOTIFY,
-        NET_CHESS_READY_PICK_NOTIFY,      NET_CHESS_START_PICK_NOTIFY,           NET_CHESS_CHANGE_PICK_NOTIFY,
-        NET_CHESS_CONFIRM_PICK_NOTIFY,    NET_CHESS_PICK_COMPLETED_NOTIFY,       NET_CHESS_PICK_CANCELLED_NOTIFY,
-        NET_CHESS_INIT_STEP_NOTIFY,       NET_CHESS_READY_STEP_NOTIFY,           NET_CHESS_BATTLE_STEP_NOTIFY,
-        NET_CHESS_OVER_STEP_NOTIFY,       NET_CHESS_SELECT_SKILL_NOTIFY,         NET_CHESS_USE_SKILL_NOTIFY,
-        NET_ACTOR_SHOW_EMOTICON_NOTIFY,   NET_ACTOR_SHOW_MEDAL_NOTIFY,           NET_CHESS_GAME_TEAM_DISCONNECTED_NOTIFY,
-        NET_CHESS_GAME_TEAM_RECONNECTED_NOTIFY};
+    static const std::vector<ArenaPacketId> all = {NET_CHESS_MATCH_CREATED_NOTIFY,
+                                                   NET_CHESS_MATCH_RECONNECTED_NOTIFY,
+                                                   NET_CHESS_MATCH_CANCELLED_NOTIFY,
+                                                   NET_CHESS_READY_PICK_NOTIFY,
+                                                   NET_CHESS_START_PICK_NOTIFY,
+                                                   NET_CHESS_CHANGE_PICK_NOTIFY,
+                                                   NET_CHESS_CONFIRM_PICK_NOTIFY,
+                                                   NET_CHESS_PICK_COMPLETED_NOTIFY,
+                                                   NET_CHESS_PICK_CANCELLED_NOTIFY,
+                                                   NET_CHESS_INIT_STEP_NOTIFY,
+                                                   NET_CHESS_READY_STEP_NOTIFY,
+                                                   NET_CHESS_BATTLE_STEP_NOTIFY,
+                                                   NET_CHESS_OVER_STEP_NOTIFY,
+                                                   NET_CHESS_SELECT_SKILL_NOTIFY,
+                                                   NET_CHESS_USE_SKILL_NOTIFY,
+                                                   NET_ACTOR_SHOW_EMOTICON_NOTIFY,
+                                                   NET_ACTOR_SHOW_MEDAL_NOTIFY,
+                                                   NET_CHESS_GAME_TEAM_DISCONNECTED_NOTIFY,
+                                                   NET_CHESS_GAME_TEAM_RECONNECTED_NOTIFY};
     return all;
 }
 

@@ -71,14 +71,13 @@ void ChessOnlineClient::Send(ArenaPacketId id, std::string message) {
         return;
     }
     const std::weak_ptr<Line> weak = line;
-    line->network.EmitAck(
-        ArenaExtensions::ConvertToString(id),
-        [weak](const engine::SocketPacket& packet) {
-            const int32_t code = int32_t(PacketHelper::GetResultCode(&packet));
-            const auto still = code ? weak.lock() : nullptr;
-            if (still) Post(still, [code](ChessOnlineClient& self, Line&) { self.TellError(code); });
-        },
-        {engine::SocketArg::Bytes(std::move(message))});
+    line->network.EmitAck(ArenaExtensions::ConvertToString(id),
+                          [weak](const engine::SocketPacket& packet) {
+                              const int32_t code = int32_t(PacketHelper::GetResultCode(&packet));
+                              const auto still = code ? weak.lock() : nullptr;
+                              if (still) Post(still, [code](ChessOnlineClient& self, Line&) { self.TellError(code); });
+                          },
+                          {engine::SocketArg::Bytes(std::move(message))});
 }
 
 void ChessOnlineClient::Update(float dt) {
@@ -87,17 +86,16 @@ void ChessOnlineClient::Update(float dt) {
     if (_pingTimer > 0) return;
     const int64_t sent = TimeUtil::GetCurrentClientTick();
     const std::weak_ptr<Line> weak = _line;
-    _line->network.EmitAck(
-        ArenaExtensions::ConvertToString(ArenaPacketId::NET_PING),
-        [weak, sent](const engine::SocketPacket&) {
-            const int32_t latency = int32_t(TimeUtil::GetCurrentClientTick() - sent);
-            if (const auto still = weak.lock())
-                Post(still, [latency](ChessOnlineClient& self, Line&) {
-                    self._pingTimer = PingInterval;
-                    self._latency = latency;
-                });
-        },
-        {engine::SocketArg::Int(_latency)});
+    _line->network.EmitAck(ArenaExtensions::ConvertToString(ArenaPacketId::NET_PING),
+                           [weak, sent](const engine::SocketPacket&) {
+                               const int32_t latency = int32_t(TimeUtil::GetCurrentClientTick() - sent);
+                               if (const auto still = weak.lock())
+                                   Post(still, [latency](ChessOnlineClient& self, Line&) {
+                                       self._pingTimer = PingInterval;
+                                       self._latency = latency;
+                                   });
+                           },
+                           {engine::SocketArg::Int(_latency)});
 }
 
 }  // namespace game

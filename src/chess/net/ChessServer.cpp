@@ -302,7 +302,8 @@ Code ChessServer::Pick(Connection from, std::string_view message, bool isFinal) 
     const List<int32_t> picks(msg.picks().begin(), msg.picks().end());
     const size_t most = StrongestLeft(match).size();
     for (size_t i = 0; i < picks.size(); ++i) {
-        const bool isThere = std::ranges::any_of(chooser.company->pieces, [&](const ChessGameActor& piece) { return piece.id == picks[i]; });
+        const bool isThere =
+            std::ranges::any_of(chooser.company->pieces, [&](const ChessGameActor& piece) { return piece.id == picks[i]; });
         const bool isTwice = std::find(picks.begin(), picks.begin() + ptrdiff_t(i), picks[i]) != picks.begin() + ptrdiff_t(i);
         if (!isThere || isTwice || chooser.picks.Contains(picks[i])) return Code::Error;
     }
@@ -351,7 +352,8 @@ List<int32_t> ChessServer::StrongestLeft(const Match& match) const {
 void ChessServer::LeaveDraft(Match& match, int32_t side) {
     const Side &gone = match.sides[side], &other = match.sides[1 - side];
     _deserters[gone.company->teamId] = {
-        gone.token, _now + DeserterPatience,
+        gone.token,
+        _now + DeserterPatience,
         {.teamId = gone.company->teamId, .ownLp = gone.company->lp, .rivalLp = other.company->lp, .isFought = false}};
     Tell(match, NET_CHESS_PICK_CANCELLED_NOTIFY, wire::ChessPickCancelledNotifyMsg());
     _seats.erase(other.line);
@@ -486,7 +488,8 @@ bool ChessServer::IsAllowed(Match& match, const ChessGameUseSkillRecord& use) co
     if (use.skillType == 0) return use.targetGameActorIds.empty();
     ChessBattleActor& actor = *match.world->FindBattleActorByExternalId(use.gameActorId);
     const ChessSkillData* skill = Rows().FindChessSkillData(use.skillType);
-    if (!skill || !std::ranges::any_of(actor.Skills(), [&](int32_t own) { return own == use.skillType; }) || !actor.CanUseSkill(use.skillType))
+    if (!skill || !std::ranges::any_of(actor.Skills(), [&](int32_t own) { return own == use.skillType; }) ||
+        !actor.CanUseSkill(use.skillType))
         return false;
     std::vector<ChessBattleActor*> possible;
     ChessBattleTargetFinder::FindPossibleTargets(*match.world, actor, *skill, possible);
@@ -649,7 +652,8 @@ void ChessServer::Step(Match& match) {
             break;
         case Phase::Battle:
             if (_now - match.began < Rows().battleTimeOutDuration) break;
-            if (const int32_t winner = WinnerOf(*match.world); winner > 0) Finish(match, winner - 1, ChessNetClient::OverReason_BattleTimeout);
+            if (const int32_t winner = WinnerOf(*match.world); winner > 0)
+                Finish(match, winner - 1, ChessNetClient::OverReason_BattleTimeout);
             else Finish(match, -1, ChessNetClient::OverReason_BattleDraw, false);
             break;
         case Phase::Closing: {

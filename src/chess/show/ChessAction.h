@@ -47,9 +47,7 @@ public:
     bool IsInstant() const override;
     int32_t ActionCount() const { return int32_t(_actions.size()); }
     ChessAction& AddAction(std::unique_ptr<ChessAction> action) { return *_actions.emplace_back(std::move(action)); }
-    void InsertAction(int32_t index, std::unique_ptr<ChessAction> action) {
-        _actions.insert(_actions.begin() + index, std::move(action));
-    }
+    void InsertAction(int32_t index, std::unique_ptr<ChessAction> action) { _actions.insert(_actions.begin() + index, std::move(action)); }
     template <class T, class... Args>
     T& Add(Args&&... args) {
         return static_cast<T&>(AddAction(std::make_unique<T>(_player, std::forward<Args>(args)...)));

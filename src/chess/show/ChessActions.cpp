@@ -32,15 +32,18 @@ struct Moment {
     bool isJump;
 
     Moment(ChessBattlePlayer& p, const ChessBattleEvent& e, bool jump)
-        : player(p), event(e), invoker(p.FindBodyByBattleActorId(e.invokerId)), target(p.FindBodyByBattleActorId(e.targetId)), isJump(jump) {}
+        : player(p),
+          event(e),
+          invoker(p.FindBodyByBattleActorId(e.invokerId)),
+          target(p.FindBodyByBattleActorId(e.targetId)),
+          isJump(jump) {}
     ChessActorStat* InvokerStat() const { return player.FindStatByBattleActorId(event.invokerId); }
     ChessActorStat* TargetStat() const { return player.FindStatByBattleActorId(event.targetId); }
     bool IsOwn(const ChessActorBody& body) const { return body.ClientId() == player.MyClientId(); }
 };
 
 void Notice(const ChessActorBody& over, const char* kind, const String& text) {
-    if (HudRoot* hud = HudRoot::Instance())
-        hud->AddNotice(kind, text, &over.Object(), over.Object().Position(), over.Height(), 0);
+    if (HudRoot* hud = HudRoot::Instance()) hud->AddNotice(kind, text, &over.Object(), over.Object().Position(), over.Height(), 0);
 }
 void RefreshEffects(const Moment& at) {
     ChessHudRoot* hud = ChessHudRoot::Instance();
@@ -103,8 +106,8 @@ void Died(const Moment& at) {
     at.target->ChangeState(State::Die1);
     // The blow that decides is seen slowly.
     const auto& bodies = at.player.Bodies();
-    const bool isLast = std::ranges::none_of(
-        bodies, [&](const auto& body) { return body->ClientId() == at.target->ClientId() && body->Hp >= 1; });
+    const bool isLast =
+        std::ranges::none_of(bodies, [&](const auto& body) { return body->ClientId() == at.target->ClientId() && body->Hp >= 1; });
     if (isLast) TimeController::Instance().SetTimeScale(TimeLayerType::Action, 0.2f, 0.05f, 0.5f, 1);
 }
 
@@ -124,7 +127,8 @@ void EffectAdded(const Moment& at) {
     const String name = ChessDescTool::GetEffectName(event.effectType);
     const bool helps = IsGoodEffect(event.effectType) || IsImmuneEffect(event.effectType) || IsSuperEffect(event.effectType);
     if (helps) Notice(*at.target, "buff", name);
-    else if (IsBuffEffect(event.effectType) && event.v1 > 0) Notice(*at.target, "buff", Format(Localizer::LT("code.actorhud.10").View(), name));
+    else if (IsBuffEffect(event.effectType) && event.v1 > 0)
+        Notice(*at.target, "buff", Format(Localizer::LT("code.actorhud.10").View(), name));
     else if (IsBuffEffect(event.effectType)) Notice(*at.target, "debuff", Format(Localizer::LT("code.actorhud.11").View(), name));
     else Notice(*at.target, "debuff", name);
 }
@@ -285,7 +289,8 @@ protected:
         if (std::exchange(_begins, false)) {
             Vec3 middle;
             for (const int32_t id : _targetIds)
-                if (const ChessActorBody* target = _player.FindBodyByBattleActorId(id)) middle += target->Pos() * (1 / float(_targetIds.size()));
+                if (const ChessActorBody* target = _player.FindBodyByBattleActorId(id))
+                    middle += target->Pos() * (1 / float(_targetIds.size()));
             _from = body->Pos();
             const Vec3 way = _from - middle;
             _to = middle + (_targetIds.size() > 1 ? way * 0.5f : Normalized(way) * Reach);
@@ -321,7 +326,8 @@ protected:
         if (jumpEventIdx > 0 || !body || !scene) return true;
         if (std::exchange(_begins, false)) _from = body->Pos();
         _elapsed = std::min(Duration, _elapsed + dt);
-        body->SetPos(Lerp(_from, scene->GetBodyPosAndRot(body->ClientId(), body->Order()).position, EaseAt(Ease::OutCirc, _elapsed / Duration)));
+        body->SetPos(
+            Lerp(_from, scene->GetBodyPosAndRot(body->ClientId(), body->Order()).position, EaseAt(Ease::OutCirc, _elapsed / Duration)));
         return _elapsed >= Duration;
     }
 

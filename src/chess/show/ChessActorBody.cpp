@@ -179,7 +179,8 @@ void ChessActorBody::Advance(float dt) {
     UpdateShake(dt);
     UpdateRim(dt);
     const Quat now = Object().LocalRotation();
-    const float cosine = std::min(1.0f, std::abs(now.x * _desiredRot.x + now.y * _desiredRot.y + now.z * _desiredRot.z + now.w * _desiredRot.w));
+    const float cosine =
+        std::min(1.0f, std::abs(now.x * _desiredRot.x + now.y * _desiredRot.y + now.z * _desiredRot.z + now.w * _desiredRot.w));
     const float degrees = 2 * std::acos(cosine) * 180 / Pi;
     if (degrees > 0.01f) Object().SetLocalRotation(Slerp(now, _desiredRot, std::min(1.0f, TurnSpeed * dt / degrees)));
 }

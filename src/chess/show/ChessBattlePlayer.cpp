@@ -20,9 +20,10 @@ ChessBattlePlayer::ChessBattlePlayer() = default;
 ChessBattlePlayer::~ChessBattlePlayer() = default;
 
 ChessBattlePlayer& ChessBattlePlayer::Create(engine::World& world) {
-    for (const char* common : {"Effect/State/Effect_State_Down_02", "Effect/State/Effect_State_Taunt_01", "Effect/Skill/Common/Effect_Common_Heal_Strong",
-                               "Effect/Chess/Common/Effect_Chess_common_Sleep_01", "Effect/Chess/Common/Effect_Chess_common_Bomb_01",
-                               "Effect/Chess/Common/Effect_Chess_common_ContinuousDamage_01", "Effect/Chess/Common/Effect_Chess_common_resurrection_01"})
+    for (const char* common :
+         {"Effect/State/Effect_State_Down_02", "Effect/State/Effect_State_Taunt_01", "Effect/Skill/Common/Effect_Common_Heal_Strong",
+          "Effect/Chess/Common/Effect_Chess_common_Sleep_01", "Effect/Chess/Common/Effect_Chess_common_Bomb_01",
+          "Effect/Chess/Common/Effect_Chess_common_ContinuousDamage_01", "Effect/Chess/Common/Effect_Chess_common_resurrection_01"})
         EffectLoader::Preload(common, 1);
     return world.Create("~ChessBattlePlayer").Add<ChessBattlePlayer>();
 }
@@ -135,8 +136,8 @@ void ChessBattlePlayer::Settle() {
 
 // ---- the pieces ----
 
-ChessActorBody& ChessBattlePlayer::SpawnBody(int32_t externalId, int32_t clientId, int32_t order, int32_t race, int32_t level, ChessAttr attr,
-                                             bool isLeader) {
+ChessActorBody& ChessBattlePlayer::SpawnBody(int32_t externalId, int32_t clientId, int32_t order, int32_t race, int32_t level,
+                                             ChessAttr attr, bool isLeader) {
     ChessActorBody& body = GetWorld().Create("Piece", &Object()).Add<ChessActorBody>();
     body.Init(_fxManager, externalId, clientId, order, race, attr);
     body.Clear();

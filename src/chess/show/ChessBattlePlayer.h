@@ -41,15 +41,16 @@ public:
     /// The last event of the log is what is being shown: the player chooses for what he sees.
     bool IsUpToDate() const;
 
-    Event<int32_t> BattleDoneEvent;  // the winner's client id; -1: nobody has won
-    Event<int32_t> SelectSkillEvent;  // a piece must choose
+    Event<int32_t> BattleDoneEvent;          // the winner's client id; -1: nobody has won
+    Event<int32_t> SelectSkillEvent;         // a piece must choose
     Event<int32_t, int32_t> TurnStartEvent;  // whose, and the how manieth of all
     Event<int32_t> TurnEndEvent;
     Event<> CreateSkillEndEvent;
     Event<> FailedEvent;  // the rows are wrong: this duel can't go on
 
     // ---- the pieces; rows of statistics go by the same places ----
-    ChessActorBody& SpawnBody(int32_t externalId, int32_t clientId, int32_t order, int32_t race, int32_t level, ChessAttr attr, bool isLeader);
+    ChessActorBody& SpawnBody(int32_t externalId, int32_t clientId, int32_t order, int32_t race, int32_t level, ChessAttr attr,
+                              bool isLeader);
     void ChangeBodyOrder(int32_t externalId, int32_t order);
     void DespawnAllBodyNotIn(const List<int32_t>& externalIds);
     const std::vector<Ref<ChessActorBody>>& Bodies() const { return _bodies; }

@@ -12,7 +12,8 @@ class SceneCamera;
 
 namespace game {
 
-/// Looks at the board: it glides in when the pieces are set up, leans towards the player's piece whose turn it is, and shakes at great blows.
+/// Looks at the board: it glides in when the pieces are set up, leans towards the player's piece whose turn it is, and shakes at great
+/// blows.
 class ChessCameraController : public Component {
     COMPONENT(ChessCameraController, Component)
 public:

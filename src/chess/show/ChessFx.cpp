@@ -14,7 +14,9 @@ namespace {
 
 bool IsOfTarget(Place place) { return place == Place::GroundOfTarget || place == Place::CenterOfTarget || place == Place::HeadOfTarget; }
 Vec3 PointOf(const ChessActorBody& body, Place place) {
-    return place == Place::CenterOfTarget ? body.CenterPosition() : place == Place::HeadOfTarget ? body.HeadPosition() : body.Object().Position();
+    return place == Place::CenterOfTarget ? body.CenterPosition()
+           : place == Place::HeadOfTarget ? body.HeadPosition()
+                                          : body.Object().Position();
 }
 
 }  // namespace
@@ -55,7 +57,8 @@ void ChessFxManager::Add(const ChessFxData& data, ChessActorBody& self, ChessAct
         else if (target && IsOfTarget(data.emitLocation)) from = PointOf(*target, data.emitLocation) + offset;
         else from += offset;
         object->SetPosition(from);
-        if (data.destLocation == Place::Self || (isAtSelf && data.destLocation == Place::GroundOfTargetList)) usual = self.Object().Rotation();
+        if (data.destLocation == Place::Self || (isAtSelf && data.destLocation == Place::GroundOfTargetList))
+            usual = self.Object().Rotation();
         if (!isAtSelf && target && IsOfTarget(data.emitLocation)) usual = target->Object().Rotation();
     }
     object->SetLocalScale(data.applyLocalScale ? data.localScale : Vec3{1, 1, 1});

@@ -62,7 +62,7 @@ Key KeyOf(SDL_Keycode code) {
 /// again page by page, was a quarter of a frame's time. What comes for the first time comes in large pages.
 void KeepMemory() {
 #ifdef __GLIBC__
-    constexpr size_t LargePage = 2 << 20, Room = 1 << 30;  // of addresses: it takes memory when it is used
+    constexpr size_t LargePage = 2 << 20, Room = 1 << 30;                        // of addresses: it takes memory when it is used
     if (!mallopt(M_MMAP_MAX, 0) || !mallopt(M_TRIM_THRESHOLD, INT_MAX)) return;  // another allocator does as it likes
     mallopt(M_TOP_PAD, 16 << 20);
     void *const room = std::malloc(Room), *first = room;

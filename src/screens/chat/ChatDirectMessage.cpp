@@ -25,7 +25,8 @@ struct Kind {
 constexpr Kind kinds[] = {
     {"RaidInvitation", "code.chatdirectmessage.1"},
     {"DuelInvitation", "code.chatdirectmessage.2"},
-    {"GuildSquareChange", "code.chatdirectmessage.3", &TeamSaveData::SetGuildSquareChangeRecvTime, "onGuildSquareChagne"},  // so on the wire
+    {"GuildSquareChange", "code.chatdirectmessage.3", &TeamSaveData::SetGuildSquareChangeRecvTime,
+     "onGuildSquareChagne"},  // so on the wire
     {"GuildOrnamentChange", "code.chatdirectmessage.4", &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"},
     {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
     {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
@@ -75,7 +76,8 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const String name = EscapeMarkup(message.nickname.View());
         if (kind.received) return TellHouse(kind, message);
         if (MessageType(i) == MessageType::DuelInvitationAnswer) {
-            if ((*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool()) UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            if ((*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool())
+                UIAlert::Show(Localizer::LTFormat(kind.words, name));
             return;
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();

@@ -35,7 +35,8 @@ String ChatEquip::GetExposeEquipNotificationMessage(const List<String>& extras, 
         rest.remove_prefix(std::min(size_t(read.ptr - rest.data()) + 1, rest.size()));
     }
     if (rank.empty()) return nullptr;
-    const String name = ItemDescTool::GetItemName(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4], nullptr, {false, false, false, false});
+    const String name =
+        ItemDescTool::GetItemName(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4], nullptr, {false, false, false, false});
     if (name.empty()) return nullptr;  // a thing that this client doesn't know
     return Localizer::LTFormat("ChatEquipShareMsg", EscapeMarkup(teamName.View()), name,
                                ItemDescTool::BuildItemBuffOpPotentialRankName(std::atoi(rank.c_str())));

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/List.h"
 #include "core/Game.h"
+#include "engine/base/List.h"
 
 namespace game {
 

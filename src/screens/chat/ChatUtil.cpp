@@ -97,7 +97,8 @@ void ChatUtil::CheckChatBlockState(Func<void(bool)> callback) {
     TeamCache* cache = Session::Instance().TeamCache();
     if (!cache) return callback(false);
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (now - cache->ChatBlockCheckTime < BalanceManager::Get<ChatBalanceData>()->blockCheckInterval) return callback(cache->ChatBlockState);
+    if (now - cache->ChatBlockCheckTime < BalanceManager::Get<ChatBalanceData>()->blockCheckInterval)
+        return callback(cache->ChatBlockState);
     cache->ChatBlockCheckTime = now;
     GameRequest::GetBlockInfo::Request(GameRequest::BlockType::ChatBlock, [callback](GameResponseType type, const auto& answer) {
         TeamCache* asked = Session::Instance().TeamCache();

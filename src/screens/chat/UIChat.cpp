@@ -26,8 +26,8 @@
 
 namespace game {
 
-MEMBERS(UIChat, tabCategory, contextMsg, listRoom, objRooms, objBack, objNoRooms, labelNotice, labelNewPrivateMsg, labelNewGuildMsg, labelChannel,
-        labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
+MEMBERS(UIChat, tabCategory, contextMsg, listRoom, objRooms, objBack, objNoRooms, labelNotice, labelNewPrivateMsg, labelNewGuildMsg,
+        labelChannel, labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
 METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
 MEMBERS(UIChatPopup, chat)
 MEMBERS(UIChannelChangePopup, input, labelCurrChannel)
@@ -99,7 +99,8 @@ void UIChat::ChangeCategory(const String& val) {
     if (chosen.RecvRoomType() == source.RecvRoomType()) return RefreshNotifiers();
     _currPrivateRoomId = Empty;
     source = chosen;
-    if (TeamSaveData* save = Session::Instance().TeamSaveData(); save && source.mode != UIChatSource::Mode::ChatCustom) save->SetChatRecentRoomType(val);
+    if (TeamSaveData* save = Session::Instance().TeamSaveData(); save && source.mode != UIChatSource::Mode::ChatCustom)
+        save->SetChatRecentRoomType(val);
     ShowSource();
     RefreshNotifiers();
 }

@@ -24,16 +24,19 @@ MEMBERS(UIChatBlacklistAddPopup, input)
 
 void UIChatBlackListElem::OnRefresh() {
     if (!Source()) return;
-    AnswerLayout([&](LabelFormatterValueType value) -> FormatValue {
-        return value == LabelFormatterValueType::Name ? EscapeMarkup(Source()->teamName.View()) : String(Empty);
-    }, [](LabelFormatterConditionType) { return true; });
+    AnswerLayout(
+        [&](LabelFormatterValueType value) -> FormatValue {
+            return value == LabelFormatterValueType::Name ? EscapeMarkup(Source()->teamName.View()) : String(Empty);
+        },
+        [](LabelFormatterConditionType) { return true; });
 }
 void UIChatBlackListElem::OnEvent_ClickRemove() {
     if (onRemove && Source()) onRemove(*Source());
 }
 
 void UIChatBlacklistManagePopup::Show(UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIChatBlacklistManagePopup>("Ui/Popup/Chat/ChatBlacklistManagePopup", std::move(callback))) popup->Refresh();
+    if (auto* popup = UIPopupBase::Show<UIChatBlacklistManagePopup>("Ui/Popup/Chat/ChatBlacklistManagePopup", std::move(callback)))
+        popup->Refresh();
 }
 
 void UIChatBlacklistManagePopup::Refresh() {

@@ -151,27 +151,29 @@ void UIChatContextMsg::UpdateConnectionStatus() {
     shownChannel = channel;
     shownShouts = shouts;
 
-    const bool isOnline = status == ConnStatus::Online, hasNoHouse = type == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId);
+    const bool isOnline = status == ConnStatus::Online,
+               hasNoHouse = type == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId);
     const int32_t limit = Chat::GetCharacterLimit();
-    const String says = hasNoHouse                            ? Localizer::LT("code.uichatcontextmsg.9")
-                        : status == ConnStatus::LobbyRequest  ? Localizer::LT("code.uichatcontextmsg.13")
-                        : status == ConnStatus::EnterRequest  ? Localizer::LT("code.uichatcontextmsg.14")
-                        : !isOnline                           ? Localizer::LT("code.uichatcontextmsg.4")
-                        : pause > 0                           ? Localizer::LTFormat("code.uichatcontextmsg.15", pause)
-                        : isShout                             ? Localizer::LTFormat("code.uichatcontextmsg.16", limit)
-                                                              : Localizer::LTFormat("code.uichatcontextmsg.3", limit);
+    const String says = hasNoHouse                           ? Localizer::LT("code.uichatcontextmsg.9")
+                        : status == ConnStatus::LobbyRequest ? Localizer::LT("code.uichatcontextmsg.13")
+                        : status == ConnStatus::EnterRequest ? Localizer::LT("code.uichatcontextmsg.14")
+                        : !isOnline                          ? Localizer::LT("code.uichatcontextmsg.4")
+                        : pause > 0                          ? Localizer::LTFormat("code.uichatcontextmsg.15", pause)
+                        : isShout                            ? Localizer::LTFormat("code.uichatcontextmsg.16", limit)
+                                                             : Localizer::LTFormat("code.uichatcontextmsg.3", limit);
     Write(labelNotConnected, says);
     if (inputMsg) {
         inputMsg->SetPlaceholder(says);
         inputMsg->Object().SetActive(isOnline && pause == 0);
     }
     Show(objNotOnline, !isOnline || pause > 0);
-    Write(labelSend, hasNoHouse                              ? Localizer::LT("code.uichatcontextmsg.10")
-                     : !isOnline                             ? Localizer::LT("code.uichatcontextmsg.5")
+    Write(labelSend, hasNoHouse                                  ? Localizer::LT("code.uichatcontextmsg.10")
+                     : !isOnline                                 ? Localizer::LT("code.uichatcontextmsg.5")
                      : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)
-                                                             : Localizer::LT("code.uichatcontextmsg.6"));
+                                                                 : Localizer::LT("code.uichatcontextmsg.6"));
     Write(labelShouts,
-          isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, BalanceManager::Get<ChatBalanceData>()->maxFreeShoutTicket) : String(Empty));
+          isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, BalanceManager::Get<ChatBalanceData>()->maxFreeShoutTicket)
+                  : String(Empty));
 }
 
 // ---- what is written ----
@@ -230,7 +232,9 @@ void UIChatContextMsg::SendEquip(const ItemSchema& item) {
         });
     }
     const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
-    if (!room) return UIAlert::Show(Localizer::LT(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2"));
+    if (!room)
+        return UIAlert::Show(
+            Localizer::LT(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2"));
     Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras));
     UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"));
 }

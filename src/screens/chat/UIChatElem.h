@@ -10,8 +10,8 @@ namespace game {
 /// who shouts.
 class UIChatElem : public UIInfo<ChatMessage> {
     COMPONENT(UIChatElem, UIInfo<ChatMessage>)
-    LAYOUT_ASKS((None, Message = 10, Nick, Header = 20, Time),
-                (Always, System = 10, Channel, Private, Custom, Guild, Shout, Self = 20, Other, Notification, UserMessage = 25, HasEquipInfo))
+    LAYOUT_ASKS((None, Message = 10, Nick, Header = 20, Time), (Always, System = 10, Channel, Private, Custom, Guild, Shout, Self = 20,
+                                                                Other, Notification, UserMessage = 25, HasEquipInfo))
 public:
     void OnEvent_ClickElement();
 

@@ -31,9 +31,8 @@ void UIChatEquipSelectPopup::RenewEquipList() {
     for (const auto& hero : Team().actors)
         for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) add(worn);
     for (const Ptr<ItemSchema>& item : Team().items) add(item);
-    std::stable_sort(things.begin(), things.end(), [](const auto& a, const auto& b) {
-        return std::pair(a->rarity, a->level) > std::pair(b->rarity, b->level);
-    });
+    std::stable_sort(things.begin(), things.end(),
+                     [](const auto& a, const auto& b) { return std::pair(a->rarity, a->level) > std::pair(b->rarity, b->level); });
     listItem->SetSourceList(things).Renew();
     Switch(switcherHasFilterItem, !things.empty());
     game::Show(rootTooltip, false);

@@ -61,7 +61,8 @@ void UIChatMsgManager::OnMessage(const Ptr<ChatMessage>& message) {
     if (message->type == ChatMessage::Type::Direct) return ChatDirectMessage::Processor::OnChatMessage(*message);
     if (!ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType::ChatUI, *message)) return;
     if (message->type == ChatMessage::Type::System)  // two within one moment are still two
-        for (const Messages& all = GetMsgList(ChatRoomType::All); !all.empty() && std::any_of(all.rbegin(), all.rend(), [&](const auto& each) {
+        for (const Messages& all = GetMsgList(ChatRoomType::All);
+             !all.empty() && std::any_of(all.rbegin(), all.rend(), [&](const auto& each) {
                  return each->type == ChatMessage::Type::System && each->timestamp == message->timestamp;
              });)
             ++message->timestamp;

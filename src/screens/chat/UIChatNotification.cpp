@@ -44,7 +44,8 @@ UIChatNotification* Toast() {
 void UIChatNotification::SetAlpha(float wanted) { alpha->wanted = wanted; }
 
 String UIChatNotification::ConvertChatMessageForce(const String& msg) {
-    return msg.Length16() <= size_t(MAX_DISPLAY_LENGTH) ? msg : String(std::string(Letters::First16(msg, MAX_DISPLAY_LENGTH).View()) + "...");
+    return msg.Length16() <= size_t(MAX_DISPLAY_LENGTH) ? msg
+                                                        : String(std::string(Letters::First16(msg, MAX_DISPLAY_LENGTH).View()) + "...");
 }
 
 void UIChatNotification::Tell(const ChatMessage& msg) {
@@ -61,7 +62,8 @@ void UIChatNotification::Say(const ChatMessage& msg) {
     const bool hasSender = !isTold || msg.HasExtra("user-style");
     labelTeam->Object().SetActive(hasSender);
     if (hasSender) labelTeam->SetText(ChatDescTool::BuildChatTeamName(msg));
-    labelText->SetText(ChatDescTool::BuildChatMessage(msg, [&](const String& text) { return isTold ? text : ConvertChatMessageForce(text); }));
+    labelText->SetText(
+        ChatDescTool::BuildChatMessage(msg, [&](const String& text) { return isTold ? text : ConvertChatMessageForce(text); }));
     left = 5;
     panel->SetAlpha(alpha->wanted);
 }
@@ -71,7 +73,8 @@ void UIChatNotification::OnUpdate() {
     left -= passed;
     if (left <= 0) return Object().Destroy();
     const float now = panel->Alpha(), wanted = alpha->wanted;
-    if (now != wanted) panel->SetAlpha(std::abs(now - wanted) < 0.01f ? wanted : now + (wanted - now) * std::min(1.0f, passed / alphaSmoothTime));
+    if (now != wanted)
+        panel->SetAlpha(std::abs(now - wanted) < 0.01f ? wanted : now + (wanted - now) * std::min(1.0f, passed / alphaSmoothTime));
 }
 
 }  // namespace game

@@ -86,11 +86,12 @@ void ChessMatchingView::Cancel() {
         return Exit();
     }
     if (_state != State::Pick) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.15"), Empty, UIMessagePopup::OwnNo, [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
-        if (result != UIPopupResult::Yes || !self) return;
-        if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
-        self->Exit();
-    });
+    UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.15"), Empty, UIMessagePopup::OwnNo,
+                         [self = Ref<ChessMatchingView>(this)](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes || !self) return;
+                             if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
+                             self->Exit();
+                         });
 }
 void ChessMatchingView::Exit(const String& notice) {
     if (std::exchange(_isLeaving, true)) return;
@@ -114,7 +115,8 @@ void ChessMatchingView::OnUpdate() {
         if (before <= searchCancelDelay && searchCancelDelay < _elapsed) Switch(switcherByCanCancelSearch, true);
     }
     if (_state == State::Prepare) {
-        Write(labelPrepareCountdown, Format(Localizer::LT("code.chessmatchingview.5").View(), int32_t(std::ceil(std::max(0.0f, _duration - _elapsed)))));
+        Write(labelPrepareCountdown,
+              Format(Localizer::LT("code.chessmatchingview.5").View(), int32_t(std::ceil(std::max(0.0f, _duration - _elapsed)))));
         if (_elapsed >= _duration) ChangeState(State::Pick);
     }
 }
@@ -143,7 +145,9 @@ void ChessMatchingView::TryReconnect() {
     if (_isLeaving) return;
     _line->TryAgain(
         Param()->entryServerIp, Param()->entryServerPort,
-        [this](int32_t attempt, int32_t of) { Write(labelSearchMsg, Format(Localizer::LT("code.chessmatchingview.2").View(), attempt, of)); },
+        [this](int32_t attempt, int32_t of) {
+            Write(labelSearchMsg, Format(Localizer::LT("code.chessmatchingview.2").View(), attempt, of));
+        },
         [this](bool success) {
             if (success) return Connected();
             UIMessagePopup::Show(Empty, Localizer::LT("code.chessmatchingview.3"), Empty, UIMessagePopup::OwnNo,
@@ -227,7 +231,8 @@ void ChessMatchingView::ShowPick() {
     _sortType = ActorListSortType::TierDescending;
     if (pickActorListFilterTab) pickActorListFilterTab->Init("All");
     constexpr float ToBeSeen = 1.4f;
-    if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect("Effect/Ui/Versus", *effectRoot, effectRoot->Layer()) : nullptr)
+    if (const Ref<GameObject> versus =
+            effectRoot ? UIEffectUtil::AttachEffect("Effect/Ui/Versus", *effectRoot, effectRoot->Layer()) : nullptr)
         GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
             if (versus) versus->Destroy();
         });
@@ -327,10 +332,10 @@ void ChessMatchingView::OnPickCompleted() {
 // ---- one's own choice ----
 
 bool ChessMatchingView::CanSelect(const ChessGameActor& actor) const {
-    const char* why = !IsMyTurn() || _confirmed                ? "code.chessmatchingview.11"
-                      : _teams[0].picks.Contains(actor.id)     ? "code.chessmatchingview.12"
+    const char* why = !IsMyTurn() || _confirmed                                          ? "code.chessmatchingview.11"
+                      : _teams[0].picks.Contains(actor.id)                               ? "code.chessmatchingview.12"
                       : int32_t(_curPicks.size()) >= Rows().GetPickNumByOrder(_curOrder) ? "code.chessmatchingview.13"
-                                                               : nullptr;
+                                                                                         : nullptr;
     if (why) UIAlert::Show(Localizer::LT(why));
     return !why;
 }
@@ -393,7 +398,8 @@ void ChessMatchingView::ShowAttrInfo() { UIChessActorStrongWeakPopup::Show(); }
 void ChessMatchingView::RenewPool() {
     if (!listPickActors) return;
     using enum ActorListSortType;
-    const bool byTier = _sortType == TierDescending || _sortType == TierAscending, ascends = _sortType == TierAscending || _sortType == LevelAscending;
+    const bool byTier = _sortType == TierDescending || _sortType == TierAscending,
+               ascends = _sortType == TierAscending || _sortType == LevelAscending;
     Write(labelSortButton, Localizer::LT(byTier ? "code.chessmatchingview.27" : "code.chessmatchingview.28") + (ascends ? " ↑" : " ↓"));
     List<Ptr<ChessGameActor>> shown = Empty;
     for (const ChessGameActor& actor : _teams[0].team.gameActors)
@@ -408,7 +414,8 @@ void ChessMatchingView::RenewPool() {
         elem.SetTagActive("disabled", elem.Source() && _teams[0].picks.Contains(elem.Source()->id));
     };
     listPickActors->SetSourceList(shown).Renew();
-    for (const int32_t pick : _curPicks) listPickActors->Select([pick](UIChessGameActorListElem& elem) { return elem.Source() && elem.Source()->id == pick; });
+    for (const int32_t pick : _curPicks)
+        listPickActors->Select([pick](UIChessGameActorListElem& elem) { return elem.Source() && elem.Source()->id == pick; });
     _renews = false;
 }
 

@@ -95,7 +95,8 @@ void UIChessGameStepBattle::OnSelectSkill(int32_t battleActorId) {
     choice.remainedTime = float(Rows().turnDuration);
     choice.autoDelay = float(Rows().autoSkillDelay);
     if (ChessGameUtil::IsAiTeamId(team->teamId))
-        choice.autoDelay = Lerp(float(Rows().aiAutoSkillMinDelay), float(Rows().aiAutoSkillMaxDelay), MersenneTwister::Instance().NextFloat());
+        choice.autoDelay =
+            Lerp(float(Rows().aiAutoSkillMinDelay), float(Rows().aiAutoSkillMaxDelay), MersenneTwister::Instance().NextFloat());
     Show(rootTimer, true);
     if (switcherTurn) switcherTurn->Switch(isOwn ? "my" : "enemy");
     RefreshTimer();
@@ -122,7 +123,8 @@ void UIChessGameStepBattle::Use(int32_t skillType, const std::vector<int32_t>& b
     if (!_choice || !client) return;
     ChessGameUseSkillRecord use{_choice->gameActorId, _choice->turn, skillType};
     for (const int32_t id : battleActorIds)
-        if (const ChessBattleActor* target = _player->World()->FindBattleActorById(id)) use.targetGameActorIds.push_back(target->ExternalId());
+        if (const ChessBattleActor* target = _player->World()->FindBattleActorById(id))
+            use.targetGameActorIds.push_back(target->ExternalId());
     client->RequestUseSkill(use);
 }
 

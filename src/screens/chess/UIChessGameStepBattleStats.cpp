@@ -46,8 +46,8 @@ String UIChessGameStepBattleActorStat::Values() const {
         case Page::Effect:
             for (const auto& effect : stat.effects)
                 if (effect.keepTime >= 0)
-                    add(ChessDescTool::GetEffectName(effect.type),
-                        ChessDescTool::GetEffectValue(effect.type, effect.v1) + " (" + ChessDescTool::GetEffectTurn(effect.type, effect.keepTime) + ")");
+                    add(ChessDescTool::GetEffectName(effect.type), ChessDescTool::GetEffectValue(effect.type, effect.v1) + " (" +
+                                                                       ChessDescTool::GetEffectTurn(effect.type, effect.keepTime) + ")");
             if (text.empty()) text = Localizer::LT("code.uichessgamestepbattleactorstat.1");
             break;
         case Page::Max:
@@ -86,7 +86,8 @@ void UIChessGameStepBattleStats::Hide() { Show(root, false); }
 
 void UIChessGameStepBattleStats::MovePage(int32_t by) {
     constexpr int32_t Count = int32_t(Page::Max);
-    constexpr const char* Titles[] = {"code.uichessgamestepbattlestats.5", "code.uichessgamestepbattlestats.6", "code.uichessgamestepbattlestats.7"};
+    constexpr const char* Titles[] = {"code.uichessgamestepbattlestats.5", "code.uichessgamestepbattlestats.6",
+                                      "code.uichessgamestepbattlestats.7"};
     _page = Page((int32_t(_page) + by + Count) % Count);
     Write(labelTitle, Localizer::LT(Titles[int32_t(_page)]));
     for (size_t i = 0; i < pageOns.size(); ++i) Show(pageOns[i], int32_t(i) == int32_t(_page));

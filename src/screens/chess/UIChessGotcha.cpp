@@ -41,7 +41,8 @@ void GotchaChessSequence::Run(const ChessGotchaData& box, int32_t count, ResultC
 GameResources GotchaChessSequence::Costs() const { return ChessDeals::Draw(_box, _count).costs; }
 
 void GotchaChessSequence::PreCheck(ResultCallback report) {
-    const int32_t slate = GameResourceDataUtil::GetTotalPointCost(Costs(), GameResourceType::ChessPaidCoin), lacking = slate - Team().chessPaidCoin;
+    const int32_t slate = GameResourceDataUtil::GetTotalPointCost(Costs(), GameResourceType::ChessPaidCoin),
+                  lacking = slate - Team().chessPaidCoin;
     if (slate == 0 || lacking <= 0) return report(true);
     const int32_t amber = GameResourceDataUtil::GetTotalPointCost(ChessDeals::ChargePaidCoin(lacking).costs, GameResourceType::Crystal);
     const bool canPay = Team().crystal >= amber;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "text/GameResourceDescTool.h"
 #include "account/modes/ChessDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "showcase/UIEffectUtil.h"
+#include "text/GameResourceDescTool.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -93,9 +93,10 @@ void UIChessRankRewardListElem::OnRefresh() {
     const ChessSeasonRewardData& row = *Source();
     const String name = ChessDescTool::BuildLeagueTierName(row);
     const bool hasRanks = row.upperRank != 0 && row.lowerRank != 0;
-    Write(labelRankRewardRange, !hasRanks                      ? name
-                                : row.upperRank == row.lowerRank ? Format(Localizer::LT("code.uichessrankrewardlistelem.1").View(), name, row.upperRank)
-                                                                 : Format(Localizer::LT("code.uichessrankrewardlistelem.2").View(), name, row.upperRank, row.lowerRank));
+    Write(labelRankRewardRange, !hasRanks ? name
+                                : row.upperRank == row.lowerRank
+                                    ? Format(Localizer::LT("code.uichessrankrewardlistelem.1").View(), name, row.upperRank)
+                                    : Format(Localizer::LT("code.uichessrankrewardlistelem.2").View(), name, row.upperRank, row.lowerRank));
     for (size_t i = 0; i < sprRewardIcons.size() && i < labelRewardAmounts.size(); ++i) {
         const Ptr<RewardGenData> gen = row.rewardGens.ValueAt(int64_t(i));
         const int32_t amount = gen && gen->point ? gen->point->min : 0;
@@ -137,8 +138,9 @@ void UIChessLeagueTierChangedPopup::Show(bool isPromotion, const Ptr<ChessRankEn
     if (!popup) return;
     Switch(popup->switcherByPromotion, isPromotion);
     if (popup->chessRankEntryInfo) popup->chessRankEntryInfo->SetSource(entry);
-    Write(popup->labelMessage, Format(Localizer::LT(isPromotion ? "code.uichessleaguetierchangedpopup.1" : "code.uichessleaguetierchangedpopup.2").View(),
-                                      ChessDescTool::BuildLeagueTierName(entry->leagueTier, entry->lp, entry->rank, false)));
+    Write(popup->labelMessage,
+          Format(Localizer::LT(isPromotion ? "code.uichessleaguetierchangedpopup.1" : "code.uichessleaguetierchangedpopup.2").View(),
+                 ChessDescTool::BuildLeagueTierName(entry->leagueTier, entry->lp, entry->rank, false)));
     if (isPromotion && popup->rootPromotionEffect)
         UIEffectUtil::AttachEffect("Effect/Ui/RewardGlow", *popup->rootPromotionEffect, popup->rootPromotionEffect->Layer());
     UISoundTable::PlaySound(isPromotion ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail);

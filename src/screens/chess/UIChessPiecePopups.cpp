@@ -24,9 +24,11 @@ void UIChessActorLevelUpResultPopup::Show(int32_t raceType, int32_t prevLevel, i
     const ChessPiece before{raceType, prevLevel}, now{raceType, curLevel};
     Write(popup->labelPrevLevel, Format("{0}", prevLevel));
     Write(popup->labelCurLevel, Format("{0}", curLevel));
-    if (popup->infoActor) popup->infoActor->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = raceType, .level = curLevel}));
+    if (popup->infoActor)
+        popup->infoActor->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = raceType, .level = curLevel}));
     for (const auto& config : popup->abilLabelConfigs) {
-        Write(config->labelDesc, Format(Localizer::LT("code.uichessactorlevelupresultpopup.1").View(), ChessDescTool::GetAbilityName(config->abilType)));
+        Write(config->labelDesc,
+              Format(Localizer::LT("code.uichessactorlevelupresultpopup.1").View(), ChessDescTool::GetAbilityName(config->abilType)));
         Write(config->labelPrevVal, Format("{0:N0}", before.Ability(config->abilType)));
         Write(config->labelCurVal, Format("{0:N0}", now.Ability(config->abilType)));
     }
@@ -34,9 +36,7 @@ void UIChessActorLevelUpResultPopup::Show(int32_t raceType, int32_t prevLevel, i
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 
-void UIChessActorStrongWeakPopup::Show() {
-    UIPopupBase::Show<UIChessActorStrongWeakPopup>("Ui/Popup/Chess/ChessActorStrongWeakPopup");
-}
+void UIChessActorStrongWeakPopup::Show() { UIPopupBase::Show<UIChessActorStrongWeakPopup>("Ui/Popup/Chess/ChessActorStrongWeakPopup"); }
 
 // ---- a new piece ----
 
@@ -55,7 +55,8 @@ Routine UIChessActorCardHighlightPopup::Run() {
     showing = this;
     for (size_t guest = 0;; ++guest) {
         if (panelInfo) panelInfo->SetAlpha(0);
-        if (chessActorInfo) chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
+        if (chessActorInfo)
+            chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
         UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
         co_await Darken();
         TakeStage("Evolution");

@@ -7,8 +7,8 @@
 #include "chess/net/ChessGame.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
-#include "engine/ui/UISprite.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "screens/team/TeamWidgets.h"
 
 namespace game {

@@ -21,8 +21,8 @@ struct UIChessRankEntryInfoParam : UIParam {
 /// A company's place in the league.
 class UIChessRankEntryInfo : public UIInfo<ChessRankEntrySchema> {
     COMPONENT(UIChessRankEntryInfo, UIInfo<ChessRankEntrySchema>)
-    LAYOUT_ASKS((None, TeamName = 100, TeamNameNo, RegionName, Rank = 110, RankRate, LeagueTierName = 120, Lp, BattleCnt = 130, WinCnt, LoseCnt,
-                 WinningRate),
+    LAYOUT_ASKS((None, TeamName = 100, TeamNameNo, RegionName, Rank = 110, RankRate, LeagueTierName = 120, Lp, BattleCnt = 130, WinCnt,
+                 LoseCnt, WinningRate),
                 (Always, HasRank = 10, HasNotRank, IsMyEntryInfo = 20, IsNotMyEntryInfo))
 protected:
     void OnRefresh() override;

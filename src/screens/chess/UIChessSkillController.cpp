@@ -95,7 +95,8 @@ void UIChessSkillController::ShowSkillButtons(ChessBattlePlayer& player, int32_t
     for (size_t i = 0; i < buttons.size(); ++i) {
         if (!buttons[i]) continue;
         buttons[i]->Object().SetActive(i >= empty);
-        if (i >= empty) buttons[i]->Set(skills[i - empty], actor->GetSkillCooltime(skills[i - empty]), actor->IsBlockedSkill(skills[i - empty]));
+        if (i >= empty)
+            buttons[i]->Set(skills[i - empty], actor->GetSkillCooltime(skills[i - empty]), actor->IsBlockedSkill(skills[i - empty]));
     }
     if (buttonRoot) buttonRoot->SetLocalScale(canControl ? 1 : smallButtonScaleCanNotControl);
     Show(root, true);
@@ -196,8 +197,8 @@ void UIChessSkillController::OnPick() {
 void UIChessSkillController::ShowBodyCircle(const ChessBattlePlayer& player, int32_t battleActorId) {
     HideBodyCircle();
     ChessActorBody* body = player.FindBodyByBattleActorId(battleActorId);
-    GameObject* circle = body ? EffectLoader::SpawnNormalEffectByPath(body->ClientId() == player.MyClientId() ? "Effect/Common/own_circle"
-                                                                                                              : "Effect/Common/target_circle")
+    GameObject* circle = body ? EffectLoader::SpawnNormalEffectByPath(
+                                    body->ClientId() == player.MyClientId() ? "Effect/Common/own_circle" : "Effect/Common/target_circle")
                               : nullptr;
     if (!circle) return;
     circle->SetParent(&body->Object(), true);

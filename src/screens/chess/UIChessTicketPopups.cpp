@@ -87,7 +87,8 @@ bool Selection::CanSelect(const RewardGenData& unit, bool showAlert) const {
     if (!_ctxs.Find(&unit)) return true;  // what comes in place of a piece
     const Ptr<ChessActorSchema> own = Team().FindChessActorByRaceType(unit.point->raceType);
     const char* why = nullptr;
-    if (_ticketData->ticketType == int32_t(ChessActorRewardTicketType::Actor)) why = own ? "code.uichessactorselectionrewardticketpopup.1" : nullptr;
+    if (_ticketData->ticketType == int32_t(ChessActorRewardTicketType::Actor))
+        why = own ? "code.uichessactorselectionrewardticketpopup.1" : nullptr;
     else if (!own) why = "code.uichessactorselectionrewardticketpopup.3";
     else if (BalanceManager::GetChessBalanceData()->HasEnoughCardNumForMaxLevel(own->level, own->cardNum))
         why = "code.uichessactorselectionrewardticketpopup.2";
@@ -125,7 +126,8 @@ void Random::Show(int32_t itemType, const GameResources& rewards, UIPopupCallbac
 
 void Random::Init(int32_t itemType, const GameResources& rewards) {
     _itemType = itemType;
-    const int32_t held = Team().CountItemByItemType(itemType), several = std::min(held, BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
+    const int32_t held = Team().CountItemByItemType(itemType),
+                  several = std::min(held, BalanceManager::GetGotchaBalanceData()->maxMultipleGotchaCnt);
     Write(labelTitle, ItemDescTool::GetItemName(itemType));
     Write(labelRemainedTicket, Localizer::LTFormat("code.uigotchaticketrewardpopup.1", held));
     Switch(switcherHasRemainedTicket, held > 0);
@@ -156,7 +158,8 @@ void Chest::Show(const GameResources& rewards, const List<GameResources>& draws,
         if (!rewards[i] || rewards[i]->type != int32_t(GameResourceType::ChessActorGotcha)) continue;
         const GameResources others(rewards.begin() + ptrdiff_t(i) + 1, rewards.end());
         const List<GameResources> lists(draws.begin() + 1, draws.end());
-        return Show(rewards[i]->chessActorGotchaItemType, draws[0], [others, lists, callback](UIPopupResult) { Show(others, lists, callback); });
+        return Show(rewards[i]->chessActorGotchaItemType, draws[0],
+                    [others, lists, callback](UIPopupResult) { Show(others, lists, callback); });
     }
     callback();
 }

@@ -90,7 +90,8 @@ void UIChessTurnOrder::CalcDesiredPositions() {
     const auto apart = [this](size_t i) { return portraitSpacing + (_order[i]->goalScale + _order[i + 1]->goalScale) * portraitWidth / 2; };
     for (size_t i = 0; i + 1 < _order.size(); ++i) _order[i + 1]->goal = std::max(_order[i + 1]->goal, _order[i]->goal + apart(i));
     if (!_order.empty()) _order.back()->goal = std::min(_order.back()->goal, startX);
-    for (size_t i = _order.size() - std::min<size_t>(_order.size(), 1); i-- > 0;) _order[i]->goal = std::min(_order[i]->goal, _order[i + 1]->goal - apart(i));
+    for (size_t i = _order.size() - std::min<size_t>(_order.size(), 1); i-- > 0;)
+        _order[i]->goal = std::min(_order[i]->goal, _order[i + 1]->goal - apart(i));
 }
 
 void UIChessTurnOrder::OnUpdate() {
@@ -102,7 +103,8 @@ void UIChessTurnOrder::OnUpdate() {
         if (!portrait || !portrait->body) continue;
         GameObject& object = portrait->Object();
         object.SetLocalPosition({SmoothDamp(object.LocalPosition().x, portrait->goal, portrait->speed, Smooth, 1e9f, seconds), 0, 0});
-        object.SetLocalScale(std::max(0.001f, SmoothDamp(object.LocalScale().x, portrait->goalScale, portrait->scaleSpeed, Smooth, 1e9f, seconds)));
+        object.SetLocalScale(
+            std::max(0.001f, SmoothDamp(object.LocalScale().x, portrait->goalScale, portrait->scaleSpeed, Smooth, 1e9f, seconds)));
         game::Show(portrait->stateBlocked, portrait->body->HasCC());
     }
 }

@@ -188,12 +188,11 @@ void ShopViewContextMonthlyShop::FillShelves() {
     const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
     for (int32_t i = 0; Shop() && i < int32_t(Shop()->slotDatas.size()); ++i) {
         if (own && own->FindSlotById(i)) continue;
-        return ResetMonthlyShopSlotByFreeSequence::Run(
-            i, [] {}, {this, [this](bool done) {
-                           if (!done) return;
-                           RenewSlotList();
-                           FillShelves();
-                       }});
+        return ResetMonthlyShopSlotByFreeSequence::Run(i, [] {}, {this, [this](bool done) {
+                                                                      if (!done) return;
+                                                                      RenewSlotList();
+                                                                      FillShelves();
+                                                                  }});
     }
 }
 

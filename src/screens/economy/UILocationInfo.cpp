@@ -75,9 +75,10 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     if (infoThing) infoThing->SetSource(thing);
     const TeamSchema& team = Session::Instance().Team();
     const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing->chessActorCardRace);
-    const int32_t owned = thing->item                                                    ? team.CountItemByItemType(thing->item->type)
-                          : thing->type == int32_t(GameResourceType::ChessActorCard) ? (piece ? piece->cardNum : 0)
-                                                                                         : team.GetGameResourcePoint(GameResourceType(thing->type));
+    const int32_t owned = thing->item ? team.CountItemByItemType(thing->item->type)
+                          : thing->type == int32_t(GameResourceType::ChessActorCard)
+                              ? (piece ? piece->cardNum : 0)
+                              : team.GetGameResourcePoint(GameResourceType(thing->type));
     Set(labelOwned, Localizer::LTFormat("ui.where.owned", owned));
     RefreshLocationList();
 }

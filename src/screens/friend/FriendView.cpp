@@ -1,5 +1,5 @@
-#include "screens/chat/UIChat.h"
 #include "screens/friend/FriendView.h"
+#include "screens/chat/UIChat.h"
 
 #include <algorithm>
 

@@ -113,10 +113,9 @@ void OpenRoom(int32_t degree) {
     NS_Lobby::Connect([degree](NS_Lobby* yard, ResultCode result) {
         if (!yard) return End(result);
         const int32_t type = GameType::Make(GameCategoryType::Raid, CardOf(degree, 1)->type, degree);
-        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(type, false, 0, false, false,
-                                                               [](ResultCode made, const Ptr<Arena_GameToken>& token) {
-                                                                   token ? EnterRoom(*token) : End(made);
-                                                               });
+        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
+            type, false, 0, false, false,
+            [](ResultCode made, const Ptr<Arena_GameToken>& token) { token ? EnterRoom(*token) : End(made); });
     });
 }
 /// The first that is open, as soon as there is one.
@@ -126,11 +125,10 @@ void JoinRoom() {
         yard->GetCommand<ArenaNet::GetGameList>().Request([](const auto* rooms) {
             if (!rooms || rooms->empty()) return deed = {}, void();  // asked again
             const ArenaNet::OpenRoom& room = rooms->front();
-            NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, false,
-                                      [](NS_Arena* arena, ResultCode entered) {
-                                          if (arena) EnterWhenReady(*arena);
-                                          End(entered);
-                                      });
+            NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, false, [](NS_Arena* arena, ResultCode entered) {
+                if (arena) EnterWhenReady(*arena);
+                End(entered);
+            });
         });
     });
 }
@@ -172,7 +170,9 @@ void Describe(NS_Arena& arena) {
         text += " " + std::to_string(actor->NetId) + "/" + std::to_string(actor->Parameter().RaceType()) + "=" +
                 std::to_string(int32_t(actor->CurHp())) + (actor->HasControlAuthority() ? "*" : "") + "@" +
                 std::to_string(int32_t(actor->Position().x)) + "," + std::to_string(int32_t(actor->Position().z)) +
-                (!actor->AISystem().Enabled() ? " asleep" : target ? ">" + std::to_string(target->NetId) : "");
+                (!actor->AISystem().Enabled() ? " asleep"
+                 : target                     ? ">" + std::to_string(target->NetId)
+                                              : "");
     }
     std::puts(text.c_str());
     std::fflush(stdout);

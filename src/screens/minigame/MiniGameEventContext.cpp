@@ -130,7 +130,7 @@ void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int3
     _isRankKnown = true;
     if (myRank >= 1)
         Tell(labelRank, "code.minigameeventcontext.2", myRank,
-              FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
+             FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
     if (labelScore) labelScore->SetText(FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
     RefreshTries();

@@ -20,7 +20,8 @@ MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest,
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
     if (labelTeamName) labelTeamName->SetPlainText(Session::Instance().Team().name);
-    for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore}) Write(label, String("0"));
+    for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
+        Write(label, String("0"));
     Show(stateBest, told && told->isBestScore);
     Write(labelRank, told && told->curRank > 0 ? Localizer::LTFormat("code.survivalpvpview.5", told->curRank) : String("-"));
     ReportViewContext::OnEnter();

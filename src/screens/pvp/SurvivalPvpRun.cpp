@@ -18,7 +18,9 @@
 namespace game {
 namespace {
 
-bool IsInRing() { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && Stage::CurrentMode().As<GameMode_SurvivalPvp>(); }
+bool IsInRing() {
+    return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && Stage::CurrentMode().As<GameMode_SurvivalPvp>();
+}
 void GoBack() {
     if (!IsInRing()) return;
     const auto unasked = std::make_shared<ViewLoaderParam>();
@@ -35,8 +37,7 @@ template <class Answer>
 SurvivalPvpDoor DoorOf(const Answer& answer) {
     for (const auto& team : answer.opponentTeams)
         if (team)
-            team->SetupServerBulkDatas(
-                {.actors = answer.opponentActors, .squads = answer.opponentSquads, .items = answer.opponentItems});
+            team->SetupServerBulkDatas({.actors = answer.opponentActors, .squads = answer.opponentSquads, .items = answer.opponentItems});
     return {.cycle = answer.cycle, .cycleSeed = answer.cycleSeed, .opponentTeams = answer.opponentTeams};
 }
 
@@ -87,7 +88,8 @@ void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(
 
 void SurvivalPvpRun::TakeBreak() {
     GameRequest::ExitSurvivalPvpCycle::Request({}, [](GameResponseType type, const auto& answer) {
-        if (type == GameResponseType::OK && answer->hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, GoBack);
+        if (type == GameResponseType::OK && answer->hasPenalty)
+            SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, GoBack);
         else GoBack();
         return true;
     });
@@ -103,33 +105,34 @@ void SurvivalPvpUtil::ShowPenaltyPopup(int32_t penaltyScore, Func<void()> done) 
 
 namespace {
 
-const BattleEnd survivalPvp(
-    BattleContentsType::SurvivalPvp,
-    [](const BattleOutcome&, ReportViewParam& report) {
-        auto* mode = Stage::CurrentMode().As<GameMode_SurvivalPvp>();
-        if (!mode) return;
-        const SurvivalPvpContext& run = mode->Context();
-        GameRequest::EndSurvivalPvpBattle::RequestData data;
-        data.bonusGold = run.BonusGold;
-        data.bonusChestIdxs = run.BonusChestIdxs;
-        data.score = run.Score();
-        const auto told = std::make_shared<SurvivalPvpRewardParam>();
-        told->curScore = run.Score();
-        told->timeScore = run.TimeScore();
-        report.rewardParams = told;
-        BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(report, data, [told](const auto& answer, ReportViewParam&) {
-            const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
-            ApplyAnswer(*answer, {});
-            told->defaultScore = answer->defaultScore;
-            told->curRank = answer->curRank;
-            if (!entry) return;
-            told->skipBonusScore = BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle);
-            told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
-            told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore);
-            entry->rank = answer->curRank;
-        });
-    },
-    {.won = ReportType::SurvivalPvp, .lost = ReportType::SurvivalPvp});
+const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
+                            [](const BattleOutcome&, ReportViewParam& report) {
+                                auto* mode = Stage::CurrentMode().As<GameMode_SurvivalPvp>();
+                                if (!mode) return;
+                                const SurvivalPvpContext& run = mode->Context();
+                                GameRequest::EndSurvivalPvpBattle::RequestData data;
+                                data.bonusGold = run.BonusGold;
+                                data.bonusChestIdxs = run.BonusChestIdxs;
+                                data.score = run.Score();
+                                const auto told = std::make_shared<SurvivalPvpRewardParam>();
+                                told->curScore = run.Score();
+                                told->timeScore = run.TimeScore();
+                                report.rewardParams = told;
+                                BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(
+                                    report, data, [told](const auto& answer, ReportViewParam&) {
+                                        const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
+                                        ApplyAnswer(*answer, {});
+                                        told->defaultScore = answer->defaultScore;
+                                        told->curRank = answer->curRank;
+                                        if (!entry) return;
+                                        told->skipBonusScore =
+                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle);
+                                        told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
+                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore);
+                                        entry->rank = answer->curRank;
+                                    });
+                            },
+                            {.won = ReportType::SurvivalPvp, .lost = ReportType::SurvivalPvp});
 
 }  // namespace
 }  // namespace game

@@ -118,7 +118,7 @@ void SurvivalPvpView::Enter() {
 void SurvivalPvpView::InvalidateState() {
     const bool hasTier = _myEntry && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*_myEntry, Now());
     if (switcherByState)
-        switcherByState->Switch(!SurvivalPvpDeals::HasSquads(Team())      ? "Squads"
+        switcherByState->Switch(!SurvivalPvpDeals::HasSquads(Team())   ? "Squads"
                                 : SurvivalPvpDeals::IsPreparing(Now()) ? "Preparing"
                                 : !_myEntry                            ? "Entering"
                                 : hasTier                              ? "Ready"
@@ -154,13 +154,14 @@ void SurvivalPvpView::AssignTier() {
 }
 
 void SurvivalPvpView::GetDailyReward() {
-    GameRequest::GetSurvivalPvpReward::Request({}, [self = Ref<SurvivalPvpView>(this), entry = _myEntry](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
-        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, nullptr);
-        if (self && self->IsStarted()) self->InvalidateState();
-        return true;
-    });
+    GameRequest::GetSurvivalPvpReward::Request(
+        {}, [self = Ref<SurvivalPvpView>(this), entry = _myEntry](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, nullptr);
+            if (self && self->IsStarted()) self->InvalidateState();
+            return true;
+        });
 }
 
 // ---- the way in ----
@@ -180,19 +181,19 @@ void SurvivalPvpView::StartBattle() {
         });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    GameRequest::StartSurvivalPvpBattle::Request(
-        {.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self || !self->_myEntry) return true;
-            SurvivalPvpEntrySchema& entry = *self->_myEntry;
-            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-            entry.attrTag = answer->attrTag;
-            const auto run = std::make_shared<SurvivalPvpRun>();
-            run->attrTag = entry.attrTag;
-            run->exitCnt = entry.exitCnt;
-            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-            return true;
-        });
+    GameRequest::StartSurvivalPvpBattle::Request({.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](
+                                                                                           GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (!self || !self->_myEntry) return true;
+        SurvivalPvpEntrySchema& entry = *self->_myEntry;
+        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+        entry.attrTag = answer->attrTag;
+        const auto run = std::make_shared<SurvivalPvpRun>();
+        run->attrTag = entry.attrTag;
+        run->exitCnt = entry.exitCnt;
+        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        return true;
+    });
 }
 
 // ---- who got furthest ----
@@ -207,7 +208,8 @@ void SurvivalPvpView::RequestTopRanking() {
             if (!self || !self->IsStarted()) return true;
             self->_topRankTeamSchemas = Empty;
             for (const auto& row : answer->ranks)
-                if (const Ptr<TeamSchema> team = FindRecord(answer->teams, &TeamSchema::_id, row->m)) self->_topRankTeamSchemas.push_back(team);
+                if (const Ptr<TeamSchema> team = FindRecord(answer->teams, &TeamSchema::_id, row->m))
+                    self->_topRankTeamSchemas.push_back(team);
             self->RefreshTopRankingInfos();
             return true;
         });

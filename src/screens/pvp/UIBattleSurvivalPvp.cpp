@@ -179,7 +179,8 @@ void UIBattleSurvivalPvp::ShowTimeOut() {
     const bool isShown = left >= 0 && group && group->LiveActorCount() == 0 && mode.CanChangeDeadActor();
     if (rootTimeout && rootTimeout->IsActive() != isShown) rootTimeout->SetActive(isShown);
     if (!isShown) _timeOutStart = -1;
-    else if (std::exchange(_second, int(left)) != int(left)) Write(labelTimeoutCountdown, Localizer::LTFormat("code.uibattlesurvivalpvp.1", _second));
+    else if (std::exchange(_second, int(left)) != int(left))
+        Write(labelTimeoutCountdown, Localizer::LTFormat("code.uibattlesurvivalpvp.1", _second));
 }
 
 // ---- between two doors: time stands, and it is no pause ----

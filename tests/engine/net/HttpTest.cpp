@@ -164,7 +164,8 @@ TEST(HttpTest, TheServerEndsThoughSomebodyTakesNoAnswer) {
         return HttpAnswer{200, std::string(64 << 20, 'x')};
     });
     const int deaf = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(uint16_t(server->Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    sockaddr_in address{
+        .sin_family = AF_INET, .sin_port = htons(uint16_t(server->Port())), .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     ASSERT_EQ(connect(deaf, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     ASSERT_GT(send(deaf, "GET / HTTP/1.1\r\n\r\n", 18, 0), 0);
     while (!isAsked) std::this_thread::yield();

@@ -95,8 +95,8 @@ private:
 constexpr struct {
     const char* name;
     ChessAnimatorState state;
-} States[] = {{"stay1", ChessAnimatorState::Stay1},     {"skill1", ChessAnimatorState::Skill1}, {"skill2", ChessAnimatorState::Skill2},
-              {"skill3", ChessAnimatorState::Skill3},   {"die1", ChessAnimatorState::Die1},     {"run1", ChessAnimatorState::Run1},
+} States[] = {{"stay1", ChessAnimatorState::Stay1},    {"skill1", ChessAnimatorState::Skill1}, {"skill2", ChessAnimatorState::Skill2},
+              {"skill3", ChessAnimatorState::Skill3},  {"die1", ChessAnimatorState::Die1},     {"run1", ChessAnimatorState::Run1},
               {"damage1", ChessAnimatorState::Damage1}};
 
 ChessAnimatorDataTable TableOf(const std::string& source, const std::string& model, const Json& states) {
@@ -120,7 +120,8 @@ ChessAnimatorDataTable TableOf(const std::string& source, const std::string& mod
 /// When blows land in a duel, and what is seen and heard before: one table for each model that has a piece.
 const Maker tables("chessanimatordatatable", {"actiondata", "data/models.json", "data/ChessBalanceData.json"},
                    [](const std::string& source, const std::string& output) {
-                       const Ptr<const Json> models = Load(source + "/data/models.json"), rows = Load(source + "/data/ChessBalanceData.json");
+                       const Ptr<const Json> models = Load(source + "/data/models.json"),
+                                             rows = Load(source + "/data/ChessBalanceData.json");
                        for (const Json& race : (*rows)["raceDatas"]) {
                            const std::string model(race["modelName"].Text());
                            std::ofstream(output + "/chess_" + model + ".json", std::ios::binary)

@@ -10,7 +10,7 @@
 namespace game {
 struct AdventureCoreData;
 struct ArenaBalanceData;
-}
+}  // namespace game
 
 namespace content {
 

@@ -32,11 +32,13 @@ struct Reader {
         const auto fault = [&](const std::string& what) { faults.push_back(path + ": " + name + ": " + what); };
         for (const Json& component : object["components"]) {
             if (const int height = component["height"].Int(); name == "Sheet" && height > HighestSheet)
-                fault("the sheet is " + std::to_string(height) + " high, and " + std::to_string(HighestSheet) + " fit: let its list scroll");
+                fault("the sheet is " + std::to_string(height) + " high, and " + std::to_string(HighestSheet) +
+                      " fit: let its list scroll");
             if (component["type"].Text() != "UILabel") continue;
             if (const int size = component["fontSize"].Int(SmallestLetters); size < SmallestLetters)
                 fault("letters of " + std::to_string(size) + ": below " + std::to_string(SmallestLetters) + " nobody reads them");
-            if (const std::string_view text = component["text"].Text(); IsKey(text)) fault("players would read the key " + std::string(text));
+            if (const std::string_view text = component["text"].Text(); IsKey(text))
+                fault("players would read the key " + std::string(text));
         }
         for (const Json& child : object["children"]) Look(child);
     }

@@ -177,8 +177,8 @@ void LetIn(const Json& play, int group, double delay, std::vector<std::string>& 
 }
 
 /// The groups of a place, each when the one before has gone. The boss comes with the last.
-/// `isLed`: and when the heroes have come there, which takes somebody who leads them on. Then they go for whoever is nearest, and nobody who
-/// stands in front is run past.
+/// `isLed`: and when the heroes have come there, which takes somebody who leads them on. Then they go for whoever is nearest, and nobody
+/// who stands in front is run past.
 void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     constexpr double Ahead = 13, Deep = 14;
     constexpr const char* Nearest = R"(,"aiTargetTactics":"FreeRoll")";

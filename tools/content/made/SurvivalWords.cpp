@@ -9,7 +9,8 @@ using namespace engine;
 
 const PlayMode survivalPvp("survivalPvp", game::GameModeType::SurvivalPvp);
 
-/// Places by name, for rules that look for them: one, or several numbered from 0. [x, z] and a turn, or a radius where something lies about.
+/// Places by name, for rules that look for them: one, or several numbered from 0. [x, z] and a turn, or a radius where something lies
+/// about.
 const PlayWord dummy("dummy", PlayWord::OneWay, [](const Json& said, Played& layout) {
     for (const Json& places : said) {
         const std::string key(places.Name());

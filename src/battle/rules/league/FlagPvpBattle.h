@@ -20,7 +20,7 @@ struct FlagPvpBattle : BattleFeature {
 
     FlagPvpType type = FlagPvpType::Normal;
     Purpose purpose = Purpose::League;
-    Side red, blue;  // red: one's own, or the first of a game
+    Side red, blue;             // red: one's own, or the first of a game
     std::vector<Side> waiting;  // who comes next, in a series of battles
     bool usesReserves = false;
     int64_t timestamp = 0;          // of its start

@@ -149,7 +149,8 @@ void SwallowBehavior::Finish(Drawn& drawn) {
     IActor* victim = drawn.target.Get();
     if (!victim) return;
     const bool isServed = BattleServer::Of(*victim) != nullptr;
-    if (isServed && _actor) _actor->Exec(&DamageCmd::Create(_actor.Get(), *victim, exact::ToInt(victim->CurHp()) + 1, HitTypeDefine::Skill));
+    if (isServed && _actor)
+        _actor->Exec(&DamageCmd::Create(_actor.Get(), *victim, exact::ToInt(victim->CurHp()) + 1, HitTypeDefine::Skill));
     if (victim->AINoDead || isServed) {
         victim->SetPosition(drawn.from);
         victim->Object().SetLocalScale(drawn.size);

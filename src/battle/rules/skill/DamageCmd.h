@@ -39,9 +39,9 @@ private:
     int32_t _skillType = 0, _damageType = 0;
     DamageParts _parts;
     float _exploitAmt = 0, _defDmg = 0;
-    int32_t _evadeChance = 0;                // of 1000, for a server that draws
-    float _hpRet = 0, _attackerHpRet = 0;    // what it has left of both, or 0: this machine works it out
-    int32_t _life = 0;                       // the same of those whose blows are counted
+    int32_t _evadeChance = 0;              // of 1000, for a server that draws
+    float _hpRet = 0, _attackerHpRet = 0;  // what it has left of both, or 0: this machine works it out
+    int32_t _life = 0;                     // the same of those whose blows are counted
     bool _isEvaded = false, _isCritical = false;
     HitContext _context;
     std::vector<KillBonusStack> _killBonusStacks;

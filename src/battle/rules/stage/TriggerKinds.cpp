@@ -141,8 +141,8 @@ const TriggerActionKind activateSpawnPoint(ActivateSpawnPoint, AskOrCall<StageWi
     expiresSpawnPoint(ExpiresSpawnPoint, Call<SpawnPoint, &SpawnPoint::Expires>),
     enableAI(EnableAI, AskOrCall<StageWish::EnableAI, true, &SpawnPoint::EnableAI>),
     disableAI(DisableAI, AskOrCall<StageWish::EnableAI, false, &SpawnPoint::DisableAI>),
-    selfDestruct(SelfDestruct, AskOrCall<StageWish::SelfDestruct, true, &SpawnPoint::SelfDestruct>), enableCantBeTarget(EnableCantBeTarget, SetCantBeTarget<true>),
-    disableCantBeTarget(DisableCantBeTarget, SetCantBeTarget<false>),
+    selfDestruct(SelfDestruct, AskOrCall<StageWish::SelfDestruct, true, &SpawnPoint::SelfDestruct>),
+    enableCantBeTarget(EnableCantBeTarget, SetCantBeTarget<true>), disableCantBeTarget(DisableCantBeTarget, SetCantBeTarget<false>),
     spawnManually(SpawnManually,
                   [](StageTrigger&, const Action& action) {
                       SpawnPoint* point = action.GetObject<SpawnPoint>();

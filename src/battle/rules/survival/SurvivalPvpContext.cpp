@@ -74,8 +74,8 @@ bool SurvivalPvpContext::IsBossMonster(const String& actorId) const {
 // ---- the company ----
 
 bool SurvivalPvpContext::IsChangeableActorExist() const {
-    const auto used = std::ranges::count_if(
-        _myActorStateTypes, [](const auto& entry) { return entry.value.type != SurvivalPvpActorStateType::NotAssigned; });
+    const auto used = std::ranges::count_if(_myActorStateTypes,
+                                            [](const auto& entry) { return entry.value.type != SurvivalPvpActorStateType::NotAssigned; });
     return size_t(used) < Session::Instance().Team().actors.size();
 }
 List<Ptr<SurvivalPvpActorStateSchema>> SurvivalPvpContext::BuildChangedActorStates() {

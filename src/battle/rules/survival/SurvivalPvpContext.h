@@ -43,7 +43,9 @@ public:
     Ptr<SquadSchema> GetOppWaveSquad(int32_t wave) const { return _oppWaveSquads.ValueAt(wave - 1); }  // from 1
 
     // ---- the company: who falls stays out ----
-    void SetActorStateType(const String& actorId, SurvivalPvpActorStateType type, bool inSquad) { _myActorStateTypes[actorId] = {type, inSquad}; }
+    void SetActorStateType(const String& actorId, SurvivalPvpActorStateType type, bool inSquad) {
+        _myActorStateTypes[actorId] = {type, inSquad};
+    }
     SurvivalPvpActorStateType GetActorStateType(const String& actorId) const { return _myActorStateTypes.ValueOf(actorId).type; }
     /// Somebody of the company hasn't been in the ring yet.
     bool IsChangeableActorExist() const;

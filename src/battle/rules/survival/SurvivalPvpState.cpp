@@ -115,7 +115,8 @@ void SurvivalPvpState_GamePlay::AutoActorChange() {
             if (power > most) best = hero, most = power;
         }
         if (!best) return;
-        if (!ChangeActor(*fallen, best)) Context().SetActorStateType(best->_id, SurvivalPvpActorStateType::Dead, false);  // nobody can make him
+        if (!ChangeActor(*fallen, best))
+            Context().SetActorStateType(best->_id, SurvivalPvpActorStateType::Dead, false);  // nobody can make him
     }
 }
 

@@ -114,14 +114,16 @@ void SurvivalPvpState_Battle::SpawnOpponentActors(const SquadSchema& squad) {
     for (size_t i = 0; i < squad.slots.size(); ++i) {
         ++_awaited;
         Stage::Instance()->GetTweens().After(
-            this, float(i) * Apart, [this, group, wave = _curWave, slot = squad.slots[i], point = Ref<StartPoint>(points[i % points.size()])] {
+            this, float(i) * Apart,
+            [this, group, wave = _curWave, slot = squad.slots[i], point = Ref<StartPoint>(points[i % points.size()])] {
                 if (wave == _curWave) --_awaited;
                 if (point && slot && !Stage::CurrentMode().IsEnded()) SpawnOpponent(group, *slot, *point);
             });
     }
 }
 
-void SurvivalPvpState_Battle::SpawnOpponent(const std::shared_ptr<ActorGroup>& group, const SquadSlotSchema& slot, const StartPoint& point) {
+void SurvivalPvpState_Battle::SpawnOpponent(const std::shared_ptr<ActorGroup>& group, const SquadSlotSchema& slot,
+                                            const StartPoint& point) {
     IActor* actor = SpawnOpponentHero(slot, point);
     if (!actor) actor = SpawnOpponentMonster(slot, point);
     if (!actor) return;
@@ -167,7 +169,8 @@ void SurvivalPvpState_Battle::OnOpponentActorDead(IActor& actor, IActor* killer)
 
 // ---- places ----
 
-std::vector<StartPoint*> SurvivalPvpPlaces::GetRandomStartPointsInsideCircle(const StartPoint& anchor, float range, MersenneTwister& random) {
+std::vector<StartPoint*> SurvivalPvpPlaces::GetRandomStartPointsInsideCircle(const StartPoint& anchor, float range,
+                                                                             MersenneTwister& random) {
     std::vector<StartPoint*> points = Layout().GetAllStartPointsWithTeamFlag(TeamFlagType::Blue);
     std::erase_if(points, [&](const StartPoint* point) {
         return point->id == anchor.id || Distance(point->Object().Position(), anchor.Object().Position()) >= range;

@@ -17,7 +17,8 @@
 
 namespace game {
 
-MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState, changeState)
+MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState,
+        changeState)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
