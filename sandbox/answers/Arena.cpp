@@ -80,8 +80,9 @@ const Answers<GameRequest::SetUserBotActorInfo> hire([](Caller& caller, const au
 
 const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& caller, const auto& sent, auto& answer) {
     const ArenaBalanceData& arena = *BalanceManager::GetArenaBalanceData();
+    if (sent.deathCount < 1) throw Refusal("Actor_NotPossible");
     const int32_t before = sent.deathCount - 1, most = arena.GetMaxReviveCount(sent.gameType);
-    if (before < 0 || (most >= 0 && before >= most)) throw Refusal("Actor_NotPossible");
+    if (most >= 0 && before >= most) throw Refusal("Actor_NotPossible");
     const bool isSolo = sent.gameId == "solo";  // whose server is the client's own
     LiveDesk& desk = caller.Live().desk;
     if (!isSolo && desk.HasTicket(caller.Team()._id, sent.gameId, sent.deathCount)) return;  // paid, and not used yet

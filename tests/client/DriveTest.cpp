@@ -104,8 +104,8 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 TEST_F(DriveTest, TheRoadLeadsToTheCampOnTheFirstDayAndOnTheNext) {
     ASSERT_EQ(Play(FirstStart(Photo("login.png")) + Photo("camp.png") + "quit"), "");
     ExpectPhoto("login.png");
-    // For a moment what was achieved is told above, and below the heroes move as they like.
-    ExpectPhoto("camp.png", {{400, 80, 480, 120}, {440, 320, 470, 240}});
+    // For a moment what was achieved is told above, the heroes move as they like, and at the lower edge somebody talks.
+    ExpectPhoto("camp.png", {{400, 0, 480, 200}, {440, 320, 470, 240}, {990, 550, 270, 50}});
 
     // The device knows its guest and the rules now. On arrival the server has forgotten the session: the way leads back in.
     servers->Refuse("EnterMainViews", "InvalidatedSession");
