@@ -41,9 +41,9 @@ const Answers<EnterChessMainView> enter([](Caller& caller, const auto&, auto& an
 const Answers<GetChessTopRanking> getBest([](Caller& caller, const auto& sent, auto& answer) {
     constexpr int32_t Most = 100;
     answer.rankEntries = Empty;
-    const int32_t last = std::max(sent.startRank, 1) + std::clamp(sent.num, 0, Most);
+    const int32_t first = std::max(sent.startRank, 1), count = std::clamp(sent.num, 0, Most);
     for (const auto& entry : LeagueFor(caller).Ranking())
-        if (entry->rank >= sent.startRank && entry->rank < last) answer.rankEntries.push_back(entry);
+        if (entry->rank >= first && entry->rank - first < count) answer.rankEntries.push_back(entry);
 });
 
 const Answers<GetChessRankingPaged> getPage([](Caller& caller, const auto& sent, auto& answer) {
