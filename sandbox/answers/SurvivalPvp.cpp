@@ -294,7 +294,7 @@ const Answers<GetSurvivalPvpTopRanking> topRanking([](Caller& caller, const auto
     constexpr int32_t Most = 30;
     const auto ranking = Ranking(caller);
     const int32_t first = std::max(1, sent.startRank) - 1;
-    for (int32_t i = first; i < std::min(int32_t(ranking.size()), first + std::clamp(sent.num, 0, Most)); ++i) {
+    for (int32_t i = first; i < int32_t(ranking.size()) && i - first < std::min(sent.num, Most); ++i) {
         const Ptr<TeamSchema> team = Neighbours::Find(caller, ranking[size_t(i)]->m);
         if (!team) continue;
         answer.ranks.push_back(ranking[size_t(i)]);
