@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 
 #include "core/GlobalSaveData.h"
 #include "core/TimeUtil.h"
@@ -56,7 +57,8 @@ protected:
     /// Goes on touching for as long as a patient player would, at last beside what has opened.
     template <class IsLeft>
     bool Leaves(IsLeft isLeft) {
-        for (int tries = 0; tries < 60; ++tries) {
+        const auto enough = std::chrono::steady_clock::now() + std::chrono::minutes(1);  // the servers may be busy
+        for (int tries = 0; tries < 60 || std::chrono::steady_clock::now() < enough; ++tries) {
             for (int frame = 0; frame < 12; ++frame) {
                 if (isLeft()) return true;
                 Frames(1);
