@@ -146,7 +146,7 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     GoToLoginOfNewDevice();
     EXPECT_EQ(Do(R"(
         tap "Mail address"
-        wait "A new id founds a new company" 900
+        wait "A new ID founds a new company" 900
         tap Id
         type wick
         key tab
@@ -166,13 +166,13 @@ TEST_F(LoginRoadTest, AMailAddressAsksForItsPasswordOnce) {
     EXPECT_EQ(Do(R"(
         wait "Mail address" 900
         tap "Mail address"
-        wait "A new id founds a new company" 900
+        wait "A new ID founds a new company" 900
         tap Password
         type s
         tap "Sign in"
-        wait "This password doesn't belong to this id"
+        wait "This password doesn't belong to this ID"
         tap "OK"
-        gone "This password doesn't belong to this id"
+        gone "This password doesn't belong to this ID"
         tap Password
         key backspace
         tap "Sign in")"),
