@@ -211,14 +211,14 @@ TEST_F(MarketRoadTest, ACounterWithoutGoodsIsAskedAgainLater) {
     ComeBackRich();
     sandbox->Refuse("RefreshShop", "Shop_Changed");
     GoTo("Mileage");
-    EXPECT_EQ(Do("wait \"The stall has changed its goods.\" 5\n wait \"Nothing is for sale just now.\" 1\n wait \"You have come a long "
-                 "way. Sit down.\" 1"),
+    EXPECT_EQ(Do("wait \"The stall has changed its goods.\"\n wait \"Nothing is for sale just now.\"\n wait \"You have come a long "
+                 "way. Sit down.\""),
               "");
     ASSERT_EQ(Do("tap \"Green Room\"\n wait \"Everyone is on in five minutes.\"\n tap \"Milestone Shop\"\n wait \"You have come a long "
-                 "way. Sit down.\"\n sleep 1"),
+                 "way. Sit down.\""),
               "");
+    EXPECT_TRUE(FramesUntil([] { return !!ShopView::FindShopByShopType(int32_t(ShopType::Mileage)); }));
     EXPECT_EQ(sandbox->TimesExecuted("RefreshShop"), 2);
-    EXPECT_TRUE(ShopView::FindShopByShopType(int32_t(ShopType::Mileage)));
 }
 
 }  // namespace
