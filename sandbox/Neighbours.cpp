@@ -2,7 +2,6 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/item/ItemSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/TeamGenerator.h"
 #include "core/Global.h"
@@ -11,13 +10,13 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/text/Format.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Strangers.h"
 
 namespace game {
 namespace {
@@ -44,12 +43,12 @@ private:
             MersenneTwister random(i + 1);
             const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
             const Ptr<TeamSchema> team = TeamGenerator::Generate(all, random);
-            team->_id = Id(1, i);
+            team->_id = Strangers::Id(1, i);
             team->name = Format("{0} {1}", first[i % std::size(first)], second[i / std::size(first)]);
             team->nameNo = Format("{0}", i + 1);
             team->isAI = true;
             for (const Ptr<ActorSchema>& hero : team->actors) {
-                hero->_id = Id(i + 2, hero->race);
+                hero->_id = Strangers::Id(i + 2, hero->race);
                 hero->teamId = team->_id;
             }
             team->repActorId = team->actors[0]->_id;
@@ -57,33 +56,11 @@ private:
             teams.push_back(team);
         }
     }
-    static String Id(int32_t kind, int32_t number) {
-        char id[25];
-        std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
-        return id;
-    }
     void Dress(int32_t race) {
         dressed.push_back(race);
         MersenneTwister random(race);
         for (const Ptr<TeamSchema>& team : teams)
-            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Dress(*hero, random);
-    }
-    /// The simplest thing that suits the hero for each place.
-    static void Dress(ActorSchema& hero, MersenneTwister& random) {
-        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
-            const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
-            if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
-            const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
-            ItemSchema wanted;
-            wanted.type = type;
-            if (hero.GetEquipItemSchemaAtSlot(slot, 0) || !ItemSchemaUtil::CanEquip(wanted, hero)) continue;
-            const Ptr<ItemSchema> item =
-                ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = 1}, random);
-            if (!item || !ItemSchemaUtil::CanEquip(*item, hero)) continue;
-            item->_id = Id(type, hero.race);
-            item->teamId = hero.teamId;
-            ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
-        }
+            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Strangers::Dress(*hero, 1, random);
     }
 
     List<int32_t> dressed = Empty;

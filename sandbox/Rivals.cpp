@@ -1,66 +1,26 @@
 #include "sandbox/Rivals.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "account/economy/RewardSources.h"
-#include "account/hero/ActorSchemaUtil.h"
-#include "account/item/ItemSchemaUtil.h"
 #include "account/team/TeamGenerator.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
-#include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"
+#include "sandbox/Strangers.h"
 
 namespace game {
 namespace {
 
 constexpr size_t Places = 5;
 
-String Id(int32_t kind, int32_t number) {
-    char id[25];
-    std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
-    return id;
-}
-
-/// The simplest thing that suits a hero of that race for each place, with the place. Looked for once: there are thousands of things.
-const std::vector<std::pair<int32_t, int32_t>>& WardrobeOf(const ActorSchema& hero) {
-    static Dict<int32_t, std::vector<std::pair<int32_t, int32_t>>> all;
-    if (const auto* known = all.Find(hero.race)) return *known;
-    auto& found = all[hero.race];
-    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
-        const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
-        if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
-        const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
-        ItemSchema wanted;
-        wanted.type = type;
-        const bool isTaken = std::ranges::any_of(found, [slot](const auto& thing) { return thing.first == slot; });
-        if (!isTaken && ItemSchemaUtil::CanEquip(wanted, hero)) found.emplace_back(slot, type);
-    }
-    return found;
-}
-void Dress(ActorSchema& hero, int32_t level, MersenneTwister& random) {
-    for (const auto& [slot, type] : WardrobeOf(hero)) {
-        const Ptr<ItemSchema> item =
-            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = level}, random);
-        if (!item) continue;
-        item->_id = hero._id;  // unique together with its place
-        char last[9];
-        std::snprintf(last, sizeof last, "%08x", uint32_t(slot) + 1);
-        item->_id = String(std::string(hero._id.View().substr(0, 8)) + last + std::string(hero._id.View().substr(16)));
-        item->teamId = hero.teamId;
-        ActorSchemaUtil::SetEquipItemToActor(hero, slot, item, nullptr, 0);
-    }
-}
-
 void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t reserves) {
     const auto squad = std::make_shared<SquadSchema>();
-    squad->_id = Id(idx, int32_t(std::strtoul(std::string(team._id.View().substr(16)).c_str(), nullptr, 16)));
+    squad->_id = Strangers::Id(idx, int32_t(std::strtoul(std::string(team._id.View().substr(16)).c_str(), nullptr, 16)));
     squad->teamId = team._id;
     squad->idx = idx;
     for (size_t i = 0; i < Places; ++i) {
@@ -96,16 +56,16 @@ std::vector<Rivals::Company> Make() {
             company.team = TeamGenerator::Generate(
                 {.degree = degree, .actorNum = Heroes, .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)}, random);
             TeamSchema& team = *company.team;
-            team._id = Id(0x51a6e, number);
+            team._id = Strangers::Id(0x51a6e, number);
             team.name =
                 Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
             team.nameNo = Format("{0}", 1000 + number);
             team.isAI = true;
             team.level = random.Next(row->levelRange->x, row->levelRange->y);
             for (const Ptr<ActorSchema>& hero : team.actors) {
-                hero->_id = Id(0x51a70000 + number, hero->race);
+                hero->_id = Strangers::Id(0x51a70000 + number, hero->race);
                 hero->teamId = team._id;
-                Dress(*hero, std::max(1, degree * 3), random);
+                Strangers::Dress(*hero, std::max(1, degree * 3), random);
             }
             team.repActorId = team.actors[0]->_id;
             AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, NormalReserves);
