@@ -1,6 +1,5 @@
 #include "sandbox/Neighbours.h"
 
-#include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/TeamGenerator.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/economy/RewardSources.h"
 #include "account/team/TeamGenerator.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
