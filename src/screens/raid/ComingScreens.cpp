@@ -11,8 +11,6 @@ ScreenMusic RoomMusic(const String& subScreen, SoundCategory prepare) {
 ScreenMusic DominionRoomMusic(const String& subScreen) { return RoomMusic(subScreen, SoundCategory::DominionRoomViewContextPrepare); }
 
 const ComingScreens raids({
-    {ViewType::PlazaView,
-     {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .ground = Ground::Base, .glows = false}},
     {ViewType::RaidOfficeView, {.title = "code.uitopbar.35"}},
     {ViewType::RaidView, {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1)}},
     {ViewType::RaidFinaleView,
