@@ -12,8 +12,6 @@ ScreenMusic RaidRoomMusic(const String& subScreen) { return RoomMusic(subScreen,
 ScreenMusic DominionRoomMusic(const String& subScreen) { return RoomMusic(subScreen, SoundCategory::DominionRoomViewContextPrepare); }
 
 const ComingScreens raids({
-    {ViewType::PlazaView,
-     {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .ground = Ground::Base, .glows = false}},
     {ViewType::RaidOfficeView, {.title = "code.uitopbar.35"}},
     {ViewType::RaidView, {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1)}},
     {ViewType::RaidRoomView,

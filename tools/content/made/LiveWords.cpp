@@ -14,10 +14,18 @@ using game::TeamFlagType;
 const PlayMode dominion("dominion", GameModeType::Dominion);
 const PlayMode duel("duel", GameModeType::Duel);
 const PlayMode raid("raid", GameModeType::Raid);
+const PlayMode plaza("plaza", GameModeType::Plaza);
 const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
-/// [x, z, width, depth] of what the camera looks at. Foes come from all sides, so whoever is followed stands in the middle.
+/// Foes come from all sides, so whoever is followed stands in the middle.
+constexpr const char* OverBattle = R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28})";
+/// Where people only walk about one looks them in the face.
+constexpr const char* AmongPeople = R"(,"config":{"layoutId":10,"angle":-90,"useDefaultSetting":false,"cameraDistance":8.6,)"
+                                    R"("cameraHeight":3.4,"fov":34,"closeCameraDistance":6.8,"closeCameraHeight":2.6,"closeFov":34,)"
+                                    R"("targetOffset":[0,1.3,0]})";
+
+/// [x, z, width, depth] of what the camera looks at.
 const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played& layout) {
     constexpr float Around = 30;
     const Vec3 middle = Point(said);
@@ -27,8 +35,7 @@ const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played&
         {.name = "CameraArea",
          .at = middle,
          .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
-                                                    R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,)"
-                                                    R"("cameraHeight":13.6,"fov":28})")}});
+                                                    (layout.mode == GameModeType::Plaza ? AmongPeople : OverBattle))}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {

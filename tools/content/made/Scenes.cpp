@@ -33,6 +33,7 @@ const Scene Scenes[] = {
     {"Battle_Harbour", "BattleView", "battle-harbour", "Battle", "battle/Harbour"},
     {"Battle_Gate", "BattleView", "battle-gate", "Battle", "battle/Gate"},
     {"Battle_Stage", "BattleView", "battle-stage", "Battle", "battle/Stage"},
+    {"Raid_Lobby", "PlazaView", "plaza", "Battle", "battle/Raid_Lobby"},
     {"Arena_Bell", "BattleView", "arena-bell", "Battle", "battle/Arena_Bell"},
     {"Arena_Garden", "BattleView", "arena-garden", "Battle", "battle/Arena_Garden"},
     {"Arena_Lamps", "BattleView", "arena-lamps", "Battle", "battle/Arena_Lamps"},
