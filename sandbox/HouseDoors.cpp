@@ -1,7 +1,6 @@
 #include "sandbox/HouseDoors.h"
 
 #include "data/BalanceManager.h"
-#include "data/NamePolicyUtil.h"
 #include "data/RecordLists.h"
 #include "sandbox/RoadHouses.h"
 
@@ -42,9 +41,9 @@ void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPu
 }
 
 void DemandFreeName(const Caller& caller, const String& name) {
-    const Tuple2 range = BalanceManager::GetTeamBalanceData()->GetTeamNameLengthRange(NamePolicy::Wide);
+    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();  // which script somebody writes, the client knows
     const auto length = int32_t(name.Length16());
-    if (length < range.x || length > range.y) throw Refusal("Team_NameNotPossible");
+    if (length < rules.minTeamNameLengthWide || length > rules.maxTeamNameLengthNarrow) throw Refusal("Team_NameNotPossible");
     if (caller.Houses().FindNamed(name.View())) throw Refusal("Guild_NameTaken");
 }
 

@@ -121,11 +121,7 @@ void Houses::Lend(TeamSchema& team) {
     const Ptr<HouseState> home = GuildApi::IsValidObjectId(team.guildId.View()) ? Find(team.guildId) : nullptr;
     if (!home || !GuildApi::HasMember(home->guild.get(), team._id.View())) {
         team.guildId = nullptr;
-        team.guild = nullptr;
-        team.guildSquares = Empty;
-        team.guildShops = Empty;
-        team.guildMails = Empty;
-        return;
+        return Strip(team);
     }
     team.guild = home->guild;
     team.guildSquares = home->squares;
@@ -138,6 +134,9 @@ void Houses::TakeBack(TeamSchema& team) {
         home->shops = team.guildShops;
         home->mails = team.guildMails;
     }
+    Strip(team);
+}
+void Houses::Strip(TeamSchema& team) {
     team.guild = nullptr;
     team.guildSquares = Empty;
     team.guildShops = Empty;

@@ -54,6 +54,8 @@ public:
     /// A team that somebody else has put out finds that it has no house any more.
     void Lend(TeamSchema& team);
     void TakeBack(TeamSchema& team);
+    /// The same for a copy of the team: what was lent isn't its own.
+    static void Strip(TeamSchema& team);
     /// For a team that moves in or out in the middle of a request.
     void Move(TeamSchema& team, const String& guildId);
 

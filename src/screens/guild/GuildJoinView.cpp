@@ -119,7 +119,7 @@ void GuildJoinViewContextJoin::OnEnter() {
     _guildListRefreshCooldownSec = -1;
     if (searchInput) {
         searchInput->SetText(Empty);
-        searchInput->limit = HouseWords(HouseWords::Name).MaxLength();
+        searchInput->limit = HouseWords(HouseWords::WantedName).MaxLength();
     }
     if (ContextData().refreshTime != 0) Refresh();
     else OnEvent_ListRefreshClick();
@@ -169,7 +169,7 @@ void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
     searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text()));
 }
 void GuildJoinViewContextJoin::OnEvent_SearchClick() {
-    const HouseWords names(HouseWords::Name);
+    const HouseWords names(HouseWords::WantedName);
     const String name = names.Cleaned(searchInput->Text());
     if (names.Judge(name) == HouseWords::Invalid) return Alert("code.guildviewcontextjoin.1");
     Param()->isJoinSearchMode = true;

@@ -1,8 +1,11 @@
 #include "screens/guild/HouseWords.h"
 
+#include <algorithm>
+
 #include "account/guild/GuildApi.h"
 #include "arena/chat/Chat.h"
 #include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/team/TeamSequences.h"
 #include "text/TextValidator.h"
@@ -13,6 +16,10 @@ static Tuple2 RangeOf(HouseWords::Kind kind) {
     switch (kind) {
         case HouseWords::Name:
             return ChangeTeamNameSequence::LengthRange();  // houses are named like companies
+        case HouseWords::WantedName: {
+            const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
+            return {rules.minTeamNameLengthWide, rules.maxTeamNameLengthNarrow};
+        }
         case HouseWords::Description:
             return {std::max(1, GuildApi::GetMinDescLength()), GuildApi::GetMaxDescLength()};
         case HouseWords::Notice:

@@ -9,7 +9,7 @@ namespace game {
 /// asked for again while the screen is open.
 class HouseWords {
 public:
-    enum Kind { Name, Description, Notice };
+    enum Kind { Name, WantedName, Description, Notice };  // one that is looked for may come from anywhere
     enum Verdict { Fine, Invalid, Undrawable, RefusedBefore };
 
     explicit HouseWords(Kind kind) : kind(kind) {}
