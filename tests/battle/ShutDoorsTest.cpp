@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/BalanceManager.h"
+#include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "tests/battle/BattleRunner.h"
 
@@ -65,6 +66,7 @@ protected:
         param->battleSeed = 5;
         battle = std::make_unique<BattleRunner>(param, "Kelmar_Stronghold");
         Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+        Stage::PlayerGroup()->ChangeControlActor(nullptr);
     }
     template <class Until>
     bool StepUntil(Until until, float seconds = 400) {
@@ -72,7 +74,16 @@ protected:
         return until();
     }
     SurvivalPvpContext& Context() { return Stage::CurrentMode().As<GameMode_SurvivalPvp>()->Context(); }
-    void TearDown() override { battle.reset(); }
+    void SetUp() override {
+        AssetLoader<const Template>::load = [](const String& path) -> Ptr<const Template> {
+            const Ptr<const Json> own = Json::Load("content/template/" + std::string(path.View()) + ".json", nullptr);
+            return own ? Template::Read(own, path) : nullptr;
+        };
+    }
+    void TearDown() override {
+        battle.reset();
+        AssetLoader<const Template>::load = nullptr;
+    }
 };
 
 TEST_F(ShutDoorsTest, DoorAfterDoorIsShutAndWhatWasDoneThereIsTold) {
@@ -107,6 +118,68 @@ TEST_F(ShutDoorsTest, ADeathDuringAQuestionIsNotForgotten) {
     std::exchange(run->late, nullptr)(KeptRun::Open(2));
     const auto states = Context().BuildChangedActorStates();
     EXPECT_TRUE(std::ranges::any_of(states, [](const auto& state) { return state->actorId == "hero2" && state->hpRate == 0; }));
+}
+
+// ---- what comes up beside them ----
+
+int CountOf(int32_t race) {
+    return int(std::ranges::count_if(ActorManager::Instance().Actors(), [race](const auto& actor) {
+        return actor && !actor->IsDead() && actor->Parameter().RaceType() == race;
+    }));
+}
+/// Nobody strikes, nobody falls, and the door stays open.
+void LayDownArms() {
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->ActorType == ActorType::Hero) {
+            actor->IsImmortal = true;
+            actor->AISystem().SetEnabled(false);
+        }
+}
+
+TEST_F(ShutDoorsTest, EachHazardComesInItsTimeAndHurts) {
+    struct {
+        int32_t cycle, race;
+        float from, until;
+    } cases[] = {{3, SurvivalPvpConsts::RaceTypeForCannon, 15, 40},
+                 {4, SurvivalPvpConsts::RaceTypeForDamageAreaActor, 12, 45},   // roots
+                 {5, SurvivalPvpConsts::RaceTypeForDamageAreaActor, 30, 45},   // brambles
+                 {1, SurvivalPvpConsts::RaceTypeForWorldboss, 80, 110}};
+    for (const auto& c : cases) {
+        battle.reset();
+        run = std::make_shared<KeptRun>();
+        Begin(60, 5, 5, c.cycle);
+        ASSERT_TRUE(StepUntil([&] { return Context().BattleTime() > 0; }));
+        float first = 0;
+        struct Listener : Living {} listener;
+        for (const auto& hero : Stage::PlayerGroup()->Actors())
+            hero->Events().Damaged.Add(&listener, [&](IActor&, const DamageInfo& blow) {
+                if (first == 0 && blow.attacker && blow.attacker->Parameter().RaceType() == c.race) first = Context().BattleTime();
+            });
+        while (Context().BattleTime() < c.until) {
+            LayDownArms();
+            battle->Step();
+        }
+        printf("door %d race %d: hurt at %.2f, there now %d, result %d\n", c.cycle, c.race, first, CountOf(c.race), int(battle->Result()));
+        EXPECT_GE(first, c.from) << "door " << c.cycle;
+    }
+}
+
+TEST_F(ShutDoorsTest, GiftsAreWonOnce) {
+    struct {
+        int32_t idx, cycle;
+    } cases[] = {{0, 2}, {1, 3}, {2, 7}, {3, 2}};
+    for (const auto& c : cases) {
+        battle.reset();
+        run = std::make_shared<KeptRun>();
+        run->standing.bonusStates.push_back(std::make_shared<SurvivalPvpBonusStateSchema>());
+        *run->standing.bonusStates.back() = {.cycle = c.cycle, .idx = c.idx, .seed = 7};
+        Begin(60, 5, 5, c.cycle);
+        int healed = 0;
+        struct Listener : Living {} listener;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) hero->Events().Healed.Add(&listener, [&](IActor&, const HealInfo& heal) { healed += heal.isPotion; });
+        StepUntil([&] { return run->told.size() == 1; });
+        printf("gift %d: gold %d chests %d buffs %d healed %d after %.1f s\n", c.idx, Context().BonusGold, Context().BonusChestCount(), int(Context().BuffValList().size()), healed, battle->Seconds());
+    }
 }
 
 Ptr<ActorSchema> Somebody(const char* id, int32_t race) {

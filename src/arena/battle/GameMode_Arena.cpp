@@ -104,6 +104,8 @@ void GameMode_Arena::Init() {
 void GameMode_Arena::ShowSubUI() {
     GameMode::ShowSubUI();
     ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    ShowPanel({.name = "UIBattleQuickChat"});
+    ShowPanel({.name = "UIBattleQuickEmoticon"});
 }
 
 void GameMode_Arena::OnUpdate(float) {

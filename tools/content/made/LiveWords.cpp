@@ -19,7 +19,8 @@ const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
 /// Foes come from all sides, so whoever is followed stands in the middle.
-constexpr const char* OverBattle = R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28})";
+constexpr const char* OverBattle =
+    R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28})";
 /// Where people only walk about one looks them in the face.
 constexpr const char* AmongPeople = R"(,"config":{"layoutId":10,"angle":-90,"useDefaultSetting":false,"cameraDistance":8.6,)"
                                     R"("cameraHeight":3.4,"fov":34,"closeCameraDistance":6.8,"closeCameraHeight":2.6,"closeFov":34,)"
@@ -31,11 +32,10 @@ const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played&
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
-    layout.thing.Add(
-        {.name = "CameraArea",
-         .at = middle,
-         .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
-                                                    (layout.mode == GameModeType::Plaza ? AmongPeople : OverBattle))}});
+    layout.thing.Add({.name = "CameraArea",
+                      .at = middle,
+                      .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
+                                                                 (layout.mode == GameModeType::Plaza ? AmongPeople : OverBattle))}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {
