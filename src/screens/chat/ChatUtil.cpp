@@ -21,8 +21,10 @@ using SDK::Chat;
 
 void ChatUtil::TryConnect() {
     const TeamSchema& team = Team();
-    if (Chat::IsConnected() || !Session::Instance().IsOnlineMode || team.name.empty() || team.nameNo.empty()) return;
-    Chat::Connect(team._id, Format("{0}#{1}", team.name, team.nameNo));
+    if (!Session::Instance().IsOnlineMode || team.name.empty() || team.nameNo.empty()) return;
+    const String nickname = Format("{0}#{1}", team.name, team.nameNo);
+    if (Chat::IsConnected()) Chat::ChangeNickname(nickname);
+    else Chat::Connect(team._id, nickname);
 }
 
 bool ChatUtil::IsBefore(const Ptr<ChatMessage>& a, const Ptr<ChatMessage>& b) {

@@ -20,12 +20,13 @@
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UIEmoticonSelectionPopup, tabCategory, listItem, listMedal, switcherByCategory, switcherByHasItem, switcherByIgnoreEmoticon,
-        cooldownRoot, labelCooldown)
+        slide, cooldownRoot, labelCooldown)
 METHODS(UIEmoticonSelectionPopup, OnSelectCategory, OnSelectEmblem, OnSelectMedal, ToggleIgnoreEmoticon)
 MEMBERS(UIEmotionBubble, root, sprIcon, infoMedal)
 
@@ -39,6 +40,10 @@ void UIEmoticonSelectionPopup::Show(SelectCallback selectCallback) {
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     const String last = saved ? saved->LastEmoticonSelectionPopupCategoryName() : String(Empty);
     Switch(popup->switcherByIgnoreEmoticon, Emoticons::Ignores());
+    if (popup->slide) {
+        popup->slide->BeginSlideForce(false);
+        popup->slide->BeginSlide(true);
+    }
     if (popup->tabCategory) popup->tabCategory->Init(last.empty() ? String("Emoticon") : last);
 }
 

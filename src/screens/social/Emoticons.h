@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UISlide;
+
 /// Says something by a picture: the player chooses, and whoever has opened it sends.
 class UIEmoticonSelectionPopup : public UIPopupBase {
     COMPONENT(UIEmoticonSelectionPopup, UIPopupBase)
@@ -38,6 +40,7 @@ private:
     Ref<UIMedalList> listMedal;
     Ptr<UISwitcherByString> switcherByCategory;
     Ptr<UISwitcherByBool> switcherByHasItem, switcherByIgnoreEmoticon;
+    Ref<UISlide> slide;
     Ref<GameObject> cooldownRoot;
     Ref<UILabel> labelCooldown;
     SelectCallback _selectCallback;

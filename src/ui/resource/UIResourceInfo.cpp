@@ -32,7 +32,6 @@ void ResourceWidgets::Show(const ResourceLook& look) const {
     if (frame) frame->SetSprite(Format("tile-{0}", look.rarity));
     Set(name, look.name);
     Set(amount, look.amount);
-    if (amount) amount->Object().SetActive(true);  // a panel of its own may have covered it
     Set(about, look.about);
     if (rootAbout) rootAbout->SetActive(!look.about.empty());
 }
@@ -56,7 +55,7 @@ GameObject* ResourceWidgets::ShowOwnPanel(const GameResourceData& resource, Game
     panel->SetLocalScale({scale, scale, 1});
     panel->SetLocalPosition(
         {at.x + place.x + place.width / 2 - own.Center().x * scale, at.y + place.y + place.height / 2 - own.Center().y * scale, at.z});
-    for (UIWidget* covered : {static_cast<UIWidget*>(icon), static_cast<UIWidget*>(face), static_cast<UIWidget*>(amount)})
+    for (UIWidget* covered : {static_cast<UIWidget*>(icon), static_cast<UIWidget*>(face)})
         if (covered) covered->Object().SetActive(false);
     return panel;
 }

@@ -1,5 +1,6 @@
 // Where companies meet each other, or a great foe together: what the words of such places make.
 
+#include "core/VantorHelper.h"
 #include "data/LayoutRecords.h"
 #include "engine/record/Type.h"
 #include "tools/content/made/PlayWords.h"
@@ -80,7 +81,33 @@ const PlayWord supplies("supplies", PlayWord::OneWay,
 const PlayWord camps("camps", PlayWord::OneWay,
                      [](const Json& said, Played& layout) { AddSpawns(said, layout, R"(,"teamFlag":"Green")"); });
 const PlayWord capture("capture", PlayWord::OneWay, [](const Json& said, Played& layout) {
-    for (const Json& point : said) layout.AddCapture(point.Name(), point);
+    for (const Json& point : said) {
+        layout.AddCapture(point.Name(), point);
+        layout.thing.Add({.name = "Post", .at = Point(point), .components = {Component("Figure", R"(,"model":"capturepost")")}});
+    }
+});
+
+/// [x, z, turn, width]: two leaves across a way, which sink when the battle is played.
+const PlayWord gates("gates", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    constexpr float Deep = 0.3f, Tall = 2, Leaf = 0.95f;  // as its figure is wide
+    for (const Json& gate : said) {
+        const float half = gate[3].Float() / 2;
+        Thing& stands =
+            layout.thing.Add({.name = "Gate",
+                              .at = Point(gate),
+                              .turn = gate[2].Float(),
+                              .layer = game::LayerProp,
+                              .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" +
+                                                                       Number(half * 2) + "," + Number(Tall) + "," + Number(Deep) + "]"),
+                                             Component("Prop"), Component("DominionGate")}});
+        for (const float side : {-1.0f, 1.0f})
+            stands.Add({.name = "Leaf",
+                        .at = {half * side, 0, 0},
+                        .turn = side > 0 ? 180.0f : 0.0f,
+                        .scale = half / Leaf,
+                        .layer = game::LayerProp,
+                        .components = {Component("Figure", R"(,"model":"gateleaf")")}});
+    }
 });
 
 }  // namespace
