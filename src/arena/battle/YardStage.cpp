@@ -50,7 +50,7 @@ IActor* YardStage::OwnHero() {
 Character* YardStage::AddOwnHero() {
     Stage* stage = Stage::Instance();
     const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
-    const auto* start = stage && stage->Layout() ? stage->Layout()->GetStartPoint(0) : nullptr;
+    const auto* start = stage && stage->Layout() ? stage->Layout()->GetFirstStartPoint() : nullptr;
     if (!hero) return nullptr;
     GameCharacterCreateParam param;
     param.schema = hero;

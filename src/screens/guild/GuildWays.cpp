@@ -2,9 +2,11 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildWeeklyPopups.h"
+#include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "ui/ViewLoader.h"
@@ -28,6 +30,12 @@ const bool open = [] {
         AfterSync(false, Basic | Mark | Square | Ornaments | GuildSyncUnit::Team | CurrSquareSchema, [] {
             if (GuildApi::IsValidObjectId(game::Team().guildId.View())) GuildViewUtil::EnterOwnSquare();
             else UIQuickMenu::LoadBaseView(ViewType::GuildJoinView, nullptr);
+        });
+    };
+    Ways::guildInfo = [] {
+        AfterSync(true, Basic | Mark | Member | Position | Applicant | Leaver | GuildRank, [] {
+            const TeamCache& cache = *Session::Instance().TeamCache();
+            UIGuildInfoPopup::Show(game::Team().guild, cache.GuildRank, cache.GuildScore);
         });
     };
     Ways::guildMemberWeeklyAchievement = [] {
