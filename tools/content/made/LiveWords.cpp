@@ -16,6 +16,7 @@ const PlayMode dominion("dominion", GameModeType::Dominion);
 const PlayMode duel("duel", GameModeType::Duel);
 const PlayMode raid("raid", GameModeType::Raid);
 const PlayMode plaza("plaza", GameModeType::Plaza);
+const PlayMode square("square", GameModeType::GuildSquare);
 const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
@@ -32,15 +33,24 @@ const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played&
     constexpr float Around = 30;
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
+    const bool isYard = layout.mode == GameModeType::Plaza || layout.mode == GameModeType::GuildSquare;
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
     layout.thing.Add({.name = "CameraArea",
                       .at = middle,
                       .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
-                                                                 (layout.mode == GameModeType::Plaza ? AmongPeople : OverBattle))}});
+                                                                 (isYard ? AmongPeople : OverBattle))}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {
     layout.thing.Add({.name = "Ceremony", .at = Point(said), .components = {Component("CeremonyPoint")}});
+});
+
+/// [id, size, x, z] of each ornament's place in the yard of a house.
+const PlayWord places("places", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    for (const Json& place : said)
+        layout.thing.Add({.name = "Place" + std::to_string(place[0].Int()),
+                          .at = {place[2].Float(), 0, place[3].Float()},
+                          .components = {Component("GuildSquarePoint", ",\"id\":" + std::to_string(place[0].Int()))}});
 });
 
 bool IsPoint(const Json& said) { return said[0].IsNumber(); }
