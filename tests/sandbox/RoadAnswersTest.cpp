@@ -36,7 +36,7 @@ TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
 }
 
 TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNothingAndCountsForNothing) {
-    constexpr int32_t Point = 70010, Stage = 71002010, Chapter = 1002, Quests = 710020;
+    constexpr int32_t Point = 70010, Stage = 71002010, Chapter = 1002, Quests = 710020, Cheer = 1;
     const auto costs = [&](int32_t timesTold) {
         Prepare([&](TeamState& state) {
             const auto pack = std::make_shared<SpecialQuestPackSchema>();
