@@ -17,9 +17,11 @@ const PlayMode raid("raid", GameModeType::Raid);
 const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
-/// [x, z, width, depth] of what the camera looks at. Foes come from all sides, so whoever is followed stands in the middle.
+/// [x, z, width, depth] of what the camera looks at, and how high it stands. Foes come from all sides, so whoever is followed stands in the
+/// middle.
 const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played& layout) {
-    constexpr float Around = 30;
+    constexpr float Around = 30, High = 13.6f;
+    const std::string height = Number(said[4].Float(High));
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
@@ -28,7 +30,8 @@ const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played&
          .at = middle,
          .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
                                                     R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,)"
-                                                    R"("cameraHeight":13.6,"fov":28})")}});
+                                                    R"("cameraHeight":)" +
+                                                    height + R"(,"fov":28})")}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {
