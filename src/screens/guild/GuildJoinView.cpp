@@ -29,8 +29,8 @@ namespace game {
 MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
 METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
 MEMBERS(GuildJoinViewContext)
-MEMBERS(GuildJoinViewContextJoin, guildList, infoChosen, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh,
-        objHasMore, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
+MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh,
+        objHasMore, objChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
 METHODS(GuildJoinViewContextJoin, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange, OnSelect, OnPrevPage, OnNextPage,
         OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
@@ -202,16 +202,7 @@ void GuildJoinViewContextJoin::Refresh() {
         guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
         game::Show(objHasMore, guildList->PageCount() > 1);
     }
-    ShowChosen();
-}
-void GuildJoinViewContextJoin::ShowChosen() {
-    if (!infoChosen) return;
-    infoChosen->Object().SetActive(chosen != nullptr);
-    if (chosen) infoChosen->SetSource(chosen);
-}
-void GuildJoinViewContextJoin::OnSelect(UIGuildListElem& row) {
-    chosen = row.Source();
-    ShowChosen();
+    game::Show(objChosen, chosen != nullptr);
 }
 void GuildJoinViewContextJoin::Turn(int32_t pages) {
     const int32_t count = guildList->PageCount(), page = (guildList->CurPage() - 1 + pages + count) % count + 1;  // the street is a ring
@@ -219,7 +210,6 @@ void GuildJoinViewContextJoin::Turn(int32_t pages) {
     const auto& shown = guildList->FilteredSources();
     chosen = shown.empty() ? nullptr : shown[0];
     guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
-    ShowChosen();
 }
 
 // ---- what is done at one ----

@@ -67,7 +67,7 @@ public:
     void OnEvent_ListRefreshClick();
     void OnEvent_SearchClick();
     void OnEvent_SearchTextChange();
-    void OnSelect(UIGuildListElem& row);
+    void OnSelect(UIGuildListElem& row) { chosen = row.Source(); }
     void OnPrevPage() { Turn(-1); }
     void OnNextPage() { Turn(1); }
     // With the chosen house:
@@ -91,15 +91,13 @@ private:
     Data& ContextData() const { return Param()->isJoinSearchMode ? Param()->searchContextData : ListContextData(); }
     void TakeList(const List<Ptr<GuildSchema>>& guilds);
     void Turn(int32_t pages);
-    void ShowChosen();
     bool IsTooSoon(int64_t& lastTry, int64_t delay) const;
 
     Ref<UIGuildList> guildList;
-    Ref<UIGuildInfo> infoChosen;
     Ref<UIInput> searchInput;
     bool isInvitedMode = false;
     Ref<UILabel> refreshCooldownLabel;
-    Ref<GameObject> objCooldown, objRefresh, objHasMore;
+    Ref<GameObject> objCooldown, objRefresh, objHasMore, objChosen;
     int32_t refreshCooldownSeconds = 10, searchCooldownSeconds = 3;
     Ref<GameObject> listEmptyGadget, searchEmptyGadget;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/flow/RequestSequence.h"
 #include "screens/guild/HouseWords.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 #include "ui/ViewBase.h"
@@ -26,7 +27,6 @@ public:
 
 protected:
     void OnStartup() override;
-    void OnCleanup() override;
     String GetTargetViewContextName() const override { return Param()->contextName; }
 
 private:
@@ -41,24 +41,25 @@ protected:
     static const Ptr<game::GuildSchema>& GuildSchema();
 };
 
-/// People, large, by their places. What can be changed about the chosen one stands beside him.
+/// People. What can be done about the chosen one stands beside them.
 class GuildMgrViewContextPeople : public GuildMgrViewContext {
     COMPONENT(GuildMgrViewContextPeople, GuildMgrViewContext)
 public:
     void OnSelect(UIGuildMemberListElem& row);
     void OnDetail();
     void OnEvent_GuildMemberFilterClick();
+    void Refresh();
 
 protected:
     void OnStartup() override { _filterCtx = std::make_shared<GuildMemberFilterContext>(); }
     void OnEnter() override;
-    void RefreshWithKeepScroll();
-    void RefreshList();
 
-    virtual void RequestPeople() = 0;
-    virtual GuildMemberSources Sources() const = 0;
+    virtual bool IsAnybodyThere() const { return false; }
+    virtual void RequestPeople() {}
+    virtual GuildMemberSources Sources() const { return Empty; }
     template <class R>
     void Request(typename R::RequestData data);
+    RequestSequence::ResultCallback ThenRefresh();
 
     GuildPeople people;
     Ptr<UIGuildMemberInfoSource> chosen;
@@ -81,6 +82,7 @@ public:
     void OnEvent_PositionClick();
 
 protected:
+    bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Members(GuildSchema()); }
 };
@@ -88,21 +90,21 @@ protected:
 class GuildMgrViewContextApplicant : public GuildMgrViewContextPeople {
     COMPONENT(GuildMgrViewContextApplicant, GuildMgrViewContextPeople)
 public:
-    void OnEvent_AcceptClick() { Answer(true); }
-    void OnEvent_RejectClick() { Answer(false); }
+    void OnEvent_AcceptClick();
+    void OnEvent_RejectClick();
     void OnEvent_AcceptAllClick() { AnswerAll(true); }
     void OnEvent_RejectAllClick() { AnswerAll(false); }
     void OnEvent_InviteClick();
 
 protected:
+    bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Applicants(GuildSchema()); }
 
 private:
-    void Answer(bool accept);
     void AnswerAll(bool accept);
     /// From the last to the first, each once the one before has been answered.
-    void AcceptOrRejectAllApplicants(bool accept, int32_t index, int32_t numSuccess, int32_t numError);
+    void AnswerNext(bool accept, size_t left, int32_t done, int32_t failed);
 };
 
 /// How the house is called, who may come in, and its sign.
@@ -131,14 +133,12 @@ protected:
     void OnExit() override;
 
 private:
-    using Condition = UIGuildInfo::LabelFormatterConditionType;
-    bool May(const char* command) const;
     void SetOpenType(GuildOpenType type);
     void SetLevel(int32_t level);
     void ResetWords();
     /// Out of the house, by oneself or because it is taken down.
     template <class R>
-    void Leave(const char* question, const char* notice);
+    void Leave(const char* command, const char* question, const char* notice);
 
     Ref<UIGuildInfo> guildInfo;
     Ref<UIInput> nameInput, descInput;

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
+#include "screens/guild/GuildMgrView.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildWeeklyPopups.h"
 #include "screens/guild/UIGuildInfoPopup.h"
@@ -37,6 +38,16 @@ const bool open = [] {
             const TeamCache& cache = *Session::Instance().TeamCache();
             UIGuildInfoPopup::Show(game::Team().guild, cache.GuildRank, cache.GuildScore);
         });
+    };
+    Ways::guildMgr = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
+            const auto param = std::make_shared<GuildMgrViewParam>();
+            param->rank = Session::Instance().TeamCache()->GuildRank;
+            ViewLoader::Instance().Push(ViewType::GuildMgrView, param);
+        });
+    };
+    Ways::guildSquareMgr = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema, [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
     };
     Ways::guildMemberWeeklyAchievement = [] {
         AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });

@@ -2,6 +2,7 @@
 
 #include "screens/flow/RequestSequence.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -15,14 +16,20 @@ public:
         const char* refused;             // the key of what he hears who hasn't the right
         const char* question = nullptr;  // null: nothing is asked
         const char* done = nullptr;      // the key of what he hears then
+        int64_t sum = 0;                 // stands in the question
+        Func<void()> failed = nullptr;   // the server has said no
     };
-    using Change = Func<void(GuildSchema& guild, int64_t time)>;
 
-    static void Run(const About& about, typename R::RequestData data, Change change, ResultCallback callback) {
+    /// `change(guild, time)` does to the house's record what the server did. It may return a Deal.
+    template <class F>
+    static void Run(About about, typename R::RequestData data, F change, ResultCallback callback) {
         const auto flow = std::make_shared<HouseChange>();
-        flow->about = about;
+        flow->about = std::move(about);
         flow->data = std::move(data);
-        flow->change = std::move(change);
+        flow->change = [change = std::move(change)](GuildSchema& guild, int64_t time) -> Deal {
+            if constexpr (std::is_void_v<decltype(change(guild, time))>) return change(guild, time), Deal{};
+            else return change(guild, time);
+        };
         flow->RunSequence(std::move(callback));
     }
 
@@ -35,7 +42,7 @@ protected:
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
-        if (about.question) Question(report, about.question);
+        if (about.question) Question(report, about.question, about.sum);
         else report(true);
     }
     void Execute(ResultCallback report) override {
@@ -43,8 +50,7 @@ protected:
         Send<R>(
             report, data,
             [self](const auto&, int64_t time) {
-                if (Team().guild) self->change(*Team().guild, time);
-                return Deal{};
+                return Team().guild ? self->change(*Team().guild, time) : Deal{};
             },
             [self, report](const auto&, const auto&) {
                 if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done));
@@ -52,10 +58,15 @@ protected:
             });
     }
 
+    bool HandleError(GameResponseType) override {
+        if (about.failed) about.failed();
+        return false;
+    }
+
 private:
     About about{};
     typename R::RequestData data;
-    Change change;
+    Func<Deal(GuildSchema& guild, int64_t time)> change;
 };
 
 }  // namespace game

@@ -18,18 +18,17 @@
 
 namespace game {
 
-MEMBERS(UIGuildMemberInfo, texRepActorPortrait, labelFormatters, switchers)
+MEMBERS(UIGuildMemberInfo, texRepActorPortrait, texRepActorFigure, labelFormatters, switchers)
 METHODS(UIGuildMemberInfo, OnDetailButtonClicked, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick, OnEvent_AcceptClick,
         OnEvent_RejectClick)
 MEMBERS(UIGuildMemberListElem)
 MEMBERS(UIGuildMemberList)
 MEMBERS(UIGuildMemberFilterPopup)
 METHODS(UIGuildMemberFilterPopup, SortAscending, SortDescending, ChangeSorterType, Reset)
-RECORD(GuildMemberPositionLabelConfig, position, labels)
-MEMBERS(UIGuildMemberPositionSelectPopup, tab, positionLabelConfigs)
-METHODS(UIGuildMemberPositionSelectPopup, OnEvent_PositionClick, OnEvent_PositionLockedClick)
-MEMBERS(UIGuildMemberAuthoritySelectPopup, tab)
-METHODS(UIGuildMemberAuthoritySelectPopup, OnEvent_PermissionClick, OnEvent_PermissionLockedClick)
+MEMBERS(UIGuildMemberChoiceInfo, labelName, switcherByCurrent, switcherByLocked)
+MEMBERS(UIGuildMemberChoiceList)
+MEMBERS(UIGuildMemberSelectPopup, listChoices)
+METHODS(UIGuildMemberSelectPopup, OnSelect)
 
 // ---- who they are ----
 
@@ -78,10 +77,11 @@ void UIGuildMemberInfo::OnRefresh() {
     if (!Source() || !Source()->guild || !Source()->team) return;
     AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); },
                  [this](LabelFormatterConditionType condition) { return Holds(condition); });
-    if (!texRepActorPortrait) return;
     const Ptr<ActorSchema> face = Source()->team->FindActor(Source()->team->repActorId);
-    texRepActorPortrait->Object().SetActive(face != nullptr);
-    if (face) texRepActorPortrait->SetPicture(PortraitTable::Instance().GetTexture(face->race, face->costume));
+    for (const Ref<UITexture>& part : {texRepActorPortrait, texRepActorFigure})
+        if (part) part->Object().SetActive(face != nullptr);
+    if (texRepActorPortrait && face) texRepActorPortrait->SetPicture(PortraitTable::Instance().GetTexture(face->race, face->costume));
+    if (texRepActorFigure && face) texRepActorFigure->SetPicture(IllustTable::Instance().GetTexture(face->race));
 }
 
 FormatValue UIGuildMemberInfo::ValueOf(LabelFormatterValueType value) const {
@@ -200,73 +200,60 @@ void UIGuildMemberFilterPopup::Reset() {
 
 // ---- positions and keys ----
 
-static int32_t PositionOf(const String& name) {
-    int32_t position = 0;
-    EnumNames(static_cast<const GuildMemberPosition*>(nullptr))->Parse(name.View(), position);
-    return position;
+void UIGuildMemberChoiceInfo::OnRefresh() {
+    if (!Source()) return;
+    Write(labelName, Source()->name);
+    Switch(switcherByCurrent, Source()->isCurrent);
+    Switch(switcherByLocked, Source()->whyNot != nullptr);
 }
-static String NameOf(GuildMemberPosition position) { return EnumNames(&position)->NameOf(int32_t(position)); }
 
-void UIGuildMemberPositionSelectPopup::Show(const Ptr<GuildSchema>& guild, int32_t position, Func<void(int32_t)> chosen) {
-    const auto choice = std::make_shared<Ref<UIGuildMemberPositionSelectPopup>>();
-    auto* popup = UIPopupBase::Show<UIGuildMemberPositionSelectPopup>(
-        "Ui/Popup/Guild/GuildMemberPositionSelectPopup", [choice, position, chosen](UIPopupResult result) {
-            if (result == UIPopupResult::Ok && *choice && (*choice)->_position != position) chosen((*choice)->_position);
-        });
+void UIGuildMemberSelectPopup::Show(const List<Ptr<GuildMemberChoice>>& choices, Func<void(int32_t)> chosen) {
+    auto* popup = UIPopupBase::Show<UIGuildMemberSelectPopup>("Ui/Popup/Guild/GuildMemberSelectPopup");
     if (!popup) return;
-    *choice = popup;
-    popup->_guildSchema = guild;
-    popup->_position = position;
+    popup->_chosen = std::move(chosen);
+    popup->listChoices->SetSourceList(choices).Renew();
+}
+void UIGuildMemberSelectPopup::OnSelect(UIGuildMemberChoiceInfo& choice) {
+    const Ptr<GuildMemberChoice> source = choice.Source();
+    if (source->whyNot) return UIAlert::Show(Localizer::LT(source->whyNot));
+    const auto chosen = std::exchange(_chosen, nullptr);
+    Ok();
+    if (chosen && !source->isCurrent) chosen(source->value);
+}
+
+void UIGuildMemberSelectPopup::ShowPositions(const Ptr<GuildSchema>& guild, int32_t position, Func<void(int32_t)> chosen) {
+    constexpr int32_t Any = 999;
     const int32_t level = GuildApi::GetGuildLevel(guild->accumExp);
-    for (int32_t other = 0; other <= GuildApi::MAX_POSITION; ++other)
-        if (auto* config = popup->tab->GetTabConfigBySource(NameOf(GuildMemberPosition(other))))
-            config->isLocked = other != position && other != 0 &&
-                               GuildApi::GetCurPositionCount(guild.get(), other) >= GuildApi::CalcMaxMemberNumByPosition(other, level);
-    for (const auto& config : popup->positionLabelConfigs) {
-        constexpr int32_t Any = 999;
-        const int32_t count = GuildApi::GetCurPositionCount(guild.get(), config->position),
-                      most = config->position == 0 ? Any : GuildApi::CalcMaxMemberNumByPosition(config->position, level);
+    List<Ptr<GuildMemberChoice>> choices = Empty;
+    for (int32_t each = GuildApi::MAX_POSITION; each >= 0; --each) {
+        const int32_t count = GuildApi::GetCurPositionCount(guild.get(), each),
+                      most = each == 0 ? Any : GuildApi::CalcMaxMemberNumByPosition(each, level);
         const int32_t words = count == 0 && most == 0 ? 1 : most >= Any ? 2 : 3;
-        const String text = Localizer::LTFormat(Format("code.uiguildmemberpositionselectpopup.{0}", words),
-                                                GuildDescTool::BuildGuildMemberPositionName(config->position), count, most);
-        for (const Ref<UILabel>& label : config->labels) Write(label, text);
+        const char* whyNot = each == position || count < most ? nullptr
+                             : most < 1                       ? "code.uiguildmemberpositionselectpopup.4"
+                                                              : "code.uiguildmemberpositionselectpopup.5";
+        choices.push_back(std::make_shared<GuildMemberChoice>(
+            GuildMemberChoice{each,
+                              Localizer::LTFormat(Format("code.uiguildmemberpositionselectpopup.{0}", words),
+                                                  GuildDescTool::BuildGuildMemberPositionName(each), count, most),
+                              whyNot, each == position}));
     }
-    popup->tab->Init(NameOf(GuildMemberPosition(position)));
-}
-void UIGuildMemberPositionSelectPopup::OnEvent_PositionClick(const String& position) { _position = PositionOf(position); }
-void UIGuildMemberPositionSelectPopup::OnEvent_PositionLockedClick(const String& position) {
-    const int32_t most = GuildApi::CalcMaxMemberNumByPosition(PositionOf(position), GuildApi::GetGuildLevel(_guildSchema->accumExp));
-    UIAlert::Show(Localizer::LT(most < 1 ? "code.uiguildmemberpositionselectpopup.4" : "code.uiguildmemberpositionselectpopup.5"));
+    Show(choices, std::move(chosen));
 }
 
-static constexpr const char* KeyNames[] = {"Master", "ViceMaster", "Member", "Unguileded"};
-
-void UIGuildMemberAuthoritySelectPopup::Show(const Ptr<GuildSchema>& guild, const String& teamId,
-                                             Func<void(GuildMemberPrivilegeClass)> chosen) {
+void UIGuildMemberSelectPopup::ShowKeys(const Ptr<GuildSchema>& guild, const String& teamId, Func<void(GuildMemberPrivilegeClass)> chosen) {
     using enum GuildMemberPrivilegeClass;
-    const auto source = GuildApi::GetMemberPrivilegeClass(guild.get(), Team()._id.View()),
+    const auto own = GuildApi::GetMemberPrivilegeClass(guild.get(), Team()._id.View()),
                target = GuildApi::GetMemberPrivilegeClass(guild.get(), teamId.View());
-    const auto choice = std::make_shared<Ref<UIGuildMemberAuthoritySelectPopup>>();
-    auto* popup = UIPopupBase::Show<UIGuildMemberAuthoritySelectPopup>(
-        "Ui/Popup/Guild/GuildMemberAuthoritySelectPopup", [choice, target, chosen](UIPopupResult result) {
-            if (result == UIPopupResult::Ok && *choice && (*choice)->_targetClassNew != target) chosen((*choice)->_targetClassNew);
-        });
-    if (!popup) return;
-    *choice = popup;
-    popup->_targetClassNew = target;
-    for (const auto keys : {Master, ViceMaster, Member, Unguileded})
-        if (auto* config = popup->tab->GetTabConfigBySource(KeyNames[int32_t(keys)])) {
-            const char* command = keys == Master ? "SetGuildMaster" : "SetGuildViceMaster";
-            config->isLocked = keys != target && (keys == Unguileded || !GuildApi::HasCommandPermission(command, source, target));
-        }
-    popup->tab->Init(KeyNames[int32_t(target)]);
-}
-void UIGuildMemberAuthoritySelectPopup::OnEvent_PermissionClick(const String& authority) {
-    for (int32_t keys = 0; keys < int32_t(std::size(KeyNames)); ++keys)
-        if (authority == KeyNames[keys]) _targetClassNew = GuildMemberPrivilegeClass(keys);
-}
-void UIGuildMemberAuthoritySelectPopup::OnEvent_PermissionLockedClick(const String&) {
-    UIAlert::Show(Localizer::LT("code.uiguildmemberauthorityselectpopup.1"));
+    List<Ptr<GuildMemberChoice>> choices = Empty;
+    for (const auto keys : {Master, ViceMaster, Member}) {
+        const char* command = keys == Master ? "SetGuildMaster" : "SetGuildViceMaster";
+        const bool may = keys == target || GuildApi::HasCommandPermission(command, own, target);
+        choices.push_back(std::make_shared<GuildMemberChoice>(
+            GuildMemberChoice{int32_t(keys), GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(keys)),
+                              may ? nullptr : "code.uiguildmemberauthorityselectpopup.1", keys == target}));
+    }
+    Show(choices, [chosen = std::move(chosen)](int32_t keys) { chosen(GuildMemberPrivilegeClass(keys)); });
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "screens/guild/UIGuildInfo.h"
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UITexture;
@@ -78,7 +79,7 @@ private:
     void Do(const Action& action) {
         if (action && Source()) action(Source());
     }
-    Ref<UITexture> texRepActorPortrait;
+    Ref<UITexture> texRepActorPortrait, texRepActorFigure;
 };
 
 class UIGuildMemberListElem : public UIGuildMemberInfo {
@@ -121,39 +122,37 @@ public:
 
 // ---- what somebody with keys changes about one of them ----
 
-/// Where a position's name and its people are counted.
-struct GuildMemberPositionLabelConfig {
-    int32_t position = 0;
-    List<Ref<UILabel>> labels;
-    static const RecordType Type;
+struct GuildMemberChoice {
+    int32_t value = 0;
+    String name;
+    const char* whyNot = nullptr;  // the key of what is said instead of choosing it
+    bool isCurrent = false;
 };
-
-/// Tabs are named after the enumerators. What can't be chosen is locked, and says why.
-class UIGuildMemberPositionSelectPopup : public UIPopupBase {
-    COMPONENT(UIGuildMemberPositionSelectPopup, UIPopupBase)
-public:
-    /// The callback hears the position when another one was chosen.
-    static void Show(const Ptr<GuildSchema>& guildSchema, int32_t position, Func<void(int32_t)> chosen);
-    void OnEvent_PositionClick(const String& position);
-    void OnEvent_PositionLockedClick(const String& position);
+class UIGuildMemberChoiceInfo : public UIInfo<GuildMemberChoice> {
+    COMPONENT(UIGuildMemberChoiceInfo, UIInfo<GuildMemberChoice>)
+protected:
+    void OnRefresh() override;
 
 private:
-    Ref<UITabString> tab;
-    List<Ptr<GuildMemberPositionLabelConfig>> positionLabelConfigs;
-    Ptr<GuildSchema> _guildSchema;
-    int32_t _position = 0;
+    Ref<UILabel> labelName;
+    Ptr<UISwitcherByBool> switcherByCurrent, switcherByLocked;
+};
+class UIGuildMemberChoiceList : public UIList<UIGuildMemberChoiceInfo, GuildMemberChoice> {
+    COMPONENT(UIGuildMemberChoiceList, UIList<UIGuildMemberChoiceInfo, GuildMemberChoice>)
 };
 
-class UIGuildMemberAuthoritySelectPopup : public UIPopupBase {
-    COMPONENT(UIGuildMemberAuthoritySelectPopup, UIPopupBase)
+/// Which position, or which keys somebody gets. `chosen` hears when it is other than now.
+class UIGuildMemberSelectPopup : public UIPopupBase {
+    COMPONENT(UIGuildMemberSelectPopup, UIPopupBase)
 public:
-    static void Show(const Ptr<GuildSchema>& guildSchema, const String& teamId, Func<void(GuildMemberPrivilegeClass)> chosen);
-    void OnEvent_PermissionClick(const String& authority);
-    void OnEvent_PermissionLockedClick(const String& authority);
+    static void ShowPositions(const Ptr<GuildSchema>& guildSchema, int32_t position, Func<void(int32_t)> chosen);
+    static void ShowKeys(const Ptr<GuildSchema>& guildSchema, const String& teamId, Func<void(GuildMemberPrivilegeClass)> chosen);
+    void OnSelect(UIGuildMemberChoiceInfo& choice);
 
 private:
-    Ref<UITabString> tab;
-    GuildMemberPrivilegeClass _targetClassNew = GuildMemberPrivilegeClass::Member;
+    static void Show(const List<Ptr<GuildMemberChoice>>& choices, Func<void(int32_t)> chosen);
+    Ref<UIGuildMemberChoiceList> listChoices;
+    Func<void(int32_t)> _chosen;
 };
 
 }  // namespace game
