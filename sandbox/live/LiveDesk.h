@@ -29,6 +29,7 @@ struct LiveStart {
     int32_t gameType = 0;
     bool isSolo = false, isHelper = false;
     int64_t time = 0;
+    int32_t race = 0;  // who leads
 };
 
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.
