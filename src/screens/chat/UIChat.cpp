@@ -48,8 +48,9 @@ void UIChat::ShowInPopup() {
     ChatUtil::TryConnect();
     if (UIChatMsgManager::HasInstance()) {
         UIChatMsgManager& store = UIChatMsgManager::Instance();
-        const auto refresh = [this](const Ptr<ChatRoom>&) {
+        const auto refresh = [this](const Ptr<ChatRoom>& room) {
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
+            else if (source.SendRoomType() == room->roomType) contextMsg->Refresh();  // what others said elsewhere is forgotten
             RefreshNotifiers();
         };
         store.JoinedToRoom.Add(this, refresh);

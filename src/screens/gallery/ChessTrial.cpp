@@ -85,6 +85,7 @@ const PopupTrial popups[] = {
     {"UIChessActorRandomRewardTicketPopup", &UseTicket},
     {"UIChessActorGotchaRewardPopup", OpenChest(&UIChessActorGotchaRewardPopup::Show)},
     {"UIChessLeagueTierChangedPopup", &ShowTier},
+    {"UIChessGameActorListPopup", &UIChessGameActorListPopup::Show},
 };
 
 }  // namespace
