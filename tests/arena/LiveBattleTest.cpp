@@ -3,6 +3,7 @@
 #include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/battle/GameMode_Arena.h"
+#include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/WorldInfo.h"
 #include "arena/net/Messages.h"
@@ -13,11 +14,13 @@
 #include "arena/server/World.h"
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/StageLayout.h"
 #include "core/MainThreadWorker.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/physics/Collider.h"
 #include "engine/record/Copy.h"
 #include "tests/battle/BattleRunner.h"
 
@@ -29,7 +32,8 @@ using Arena::ResultCode;
 /// A raid alone, without a screen: what the client does, the server in it hears, and what that says is done here.
 class SoloRaid {
 public:
-    explicit SoloRaid(int32_t level) {
+    /// `prepare`: what else stands in the layout.
+    explicit SoloRaid(int32_t level, Func<void(StageLayout&)> prepare = nullptr) : prepare(std::move(prepare)) {
         app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };
         const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
         team->_id = "me";
@@ -89,12 +93,17 @@ private:
         const std::string place(rule.levelName.View().substr(rule.levelName.View().find('_') + 1));
         BattleContent::AddGround(app.GetWorld(), place.c_str());
         Stage& stage = *Stage::Instance();
+        std::vector<StageLayout*> layouts;
+        stage.Object().GetAllInChildren(layouts, true);
+        if (prepare)
+            for (StageLayout* layout : layouts) prepare(*layout);
         stage.Init(GameModeType::Raid, rule.customLayoutId, nullptr);
         stage.OnStartBattle();
         Line()->GetCommand<ArenaNet::GetWorldInfo>().Request(
             [](ResultCode) { Line()->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode) {}); }, false);
     }
 
+    Func<void(StageLayout&)> prepare;
     std::unique_ptr<Renderer> renderer = MakeNullRenderer();
     Application app{*renderer};
 };
@@ -151,6 +160,50 @@ TEST_F(LiveBattle, ALineThatBreaksIsMendedAndThePlayerLeadsHisHeroAgain) {
     EXPECT_NEAR(SoloRaid::Boss()->CurHpRatio(), hurt, 0.02f);
     SoloRaid::Attack();
     EXPECT_TRUE(raid.Play(30, [hurt] { return SoloRaid::Boss()->CurHpRatio() < hurt - 0.02f; }));
+}
+
+TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
+    std::vector<Ref<GameObject>> embers, ways;
+    constexpr int32_t Way = 3;
+    SoloRaid raid(60, [&](StageLayout& layout) {
+        const auto create = [&](const char* name) -> GameObject& {
+            GameObject& object = layout.GetWorld().Create(name, &layout.Object());
+            object.SetPosition({500, 0, 500});
+            return object;
+        };
+        GameObject &ember = create("Embers"), &way = create("Way");
+        ember.GetOrAdd<Collider>().Set({}, {4, 4, 4}, 0);
+        ember.GetOrAdd<ArenaDamageArea>().areaName = "Embers";
+        GameObject& light = layout.GetWorld().Create("Light", &way);
+        WarpPoint& point = way.GetOrAdd<WarpPoint>();
+        point.id = Way;
+        point.configs = {{WarpPoint::ConfigType::Active, &light}};
+        point.Activate(false);
+        embers.emplace_back(&ember);
+        ways.emplace_back(&light);
+    });
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    Arena::Virtual::World& world = SoloRaid::Server().CurrentGame()->GetWorld();
+    std::vector<std::string> told;
+    world.onArea = [&told](const auto& actor, const String& name, bool isInside) {
+        if (actor.IsHero()) told.push_back(std::string(name.View()) + (isInside ? " in" : " out"));
+    };
+    const auto move = [&embers](Vec3 place) {
+        for (const auto& ember : embers)
+            if (ember) ember->SetPosition(place);
+    };
+    move(SoloRaid::Hero()->Position());
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 1; }));
+    move({500, 0, 500});
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 2; }));
+    EXPECT_EQ(told, (std::vector<std::string>{"Embers in", "Embers out"}));
+
+    const auto isOpen = [&ways] { return std::ranges::any_of(ways, [](const auto& way) { return way && way->IsActive(); }); };
+    EXPECT_FALSE(isOpen());
+    Arena::Protocol::ActivatePortalNotifyMsg open;
+    open.set_id(Way);
+    world.Broadcast(ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, open);
+    EXPECT_TRUE(raid.Play(3, isOpen));
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {
