@@ -22,6 +22,7 @@
 #include "screens/pvp/SurvivalPvpRun.h"
 #include "screens/team/SquadViewParam.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -102,16 +103,14 @@ void SurvivalPvpView::Enter() {
     _myEntry = nullptr;
     InvalidateState();
     if (!SurvivalPvpDeals::HasSquads(Team()) || SurvivalPvpDeals::IsPreparing(Now())) return;
-    GameRequest::EnterSurvivalPvp::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        Team().SetupSurvivalPvpEntry(answer->entry);
-        if (answer->hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, nullptr);
-        if (!self || !self->IsStarted()) return true;
-        self->_myEntry = answer->entry;
-        self->_deadActorNum = answer->deadActorNum;
+    AskServer<GameRequest::EnterSurvivalPvp>({}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+        Team().SetupSurvivalPvpEntry(answer.entry);
+        if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, nullptr);
+        if (!self || !self->IsStarted()) return;
+        self->_myEntry = answer.entry;
+        self->_deadActorNum = answer.deadActorNum;
         self->InvalidateState();
         self->RequestTopRanking();
-        return true;
     });
 }
 
@@ -154,14 +153,11 @@ void SurvivalPvpView::AssignTier() {
 }
 
 void SurvivalPvpView::GetDailyReward() {
-    GameRequest::GetSurvivalPvpReward::Request(
-        {}, [self = Ref<SurvivalPvpView>(this), entry = _myEntry](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, nullptr);
-            if (self && self->IsStarted()) self->InvalidateState();
-            return true;
-        });
+    AskServer<GameRequest::GetSurvivalPvpReward>({}, [self = Ref<SurvivalPvpView>(this), entry = _myEntry](const auto& answer) {
+        ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));
+        UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, nullptr);
+        if (self && self->IsStarted()) self->InvalidateState();
+    });
 }
 
 // ---- the way in ----
@@ -181,37 +177,33 @@ void SurvivalPvpView::StartBattle() {
         });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    GameRequest::StartSurvivalPvpBattle::Request({.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](
-                                                                                           GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (!self || !self->_myEntry) return true;
-        SurvivalPvpEntrySchema& entry = *self->_myEntry;
-        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-        entry.attrTag = answer->attrTag;
-        const auto run = std::make_shared<SurvivalPvpRun>();
-        run->attrTag = entry.attrTag;
-        run->exitCnt = entry.exitCnt;
-        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-        return true;
-    });
+    AskServer<GameRequest::StartSurvivalPvpBattle>(
+        {.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](const auto& answer) {
+            if (!self || !self->_myEntry) return;
+            SurvivalPvpEntrySchema& entry = *self->_myEntry;
+            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+            entry.attrTag = answer.attrTag;
+            const auto run = std::make_shared<SurvivalPvpRun>();
+            run->attrTag = entry.attrTag;
+            run->exitCnt = entry.exitCnt;
+            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        });
 }
 
 // ---- who got furthest ----
 
 void SurvivalPvpView::RequestTopRanking() {
     constexpr int32_t Shown = 9;
-    GameRequest::GetSurvivalPvpTopRanking::Request(
-        {.startRank = 1, .num = Shown}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            for (const auto& team : answer->teams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->actors});
-            if (!self || !self->IsStarted()) return true;
+    AskServer<GameRequest::GetSurvivalPvpTopRanking>(
+        {.startRank = 1, .num = Shown}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+            for (const auto& team : answer.teams)
+                if (team) team->SetupServerBulkDatas({.actors = answer.actors});
+            if (!self || !self->IsStarted()) return;
             self->_topRankTeamSchemas = Empty;
-            for (const auto& row : answer->ranks)
-                if (const Ptr<TeamSchema> team = FindRecord(answer->teams, &TeamSchema::_id, row->m))
+            for (const auto& row : answer.ranks)
+                if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m))
                     self->_topRankTeamSchemas.push_back(team);
             self->RefreshTopRankingInfos();
-            return true;
         });
 }
 void SurvivalPvpView::TurnPage(int32_t by) {

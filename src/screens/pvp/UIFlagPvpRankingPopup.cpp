@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/rank/UIRankInfo.h"
+#include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -112,14 +113,13 @@ void UIFlagPvpRankingPopup::Refresh() {
 
 void UIFlagPvpRankingPopup::RequestTrend() {
     if (const List<int32_t>* known = _trends.Find(_tier)) return RefreshTrend(*known);
-    GameRequest::GetFlagPvpRankingTrend::Request(
-        {_entry->type, _tier}, [self = Ref<UIFlagPvpRankingPopup>(this), tier = _tier](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self) return true;
-            self->_trends[tier] = answer->trendRanks;
-            if (self->_tier == tier && self->_tab == "Trend") self->RefreshTrend(answer->trendRanks);
-            return true;
-        });
+    AskServer<GameRequest::GetFlagPvpRankingTrend>({_entry->type, _tier},
+                                                   [self = Ref<UIFlagPvpRankingPopup>(this), tier = _tier](const auto& answer) {
+                                                       if (!self) return;
+                                                       self->_trends[tier] = answer.trendRanks;
+                                                       if (self->_tier == tier && self->_tab == "Trend")
+                                                           self->RefreshTrend(answer.trendRanks);
+                                                   });
 }
 void UIFlagPvpRankingPopup::RefreshTrend(const List<int32_t>& ranks) {
     const int32_t points = int32_t(trendRankPoints.size());
