@@ -21,7 +21,7 @@ enum class AccountPart : uint32_t {
 ///
 ///     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) { if (parts & uint32_t(AccountPart::Points)) Refresh(); });
 ///
-/// ApplyAnswer notes what it changes. Whoever changes a record without it says so himself.
+/// ApplyAnswer notes what it changes, the servers' client that an answer has come, and TeamSaveData what the player has seen.
 class AccountChanges : public Component, public Singleton<AccountChanges> {
     COMPONENT(AccountChanges, Component)
 public:

@@ -90,7 +90,7 @@ void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(
 // ---- lists of companies ----
 
 void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>& source) {
-    if (source->teamSchema) UIChatPopup::ShowPrivate(*source->teamSchema);
+    if (source->teamSchema) UIChatPopup::ShowPrivate(source->teamSchema->_id);
 }
 
 int32_t FriendViewContext::RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId) {

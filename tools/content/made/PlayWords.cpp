@@ -78,6 +78,7 @@ std::vector<PlayedLayout> LayoutsOf(const Json& place, const Json& levels) {
         std::string name(mode.name);
         name[0] = char(std::toupper(uint8_t(name[0])));
         Played made{{.name = name, .components = {Component("StageLayout", ",\"modeType\":" + std::to_string(int(mode.mode)))}}, {}};
+        made.mode = mode.mode;
         for (const Json& level : levels)
             for (const Json& rows : level["layouts"])
                 if (level["name"].Text() == scene && rows["modeType"].Int() == int(mode.mode)) made.rows = &rows;

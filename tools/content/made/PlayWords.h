@@ -24,6 +24,7 @@ struct Played {
     Thing thing;
     std::vector<PlayedPoint> points;
     const engine::Json* rows = nullptr;  // what the game's rows say of this layout (StageLayoutData)
+    game::GameModeType mode{};           // whose layout it is
 
     /// `said`: [x, z, turn]. `members` are more of the marker's, beginning with a comma.
     void AddStart(int side, const engine::Json& said, const std::string& members = {});

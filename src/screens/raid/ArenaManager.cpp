@@ -1,0 +1,210 @@
+#include "screens/raid/ArenaManager.h"
+
+#include <algorithm>
+
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/battle/NetworkActorBuilder.h"
+#include "arena/net/NetworkService.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GameMode.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/RecordJson.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/startup/LoginSteps.h"
+#include "screens/team/UITeamInfo.h"
+#include "server/requests/ArenaRequests.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ArenaManager)
+
+namespace {
+
+constexpr float Pause = 10;  // seconds between two requests that the player can make
+
+double Seconds() { return World::Here().Clock().unscaledTime; }
+
+/// Where a line to the yard or to a room still leads somewhere.
+bool KeepsLines(ViewType next, const ViewParam* param) {
+    using enum ViewType;
+    constexpr ViewType near[] = {HeroView,        BagView,      WorldBossView,      ForgeView,        WorldBossRoomView, RaidView,
+                                 RaidRoomView,    TeamView,     DominionView,       DominionRoomView, RaidOfficeView,    DuelRoomView,
+                                 GuildSquareView, GuildMgrView, GuildSquareMgrView, ReportView,       RaidFinaleView};
+    if (std::ranges::find(near, next) != std::end(near)) return true;
+    const auto* battle = dynamic_cast<const BattleViewParam*>(param);
+    return next == BattleView && battle && GameModeUtility::IsArenaMode(battle->modeType);
+}
+
+const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
+
+const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::PlayingGame,
+                                            [](Func<void(bool)> done) { ArenaManager::Instance().CheckPlayingGame(std::move(done)); });
+
+struct Filled {
+    Filled() {
+        NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
+        UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
+    }
+} const filled;
+
+}  // namespace
+
+void ArenaManager::DestroyManager() {
+    if (HasInstance()) Instance().Object().Destroy();
+}
+
+void ArenaManager::OnCreate() {
+    ViewLoader::Instance().onBeginChangeView.Add(
+        this, [this](ViewType, const Ptr<ViewParam>&, ViewType next, const Ptr<ViewParam>& param) { OnBeginChangeView(next, param); });
+}
+
+/// Whoever goes home leaves the yard, and forgets which one it was.
+void ArenaManager::OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param) {
+    const bool isBattle = next == ViewType::BattleView, keepsLines = KeepsLines(next, param.get());
+    if (isBattle || !keepsLines) gameList.clear();
+    if (keepsLines) return;
+    if (TeamSaveData* save = isBattle ? nullptr : Session::Instance().TeamSaveData()) {
+        save->SetLastLobbyServerName(Empty);
+        save->SetLastPlazaId(-1);
+    }
+    NetworkServiceManager::ShutdownAll();
+}
+
+void ArenaManager::OnUpdate() {
+    if (gameListRefreshDelay <= 0 || !NetworkServiceManager::Find<NS_Lobby>()) return;
+    gameListRefreshDelay -= GetWorld().Clock().unscaledDelta;
+    if (gameListRefreshDelay <= 0) gameListRefreshDelay = -1;
+}
+
+// ---- rooms ----
+
+bool ArenaManager::RefreshGameList(bool force) {
+    if (!force && gameListRefreshDelay > 0) {
+        OnUpdateGameList(gameList);
+        return false;
+    }
+    if (!NetworkServiceManager::Find<NS_Lobby>()) return false;
+    RequestGameList(nullptr);
+    gameListRefreshDelay = Pause;
+    lastGameListRefresh = Seconds();
+    return true;
+}
+
+/// Without a line to the yard `done` hears of the list that there is.
+void ArenaManager::RequestGameList(Func<void()> done) {
+    NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+    if (!yard) {
+        if (done) done();
+        return;
+    }
+    yard->GetCommand<ArenaNet::GetGameList>().Request([self = Ref<ArenaManager>(this), done](const Rooms* rooms) {
+        if (!self) return;
+        self->gameList = rooms ? *rooms : Rooms();
+        std::ranges::sort(self->gameList, std::greater(), &ArenaNet::OpenRoom::createdTime);
+        self->OnUpdateGameList(self->gameList);
+        if (done) done();
+    });
+}
+
+// ---- invitations ----
+
+void ArenaManager::CheckAndSyncInvitation() {
+    if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
+}
+float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }
+
+/// What the server doesn't name any more stays until the player has answered it: then he hears that it is gone.
+bool ArenaManager::SyncInvitation(bool force) {
+    if (isSyncing || (!force && RemainInvitationSyncDelay() > 0)) return false;
+    isSyncing = true;
+    lastSync = Seconds();
+    GameRequest::GetArenaInvitationList::Request({}, [self = Ref<ArenaManager>(this)](GameResponseType type, const auto& answer) {
+        if (!self) return true;
+        self->isSyncing = false;
+        if (type != GameResponseType::OK) return true;
+        for (const auto& room : answer->list) {
+            const Ptr<Arena_GameInfo> known = self->FindInvitation(room->id);
+            room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
+            self->RemoveInvitation(room->id);
+            self->invitationList.push_back(room);
+        }
+        std::ranges::sort(self->invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
+        self->OnUpdateInvitationList();
+        return true;
+    });
+    return true;
+}
+
+Ptr<Arena_GameInfo> ArenaManager::FindInvitation(std::string_view id) const {
+    const auto found = std::ranges::find_if(invitationList, [id](const auto& room) { return room->id == id; });
+    return found == invitationList.end() ? nullptr : *found;
+}
+void ArenaManager::RemoveInvitation(std::string_view id) {
+    std::erase_if(invitationList, [id](const auto& room) { return room->id == id; });
+}
+void ArenaManager::RejectInvitation(const String& id) {
+    if (!FindInvitation(id)) return;
+    RemoveInvitation(id);
+    OnUpdateInvitationList();
+}
+
+bool ArenaManager::HasInvitations() const {
+    if (!GameOptionManager::Instance().NotifyInvitationFromOnlyFriend()) return !invitationList.empty();
+    const TeamSchema& own = Team();
+    const bool hasHouse = !own.guildId.empty() && own.guildId != NilId;
+    return std::ranges::any_of(invitationList, [&](const auto& room) {
+        return (hasHouse && room->creatorGuildId == own.guildId) || own.FindFriend(room->creatorId.View());
+    });
+}
+
+// ---- people ----
+
+void ArenaManager::AddRecentMetUser(const IActor& actor) {
+    constexpr size_t Most = 21;
+    const String& teamId = actor.Parameter().TeamId();
+    if (actor.ActorType != ActorType::Hero || teamId.empty() || Global::IsTempObjectId(teamId) || Global::IsMyHeroBotTeamId(teamId) ||
+        teamId == Team()._id)
+        return;
+    const auto met = std::ranges::find_if(recentMetUsers, [&](const auto& team) { return team->_id == teamId; });
+    if (met != recentMetUsers.end()) {
+        (*met)->lastActiveTime = TimeUtil::GetCurrentServerTick();
+        return;
+    }
+    if (recentMetUsers.size() >= Most) recentMetUsers.erase(recentMetUsers.begin());
+    const auto team = std::make_shared<TeamSchema>();
+    const Ptr<ActorSchema> hero = actor.Parameter().Schema();
+    team->_id = teamId;
+    team->name = actor.ActorName;
+    team->repActorId = hero->_id;
+    team->lastActiveTime = TimeUtil::GetCurrentServerTick();
+    team->actors = {hero};
+    recentMetUsers.push_back(team);
+}
+int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
+    for (const auto& team : recentMetUsers)
+        if (team->_id == teamId) return team->lastActiveTime;
+    return 0;
+}
+
+// ---- a game that goes on ----
+
+void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
+    playingGame = nullptr;
+    GameRequest::GetArenaToken::Request({}, [self = Ref<ArenaManager>(this), done](GameResponseType type, const auto& answer) {
+        const auto token =
+            type == GameResponseType::OK && !answer->token.empty() ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
+        if (self && token && token->gameId != "solo" && !self->declined.Contains(token->gameId)) self->playingGame = token;
+        if (done) done(false);
+        return type == GameResponseType::OK;
+    });
+}
+
+}  // namespace game
