@@ -12,6 +12,7 @@
 #include "engine/record/RecordJson.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/answers/Lamps.h"
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
 
@@ -128,6 +129,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
             answer.actors.push_back(std::make_shared<GameRequest::EndArenaBattle::ActorData>(GameRequest::EndArenaBattle::ActorData{
                 hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
         }
+        EndAgainstOthers(caller, *result, answer);
         return;
     }
     const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(teamId);
