@@ -197,6 +197,8 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     team.deletedAt = 0;  // signing in takes a deletion back
     LowerToTargets(team.achievementConts);
     TeamSchema::ServerBulkDatas::Spread(team, answer);
+    Houses::Strip(*answer.team);
+    answer.guild = team.guild;
     answer.isCreated = isCreated;
     if (isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
 });
