@@ -15,7 +15,8 @@ struct LiveResult {
     Ptr<const Arena_GameInfo> room;  // as it stood at the end
     int32_t state = 0;               // Arena::GameResultState
     int32_t score = 0;
-    int64_t playTime = 0;  // ms
+    int64_t playTime = 0;   // ms
+    bool isAbsent = false;  // the team had gone before the end
     struct Hero {
         String id;
         int32_t race = 0, kill = 0, death = 0, assist = 0;
@@ -29,6 +30,7 @@ struct LiveStart {
     int32_t gameType = 0;
     bool isSolo = false, isHelper = false;
     int64_t time = 0;
+    int32_t race = 0;  // who leads
 };
 
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.

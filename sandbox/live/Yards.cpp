@@ -20,7 +20,7 @@ using namespace Arena;
 using enum ArenaPacketId;
 using Virtual::Actor;
 
-constexpr size_t MostPeople = 40;  // in a channel
+constexpr size_t MostPeople = 40;  // in a channel, beside those who stroll there
 constexpr float Around = 5;        // metres from the middle within which people arrive
 
 }  // namespace
@@ -38,7 +38,7 @@ LiveYards::Yard& LiveYards::Make(int32_t channel, const String& guildId) {
 }
 bool LiveYards::IsFull(int32_t channel) const {
     const Yard* yard = Find(channel, Empty);
-    return yard && yard->world.Actors().size() >= MostPeople;
+    return yard && yard->world.Networks().size() >= MostPeople;
 }
 LiveYards::Yard& LiveYards::Channel(int32_t wanted) {
     if (wanted < 1 || wanted > ChannelCount) wanted = 1;

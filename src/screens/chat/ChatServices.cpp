@@ -1,3 +1,4 @@
+#include "account/economy/AccountChanges.h"
 #include "account/economy/AccountEvents.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
@@ -31,9 +32,9 @@ using SDK::Chat;
 /// The badges count what isn't being read.
 void CountUnread(const ChatMessage& msg) {
     const UIChat* open = UIChat::Instance();
-    if (open && msg.room->roomType == ChatRoomType::Private && open->CurrPrivateRoomId() == msg.room->roomId) return;
-    if (open && msg.room->roomType == ChatRoomType::Guild && open->Mode() == UIChatSource::Mode::ChatGuild) return;
-    UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp);
+    const bool isRead = open && (msg.room->roomType == ChatRoomType::Private ? open->CurrPrivateRoomId() == msg.room->roomId
+                                                                             : open->Mode() == UIChatSource::Mode::ChatGuild);
+    UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp, isRead);
 }
 
 void Listen() {
@@ -48,7 +49,10 @@ void Listen() {
                             msg->SupportBBCode() ? StripMarkup(msg->message.View()) : msg->message);
     });
     ChatTypingManager::Create();
-    AccountEvents::ItemObtained.Add(&store, [](const Ptr<ItemSchema>& item) {
+    AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
+        if (parts & uint32_t(AccountPart::Records)) ChatUtil::TellOwnName();
+    });
+    AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
         ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
     });
     store.GameNotices.Add([](const List<Ptr<SDK::GameNotice>>& notices) { BroadcastNotices::Instance().Receive(notices); });

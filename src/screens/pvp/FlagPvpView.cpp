@@ -29,6 +29,7 @@
 #include "screens/team/SquadViewParam.h"
 #include "screens/team/UISquadInfo.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -42,7 +43,6 @@
 
 namespace game {
 
-RECORD_IN(FlagPvpView, TopRankingConfig, root, labelRank, labelName)
 MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
         switcherIsGrand, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
@@ -87,7 +87,7 @@ void FlagPvpView::OnStartup() {
     if (listEntryInfo) listEntryInfo->Clear();
     for (const auto& place : topRankingConfigs) Show(place->root, false);
     ViewBackgroundManager::Instance().ChangeBackground("FlagPvp");
-    GetWorld().Start(*this, PlayHeroesInTurn());
+    Object().GetOrAdd<Podium>();
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
     if (!data) return;
     TimeEventSystem::Attach(Object())
@@ -211,38 +211,13 @@ void FlagPvpView::RequestTopRanking() {
 
 void FlagPvpView::ShowTopRanking() {
     const auto& known = Cache().FlagPvpTopRankingCache;
-    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-    stage.ClearActors();
+    ViewBackgroundManager::Instance().ClearActors();
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
-        const TopRankingConfig& place = *topRankingConfigs[i];
         const Ptr<FlagPvpEntrySchema> entry = known->entries.ValueAt(int64_t(i));
-        const Ptr<TeamSchema> team = entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr;
-        const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
-        Show(place.root, hero != nullptr);
-        if (!hero) continue;
-        Write(place.labelRank, Localizer::LTFormat("code.flagpvpview.31", entry->rank));
-        if (place.labelName) place.labelName->SetPlainText(team->name);
-        stage.CreateActor(int32_t(i), hero, false, TeamFlagType::None, 0);
+        topRankingConfigs[i]->Stand(int32_t(i), entry ? Localizer::LTFormat("code.flagpvpview.31", entry->rank) : String(Empty),
+                                    entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr);
     }
 }
-/// Now and then one of them bows again.
-Routine FlagPvpView::PlayHeroesInTurn() {
-    const int32_t visit = ++_visits;
-    const auto isHere = [this, visit] { return IsStarted() && visit == _visits; };
-    for (int32_t next = 0; isHere();) {
-        co_await UnscaledSeconds(6.5f);
-        const auto* heroes = ViewBackgroundManager::HasInstance() ? ViewBackgroundManager::Instance().GetActors() : nullptr;
-        if (!isHere() || !heroes || heroes->empty()) continue;
-        PlayHero(next % int32_t(heroes->size()));
-        ++next;
-    }
-}
-void FlagPvpView::PlayHero(int32_t place) {
-    const auto* heroes = ViewBackgroundManager::Instance().GetActors();
-    if (heroes && size_t(place) < heroes->size() && (*heroes)[size_t(place)])
-        (*heroes)[size_t(place)]->AnimationSystem().ChangeState(AnimationStateType::Victory1);
-}
-
 // ---- rivals ----
 
 template <class Answer>
@@ -264,15 +239,13 @@ void FlagPvpView::RequestRivals(bool isReset) {
     const auto& known = Cache().FlagPvpOpponentsCache;
     const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(Type())->resetRewardPlan, Now());
     if (!isReset && known && known->type == Type() && Cache().LastFlagPvpOpponentRefreshTime >= today) return ShowRivals();
-    GameRequest::FindFlagPvpOpponents::Request(
-        {Type(), isReset}, [self = Ref<FlagPvpView>(this), entry = _entry, isReset](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (isReset) ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
-            if (!self || !self->IsStarted()) return true;
-            self->TakeRivals(*answer);
-            if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
-            return true;
-        });
+    AskServer<GameRequest::FindFlagPvpOpponents>({Type(), isReset},
+                                                 [self = Ref<FlagPvpView>(this), entry = _entry, isReset](const auto& answer) {
+                                                     if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
+                                                     if (!self || !self->IsStarted()) return;
+                                                     self->TakeRivals(answer);
+                                                     if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
+                                                 });
 }
 
 void FlagPvpView::ShowRivals() {
@@ -318,17 +291,14 @@ void FlagPvpView::ResetOpponents() {
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
         if (!turnsDown) return RequestRivals(true);
-        GameRequest::GiveUpRemainedFlagPvpBattle::Request(
-            {Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
-                if (type != GameResponseType::OK) return false;
-                entry->rank = answer->rank;
-                entry->lp += answer->lpDelta;
-                ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
-                if (!self || !self->IsStarted()) return true;
-                self->TakeRivals(*answer);
-                UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer->lpDelta));
-                return true;
-            });
+        AskServer<GameRequest::GiveUpRemainedFlagPvpBattle>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
+            entry->rank = answer.rank;
+            entry->lp += answer.lpDelta;
+            ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
+            if (!self || !self->IsStarted()) return;
+            self->TakeRivals(answer);
+            UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer.lpDelta));
+        });
     });
 }
 
@@ -374,47 +344,40 @@ void FlagPvpView::MoveToFlagPvpSquad() {
 void FlagPvpView::AssignTier() {
     if (IsWithoutSquads() || !_entry) return;
     if (_entry->tier == 0 || FlagPvpDeals::HasTier(*_entry, Now())) return RequestTier();
-    GameRequest::ResetFlagPvpTier::Request({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
         FlagPvpDeals::ResetTier(*entry);
         if (self && self->IsStarted()) self->RequestTier();
-        return true;
     });
 }
 void FlagPvpView::RequestTier() {
-    GameRequest::AssignFlagPvpTier::Request({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
-                                            [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
-                                                if (type != GameResponseType::OK) return false;
-                                                entry->tier = answer->tier;
-                                                entry->tierResetTime = answer->tierResetTime;
-                                                entry->tierAssignedTime = answer->tierAssignedTime;
-                                                entry->tierAssignedBp = answer->tierAssignedBp;
-                                                entry->rank = answer->rank;
-                                                if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
-                                                if (!self || !self->IsStarted()) return true;
-                                                self->_totalRank = answer->totalRank;
-                                                UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
-                                                    if (!self || !self->IsStarted()) return;
-                                                    self->Refresh();
-                                                    self->RequestRivals(false);
-                                                });
-                                                return true;
-                                            });
+    AskServer<GameRequest::AssignFlagPvpTier>({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
+                                              [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
+                                                  entry->tier = answer.tier;
+                                                  entry->tierResetTime = answer.tierResetTime;
+                                                  entry->tierAssignedTime = answer.tierAssignedTime;
+                                                  entry->tierAssignedBp = answer.tierAssignedBp;
+                                                  entry->rank = answer.rank;
+                                                  if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+                                                  if (!self || !self->IsStarted()) return;
+                                                  self->_totalRank = answer.totalRank;
+                                                  UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
+                                                      if (!self || !self->IsStarted()) return;
+                                                      self->Refresh();
+                                                      self->RequestRivals(false);
+                                                  });
+                                              });
 }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
         return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
     Ask(Localizer::LT("code.flagpvpview.21"), *this, [this] {
-        GameRequest::ResetFlagPvpTier::Request({Type()},
-                                               [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
-                                                   if (type != GameResponseType::OK) return false;
-                                                   FlagPvpDeals::ResetTier(*entry);
-                                                   Cache().ClearFlagPvpOpponentsCache();
-                                                   Cache().ClearFlagPvpTopRankingCache();
-                                                   if (self && self->IsStarted()) self->Refresh();
-                                                   return true;
-                                               });
+        AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
+            FlagPvpDeals::ResetTier(*entry);
+            Cache().ClearFlagPvpOpponentsCache();
+            Cache().ClearFlagPvpTopRankingCache();
+            if (self && self->IsStarted()) self->Refresh();
+        });
     });
 }
 

@@ -100,9 +100,10 @@ void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
     hear(run.HideWanted, [this] { HideAll(); });
     hear(run.Boasted, [](IActor& leader, const String& words) { Boast(leader, words); });
     hear(run.Fell, [this](IActor& actor, IActor* killer, int32_t buff) {
-        if (notification) notification->ShowKill(actor, killer, buff);
+        if (notification && notification->ShowKill(actor, killer, buff) && spawnAlarm) spawnAlarm->HideImmediately();  // it hangs there
     });
     hear(run.Arrives, [this](const SurvivalPvpContext::SpawnCtx& alarm) {
+        if (notification) notification->HideImmediately();
         if (spawnAlarm) spawnAlarm->ShowAlarm(alarm);
         if (alarm.type == SurvivalPvpWorldBossType::GameOver) BackgroundSoundManager::Instance().OnSurvivalPvpPhaseChanged(true);
     });
@@ -140,6 +141,7 @@ void UIBattleSurvivalPvp::ShowScore(int32_t from, int32_t to, bool isBonusScore)
 void UIBattleSurvivalPvp::ShowBonus(int32_t amount) {
     constexpr float Rises = 46, Lasts = 2;
     if (!labelBonusScore) return;
+    if (!_bonusPlace) _bonusPlace = labelBonusScore->Object().LocalPosition();
     labelBonusScore->SetText(Format("+{0:N0}", amount));
     labelBonusScore->Object().SetActive(true);
     TweenOptions options{.seconds = Lasts, .clock = TweenClock::Unscaled};
@@ -148,7 +150,7 @@ void UIBattleSurvivalPvp::ShowBonus(int32_t amount) {
     tweens.Cancel(_bonus);
     _bonus = tweens.Run(this, 0, 1, options, [this](float share) {
         labelBonusScore->SetAlpha(std::min(1.0f, 2 * (1 - share)));
-        labelBonusScore->Object().SetLocalPosition(_bonusPlace + Vec3{0, Rises * share, 0});
+        labelBonusScore->Object().SetLocalPosition(*_bonusPlace + Vec3{0, Rises * share, 0});
     });
 }
 void UIBattleSurvivalPvp::ShowGains() {

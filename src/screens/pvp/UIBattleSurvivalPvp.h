@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "screens/pvp/UISurvivalPvpNotices.h"
@@ -69,8 +71,8 @@ private:
     int32_t _gold = -1, _chests = -1, _second = -1, _waitSecond = -1;
     float _timeOutStart = -1;
     TweenHandle _bonus;
-    Vec3 _bonusPlace;
-    Func<void()> _open;                     // the next door; while there is one, the company waits
+    std::optional<Vec3> _bonusPlace;
+    Func<void()> _open;  // the next door; while there is one, the company waits
     float _waited = 0;
     bool _isLeaving = false;
 };

@@ -20,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpNotification, labelKillDescMain, labelKillDescSub, labelKillerName, labelTargetName, texKillerPort, texTargetPort)
+MEMBERS(UISurvivalPvpNotification, labelKillDescMain, labelKillDescSub, texKillerPort, texTargetPort)
 MEMBERS(UISurvivalPvpSpawnAlarm, labelSpawnDesc, labelWorldBossCntdown, switcherIsEnemyAlarm, worldbossCntdownObj)
 MEMBERS(UISurvivalPvpBuffListElem, sprIcon, labelAmt)
 MEMBERS(UISurvivalPvpBuffList)
@@ -53,7 +53,8 @@ Told TellVictory(const IActor& target, const IActor& killer, int32_t buff) {
     if (race == Consts::RaceTypeForMimic) return {Words(wall + "2"), Words(wall + "4")};
     if (target.IsTreasureBox()) {
         if (buff < 1) return {};
-        const String strength = SkillDescTool::BuildAbilityName(ActorAbilityType(ExtraBuffOpUtil::GetAbilityType(buff))) + " " + AmountOf(buff);
+        const String strength =
+            SkillDescTool::BuildAbilityName(ActorAbilityType(ExtraBuffOpUtil::GetAbilityType(buff))) + " " + AmountOf(buff);
         return {Localizer::LTFormat("code.uisurvivalpvpkillbuffchest.1", strength, Words(wall + "6")), Empty};
     }
     return {Localizer::LTFormat("code.uisurvivalpvpkill.4", KindOf(killer, kill), KindOf(target, kill)),
@@ -70,25 +71,24 @@ Told TellFall(const IActor& target, const IActor& killer) {
     return {Localizer::LTFormat("code.uisurvivalpvpdied.4", KindOf(target, died), KindOf(killer, died)), Empty};
 }
 
-void ShowFace(const Ref<UITexture>& face, const Ref<UILabel>& name, const IActor& actor) {
+void ShowFace(const Ref<UITexture>& face, const IActor& actor) {
     const ActorSchema& who = *actor.Parameter().Schema();
     if (face) face->SetPicture(PortraitTable::Instance().GetTexture(who.race, who.costume));
-    const bool isTheirs = actor.TeamFlag != TeamFlagType::Red && !actor.ActorName.empty();
-    if (name) name->SetPlainText(isTheirs ? actor.ActorName : ActorDescTool::GetActorName(who.race));
 }
 
 }  // namespace
 
-void UISurvivalPvpNotification::ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff) {
+bool UISurvivalPvpNotification::ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff) {
     if (killer && killer->FindSystem<SummonSlave>()) killer = SummonSlave::MasterOf(*killer);
-    if (!killer) return;
+    if (!killer) return false;
     const Told told = killer->TeamFlag == TeamFlagType::Red ? TellVictory(target, *killer, extraBuff) : TellFall(target, *killer);
-    if (told.main.empty()) return;
+    if (told.main.empty()) return false;
     Write(labelKillDescMain, told.main);
     Write(labelKillDescSub, told.sub);
-    ShowFace(texKillerPort, labelKillerName, *killer);
-    ShowFace(texTargetPort, labelTargetName, target);
+    ShowFace(texKillerPort, *killer);
+    ShowFace(texTargetPort, target);
     PlayAnim();
+    return true;
 }
 
 // ---- who is about to come ----
@@ -123,10 +123,11 @@ void UISurvivalPvpSpawnAlarm::Count(const SurvivalPvpContext& run) {
 void UISurvivalPvpBuffListElem::OnRefresh() {
     using enum ActorAbilityType;
     constexpr std::pair<ActorAbilityType, const char*> Signs[] = {
-        {MagAtkRate, "MagAtkRate"},  {PhyAtkRate, "PhyAtkRate"},   {AllAtkRate, "AllAtkRate"}, {MagDefRate, "MagDefRate"},
-        {PhyDefRate, "PhyDefRate"},  {AllDefRate, "AllDefRate"},   {HpRate, "HpRate"},         {MoveSpdRate, "MoveSpeed"},
-        {AtkSpdRate, "AtkSpdRate"},  {CriticalDmgRate, "CriticalDmgRate"}, {UsableShield, "Shield"}, {Shield, "Shield"}};
-    const auto* sign = std::ranges::find(Signs, ActorAbilityType(ExtraBuffOpUtil::GetAbilityType(Source())), [](const auto& each) { return each.first; });
+        {MagAtkRate, "MagAtkRate"}, {PhyAtkRate, "PhyAtkRate"},           {AllAtkRate, "AllAtkRate"}, {MagDefRate, "MagDefRate"},
+        {PhyDefRate, "PhyDefRate"}, {AllDefRate, "AllDefRate"},           {HpRate, "HpRate"},         {MoveSpdRate, "MoveSpeed"},
+        {AtkSpdRate, "AtkSpdRate"}, {CriticalDmgRate, "CriticalDmgRate"}, {UsableShield, "Shield"},   {Shield, "Shield"}};
+    const auto* sign =
+        std::ranges::find(Signs, ActorAbilityType(ExtraBuffOpUtil::GetAbilityType(Source())), [](const auto& each) { return each.first; });
     if (sprIcon) sprIcon->SetSprite(String("Battle_Item_Buff_") + (sign == std::end(Signs) ? "Blank" : sign->second));
     Write(labelAmt, AmountOf(Source()));
 }

@@ -18,11 +18,11 @@ namespace game {
 class UISurvivalPvpNotification : public UIAlertBase {
     COMPONENT(UISurvivalPvpNotification, UIAlertBase)
 public:
-    /// `extraBuff`: the strength that was found in him; -1: none.
-    void ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff);
+    /// `extraBuff`: the strength that was found in him; -1: none. False: there is nothing to tell.
+    bool ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff);
 
 private:
-    Ref<UILabel> labelKillDescMain, labelKillDescSub, labelKillerName, labelTargetName;
+    Ref<UILabel> labelKillDescMain, labelKillDescSub;
     Ref<UITexture> texKillerPort, texTargetPort;
 };
 

@@ -21,24 +21,26 @@ const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
 /// Foes come from all sides, so whoever is followed stands in the middle.
-constexpr const char* OverBattle =
-    R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":13.6,"fov":28})";
+std::string OverBattle(const std::string& height) {
+    return R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":)" + height + R"(,"fov":28})";
+}
 /// Where people only walk about one looks them in the face.
 constexpr const char* AmongPeople = R"(,"config":{"layoutId":10,"angle":-90,"useDefaultSetting":false,"cameraDistance":8.6,)"
                                     R"("cameraHeight":3.4,"fov":34,"closeCameraDistance":6.8,"closeCameraHeight":2.6,"closeFov":34,)"
                                     R"("targetOffset":[0,1.3,0]})";
 
-/// [x, z, width, depth] of what the camera looks at.
+/// [x, z, width, depth] of what the camera looks at, and how high it stands.
 const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played& layout) {
-    constexpr float Around = 30;
+    constexpr float Around = 30, High = 13.6f;
+    const std::string height = Number(said[4].Float(High));
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
     const bool isYard = layout.mode == GameModeType::Plaza || layout.mode == GameModeType::GuildSquare;
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
     layout.thing.Add({.name = "CameraArea",
                       .at = middle,
-                      .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
-                                                                 (isYard ? AmongPeople : OverBattle))}});
+                      .components = {Component(
+                          "CameraArea", extents(width / 2 + Around, depth / 2 + Around) + (isYard ? AmongPeople : OverBattle(height)))}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {

@@ -102,9 +102,9 @@ public:
     Event<IActor&, const String&> Boasted;  // their leader, of his company
     Event<const SpawnCtx&> Arrives;         // soon
     Event<> HideWanted;                     // the Last Curtain falls over everything
-    Event<IActor&> ChangeWanted;   // the player wants to send somebody in for him
-    Event<IActor&> Changed;        // somebody has come in
-    Event<float> TimeOutBegan;     // nobody stands any more: the play time
+    Event<IActor&> ChangeWanted;            // the player wants to send somebody in for him
+    Event<IActor&> Changed;                 // somebody has come in
+    Event<float> TimeOutBegan;              // nobody stands any more: the play time
     /// A door is shut. Whoever listens calls it when the next one may open; without anybody it opens at once.
     Event<Func<void()>> WaitWanted;
     Event<> ExitWanted;

@@ -13,8 +13,8 @@
 #include "battle/rules/survival/SurvivalPvpGimmick.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
-#include "data/RewardRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 
 // The Button Wall, the False Chest, and what great foes leave behind. A gift's seed says what is in it, here and at the servers.

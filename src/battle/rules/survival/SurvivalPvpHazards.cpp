@@ -80,11 +80,8 @@ public:
     void OnStartState(SurvivalPvpStateType type) override {
         if (type != SurvivalPvpStateType::Battle || !IsItsCycle()) return;
         for (const TeamFlagType side : {TeamFlagType::Blue, TeamFlagType::Red}) {
-            IActor* root = SurvivalPvpActorCreator::Create({.race = _data.race,
-                                                            .pos = PlaceOf("damageAreaActor"),
-                                                            .teamFlag = side,
-                                                            .hasBar = false,
-                                                            .thinks = false});
+            IActor* root = SurvivalPvpActorCreator::Create(
+                {.race = _data.race, .pos = PlaceOf("damageAreaActor"), .teamFlag = side, .hasBar = false, .thinks = false});
             if (!root) return;
             root->CantBeTarget = true;
             for (const auto& part : root->Object().Children()) part->SetActive(false);  // it is all under the floor

@@ -69,9 +69,8 @@ void SurvivalPvpState_GamePlay::OnMyActorDead(IActor& actor, IActor* killer) {
     Context().SetActorStateType(id, SurvivalPvpActorStateType::Dead, true);
     if (!killer) return;
     Context().Fell(actor, killer, -1);
-    const Ptr<TeamSchema> team = Context().IsOppLeader(killer->Parameter().ActorId())
-                                     ? Context().FindOppTeamWithActorId(killer->Parameter().ActorId())
-                                     : nullptr;
+    const Ptr<TeamSchema> team =
+        Context().IsOppLeader(killer->Parameter().ActorId()) ? Context().FindOppTeamWithActorId(killer->Parameter().ActorId()) : nullptr;
     if (team) Context().Boasted(*killer, team->desc);
 }
 
