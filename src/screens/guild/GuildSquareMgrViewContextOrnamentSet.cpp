@@ -39,8 +39,9 @@ void UIGuildSquarePlaceInfo::OnRefresh() {
     const auto* param = dynamic_cast<const UIGuildSquarePlaceInfoParam*>(Param().get());
     const GuildSquareSchema* plan = param ? param->guildSquareSchema.get() : nullptr;
     const GuildSquarePlaceConfig* config = FindPlace(plan, Source());
+    Object().SetActive(config != nullptr);  // layouts have room for the largest yard
     if (!config) return;
-    Object().SetLocalPosition({config->uiPos.x * refPosTargetSize.x, -config->uiPos.y * refPosTargetSize.y, 0});
+    Object().SetLocalPosition({(config->uiPos.x - 0.5f) * refPosTargetSize.x, (0.5f - config->uiPos.y) * refPosTargetSize.y, 0});
     const int32_t ornament = GuildApi::GetGuildOrnamentAtPlace(plan, Source());
     Switch(switcherByOrnamentExists, ornament != 0);
     Switch(switcherByChosen, param->chosen == Source());
