@@ -6,6 +6,8 @@
 #include "core/TimeUtil.h"
 #include "data/RankRecords.h"
 #include "data/ShopRecords.h"
+#include "sandbox/GuildGrowth.h"
+#include "server/requests/AchievementRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -147,9 +149,12 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     Other<RequestGuildJoin>({house, true});
     Ask<AcceptGuildJoin>({house, moss});
     sandbox->Change(teamId, [](TeamSchema& team) {
-        team.guild->gcoin = 2500;
-        team.guild->accumExp = 1'000'000;
+        team.guild->gcoin = 1500;
+        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
     });
+    constexpr int32_t SecondLevel = 20002;
+    EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
+    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Achievement_NotCompleted") << "once, though both press";
     const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
     ASSERT_TRUE(shelf);
     const auto yard = std::ranges::find(shelf->products, Yard, &GameResourceData::guildSquare);
@@ -162,8 +167,7 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     wish.lastResetTime = shelf->lastResetTime;
     wish.lastRefreshTime = shelf->lastRefreshTime;
     wish.lastOpenTime = shelf->lastOpenTime;
-    EXPECT_EQ(OtherRefused<BuyShopProduct>(wish), "Guild_NoPermission");
-    Ask<BuyShopProduct>(wish);
+    Other<BuyShopProduct>(wish);
     const Ptr<GuildSchema> after = OtherSync()->guild;
     EXPECT_EQ(after->gcoin, 500) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));

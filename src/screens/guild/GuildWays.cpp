@@ -56,6 +56,7 @@ const bool open = [] {
         AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); });
     };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
+    Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
     Ways::guildMgr = [] {
         AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
             const auto param = std::make_shared<GuildMgrViewParam>();
