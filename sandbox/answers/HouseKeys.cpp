@@ -169,12 +169,15 @@ void Extend(Caller& caller, const auto& sent, auto& answer) {
     Agree(caller, answer, GuildDeals::Extend(guild, Kind, sent.type, caller.Now()));
     answer.expireTime = GuildDeals::LeaseOf(&guild, Kind, sent.type).expireTime;
 }
-const Answers<GameRequest::ExtendGuildSquareExpireTime> extendSquare(
-    [](Caller& caller, const auto& sent, auto& answer) { Extend<GameResourceType::GuildSquare>(caller, sent, answer); });
-const Answers<GameRequest::ExtendGuildMarkExpireTime> extendMark(
-    [](Caller& caller, const auto& sent, auto& answer) { Extend<GameResourceType::GuildMark>(caller, sent, answer); });
-const Answers<GameRequest::ExtendGuildOrnamentExpireTime> extendOrnament(
-    [](Caller& caller, const auto& sent, auto& answer) { Extend<GameResourceType::GuildOrnament>(caller, sent, answer); });
+const Answers<GameRequest::ExtendGuildSquareExpireTime> extendSquare([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildSquare>(caller, sent, answer);
+});
+const Answers<GameRequest::ExtendGuildMarkExpireTime> extendMark([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildMark>(caller, sent, answer);
+});
+const Answers<GameRequest::ExtendGuildOrnamentExpireTime> extendOrnament([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildOrnament>(caller, sent, answer);
+});
 
 }  // namespace
 }  // namespace game

@@ -65,8 +65,9 @@ TEST_F(HouseAnswersTest, ACompanyFindsADoorThatOpensAndLeavesAgain) {
     EXPECT_EQ(joined->joinedGuild->members.size(), (*open)->members.size() + 1);
     EXPECT_EQ(Account()->team->guildId, (*open)->_id);
     EXPECT_FALSE(Account()->team->guild) << "no team keeps a copy of its house";
-    EXPECT_EQ(FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "fern", "secret", "", ""})))->guild->name,
-              (*open)->name);
+    EXPECT_EQ(
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "fern", "secret", "", ""})))->guild->name,
+        (*open)->name);
     const auto people = Ask<GetGuildMemberRanking>({(*open)->_id, true});
     EXPECT_EQ(people->teams.size(), joined->joinedGuild->members.size());
 

@@ -49,12 +49,13 @@ GuildDeals::Lease RuleOf(const GuildBalanceData& rules, int32_t type) {
     const auto* data = (rules.*Find)(type);
     return data ? GuildDeals::Lease{data->extendCost, data->extendDuration} : GuildDeals::Lease();
 }
-const Row rows[] = {{GameResourceType::GuildSquare, AnalyticsActionType::ExtendGuildSquareExpireTime, GuildApi::GetGuildSquareExpireTime,
-                     GuildApi::SetGuildSquareExpireTime, RuleOf<&GuildBalanceData::FindSquareData>},
-                    {GameResourceType::GuildMark, AnalyticsActionType::ExtendGuildMarkExpireTime, GuildApi::GetGuildMarkExpireTime,
-                     GuildApi::SetGuildMarkExpireTime, RuleOf<&GuildBalanceData::FindMarkData>},
-                    {GameResourceType::GuildOrnament, AnalyticsActionType::ExtendGuildOrnamentExpireTime,
-                     GuildApi::GetGuildOrnamentExpireTime, GuildApi::SetGuildOrnamentExpireTime, RuleOf<&GuildBalanceData::FindOrnamentData>}};
+const Row rows[] = {
+    {GameResourceType::GuildSquare, AnalyticsActionType::ExtendGuildSquareExpireTime, GuildApi::GetGuildSquareExpireTime,
+     GuildApi::SetGuildSquareExpireTime, RuleOf<&GuildBalanceData::FindSquareData>},
+    {GameResourceType::GuildMark, AnalyticsActionType::ExtendGuildMarkExpireTime, GuildApi::GetGuildMarkExpireTime,
+     GuildApi::SetGuildMarkExpireTime, RuleOf<&GuildBalanceData::FindMarkData>},
+    {GameResourceType::GuildOrnament, AnalyticsActionType::ExtendGuildOrnamentExpireTime, GuildApi::GetGuildOrnamentExpireTime,
+     GuildApi::SetGuildOrnamentExpireTime, RuleOf<&GuildBalanceData::FindOrnamentData>}};
 
 }  // namespace
 

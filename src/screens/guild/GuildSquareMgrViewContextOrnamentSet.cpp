@@ -134,7 +134,8 @@ bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
 }
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
-    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament)) return Alert("code.uiguildsquareplacesetuppopup.1");
+    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament))
+        return Alert("code.uiguildsquareplacesetuppopup.1");
     if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     Alert("code.uiguildsquareplacesetuppopup.2");
@@ -155,22 +156,22 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
     if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
-    GameRequest::SetGuildSquarePlaces::Request(
-        {Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](GameResponseType type, const auto&) {
-            const bool worked = type == GameResponseType::OK;
-            if (worked) {
-                known->places = Clone(*plan)->places;
-                auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
-                if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
-                    yard->ApplyGuildSquareSchema(plan.get());
-                if (Team().guild)
-                    ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
-            } else if (self && self->View() && Team().guild) {
-                self->TakePlan();
-            }
-            report(worked);
-            return worked;
-        });
+    GameRequest::SetGuildSquarePlaces::Request({Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](
+                                                                                                       GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked) {
+            known->places = Clone(*plan)->places;
+            auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
+            if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
+                yard->ApplyGuildSquareSchema(plan.get());
+            if (Team().guild)
+                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
+        } else if (self && self->View() && Team().guild) {
+            self->TakePlan();
+        }
+        report(worked);
+        return worked;
+    });
 }
 
 }  // namespace game

@@ -52,9 +52,7 @@ const bool open = [] {
             ViewLoader::Instance().Push(ViewType::ShopView, param);
         });
     };
-    Ways::guildMail = [] {
-        AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); });
-    };
+    Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
     Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
     Ways::guildMgr = [] {
@@ -65,7 +63,8 @@ const bool open = [] {
         });
     };
     Ways::guildSquareMgr = [] {
-        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema, [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
+        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema,
+                  [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
     };
     Ways::guildMemberWeeklyAchievement = [] {
         AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });

@@ -39,7 +39,8 @@ String UIGuildAchievementPopup::Standing() const {
     return Localizer::LTFormat("code.uiguildinfopopup.5", GuildApi::GetGuildCoin(Team().guild.get()));
 }
 String UIGuildChallengeAchievementPopup::Standing() const {
-    return Localizer::LTFormat("code.uiguildchallengeachievementpopup.1", Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore);
+    return Localizer::LTFormat("code.uiguildchallengeachievementpopup.1",
+                               Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore);
 }
 
 void UIGuildChallengeAchievementPopup::Refresh() {
@@ -56,9 +57,7 @@ void UIGuildChallengeAchievementPopup::RenewAchievementList() {
     listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Refresh(); }; };
     listAchievements->SetSourceList(sources).Renew();
 }
-void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() {
-    Write(labelCurScore, Standing());
-}
+void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() { Write(labelCurScore, Standing()); }
 void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
     List<int64_t> all = Empty;
     for (const auto& source : listAchievements->Sources()) all.push_back(source->achievement);
@@ -73,7 +72,8 @@ void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
     if (!Set() || !Set()->resetPlan) return;
     times.SetPlanStartTime("resetAchievementSet", TimeEventPriority::VeryHigh, Set()->resetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelResetTime, Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
+            Write(labelResetTime,
+                  Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
         })
         .SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
 }

@@ -11,15 +11,16 @@
 namespace game {
 
 template <class R>
-static void Ask(GameResourceType kind, int32_t type, const GameResourceData& product, int32_t cost, RequestSequence::ResultCallback callback) {
-    HouseChange<R>::Run({.command = "GuildShop",
-                         .refused = "code.guildmgrviewcontextconfig.1",
-                         .question = "ui.guild.extend",
-                         .done = "code.uishopproductpopup.15",
-                         .sum = cost},
-                        {Team().guildId, type, int32_t(ShopType::GuildPub), product.tag},
-                        [kind, type](GuildSchema& guild, int64_t time) { return GuildDeals::Extend(guild, kind, type, time); },
-                        std::move(callback));
+static void Ask(GameResourceType kind, int32_t type, const GameResourceData& product, int32_t cost,
+                RequestSequence::ResultCallback callback) {
+    HouseChange<R>::Run(
+        {.command = "GuildShop",
+         .refused = "code.guildmgrviewcontextconfig.1",
+         .question = "ui.guild.extend",
+         .done = "code.uishopproductpopup.15",
+         .sum = cost},
+        {Team().guildId, type, int32_t(ShopType::GuildPub), product.tag},
+        [kind, type](GuildSchema& guild, int64_t time) { return GuildDeals::Extend(guild, kind, type, time); }, std::move(callback));
 }
 
 bool HouseLease::Extend(const GameResourceData& product, RequestSequence::ResultCallback callback) {

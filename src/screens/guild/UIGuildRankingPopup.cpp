@@ -62,7 +62,8 @@ void UIGuildRankingPopup::Show() {
 }
 
 void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
-    GameRequest::GetGuildRankingPaged::Request({Team().guildId, isTop, page}, [self = Ref(this), place](GameResponseType type, const auto& answer) {
+    GameRequest::GetGuildRankingPaged::Request({Team().guildId, isTop, page}, [self = Ref(this), place](GameResponseType type,
+                                                                                                        const auto& answer) {
         if (type != GameResponseType::OK || !answer) return false;
         if (!self) return true;
         RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "account/progress/AchievementContSchemaUtil.h"
-#include "account/progress/AchievementUtil.h"
 #include "account/progress/AchievementDescTool.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
