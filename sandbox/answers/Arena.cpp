@@ -12,12 +12,9 @@
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Neighbours.h"
-<<<<<<< HEAD
-#include "sandbox/Victories.h"
-=======
 #include "sandbox/Payment.h"
+#include "sandbox/Victories.h"
 #include "sandbox/answers/Lamps.h"
->>>>>>> lamps
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
 
@@ -162,12 +159,8 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
                 hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
             races.push_back(hero.race);
         }
-<<<<<<< HEAD
-        return pay(races);
-=======
         EndAgainstOthers(caller, *result, answer);
-        return;
->>>>>>> lamps
+        return pay(races);
     }
     const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(team._id);
     if (!start || !start->isSolo) throw Refusal("Arena_NoResult");
