@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Victories.h"
 #include "sandbox/answers/Lamps.h"
 #include "sandbox/live/Places.h"
