@@ -11,7 +11,6 @@ ScreenMusic RoomMusic(const String& subScreen, SoundCategory prepare) {
 ScreenMusic DominionRoomMusic(const String& subScreen) { return RoomMusic(subScreen, SoundCategory::DominionRoomViewContextPrepare); }
 
 const ComingScreens raids({
-    {ViewType::RaidOfficeView, {.title = "code.uitopbar.35"}},
     {ViewType::RaidView, {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1)}},
     {ViewType::RaidFinaleView,
      {.scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); }, .bar = Bar::None, .glows = false}},
@@ -21,8 +20,6 @@ const ComingScreens raids({
       .music = ScreenMusic(SoundCategory::DominionView, 1),
       .musicOfSubScreen = DominionRoomMusic,
       .hasPurses = false}},
-    {ViewType::WorldBossView, {.title = "code.uitopbar.47", .music = SoundCategory::WorldBossView}},
-    {ViewType::WorldBossRoomView, {.title = "code.uitopbar.48", .music = SoundCategory::WorldBossView}},
     {ViewType::DuelRoomView, {.music = SoundCategory::DuelRoomView}},
 });
 
