@@ -40,6 +40,13 @@ public:
     void SetToken(const String& teamId, Ptr<const Arena_GameToken> token);
     Ptr<const Arena_GameToken> Token(const String& teamId) const;
 
+    /// A room that people may come into, without its entries. Null: it has closed, or the battle has begun.
+    void SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room);
+    Ptr<const Arena_GameInfo> Room(const String& gameId) const;
+    /// As long as there is the room.
+    void Invite(const String& teamId, const String& gameId);
+    List<Ptr<Arena_GameInfo>> InvitationsOf(const String& teamId) const;
+
     /// To revive a hero after so many falls.
     void AddTicket(const String& teamId, const String& gameId, int32_t deathCount);
     bool HasTicket(const String& teamId, const String& gameId, int32_t deathCount) const;
@@ -57,6 +64,8 @@ public:
 private:
     mutable std::mutex lock;
     std::map<String, Ptr<const Arena_GameToken>> tokens;
+    std::map<String, Ptr<const Arena_GameInfo>> rooms;
+    std::set<std::pair<String, String>> invitations;  // team and game
     std::set<std::tuple<String, String, int32_t>> tickets;
     std::map<String, LiveStart> starts;
     std::map<String, LiveResult> results;

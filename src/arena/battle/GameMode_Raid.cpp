@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-const ModeOf<GameMode_Raid> raid(GameModeType::Raid), worldBoss(GameModeType::WorldBoss);
+const ModeOf<GameMode_Raid> raid(GameModeType::Raid);
 
 NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 
