@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/Game.h"
+#include "sandbox/Neighbours.h"
 
 namespace game {
 
@@ -38,5 +39,27 @@ struct RankingPage {
         }
     }
 };
+
+/// One page of a ranking whose rows are whole entries, with the companies that stand there. `sent` says which.
+template <class Entries, class Member, class Sent, class Find, class Answer>
+void TellEntryPage(const Entries& ranking, Member score, const String& ownId, const Sent& sent, const Find& findTeam, Answer& answer) {
+    constexpr int32_t Size = RankingPage::Size;
+    answer.totalRank = int32_t(ranking.size());
+    answer.maxPageIndex = std::max(0, answer.totalRank - 1) / Size;
+    for (const auto& entry : ranking)
+        if (entry->teamId == ownId) {
+            answer.myRank = entry->rank;
+            answer.myScore = (*entry).*score;
+            answer.myPageIndex = (entry->rank - 1) / Size;
+        }
+    answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
+    for (int32_t i = answer.page * Size; i < std::min(answer.totalRank, (answer.page + 1) * Size); ++i) {
+        const Ptr<TeamSchema> team = findTeam(ranking[size_t(i)]->teamId);
+        if (!team) continue;
+        answer.pageEntries.push_back(ranking[size_t(i)]);
+        answer.entryTeams.push_back(Neighbours::Card(*team));
+        if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.entryRepActors.push_back(Neighbours::Card(*hero));
+    }
+}
 
 }  // namespace game

@@ -56,7 +56,7 @@ const Answers<GameRequest::SetRotationActorInfo> setLentHero([](Caller& caller, 
     if (!arena.IsRotationHero(sent.gameType, sent.race, caller.Now())) throw Refusal("Actor_NotPossible");
     for (const auto& hero : arena.GetAllRotationHeroActorSchema(sent.gameType)) {
         if (hero->race != sent.race) continue;
-        hero->_id = Global::CreateObjectId();
+        hero->_id = ActorInfo::LentId(Global::CreateObjectId());
         hero->teamId = caller.Team()._id;
         const Ptr<ActorSchema> own = caller.Team().FindActorByRaceType(sent.race);
         hero->costume = own && own->costume == sent.costume ? sent.costume : 0;

@@ -25,6 +25,7 @@
 #include "sandbox/Fights.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RankingPage.h"
 #include "sandbox/Rivals.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/FlagPvpRequests.h"
@@ -537,25 +538,9 @@ const Answers<GetFlagPvpReward> getReward([](Caller& caller, const auto& sent, a
 });
 
 const Answers<GetFlagPvpRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
-    constexpr int32_t PageSize = 10;
     RulesOf(sent.type);
-    const Entries ranking = Ranking(caller, sent.type, sent.tier);
-    const auto own = std::ranges::find_if(ranking, [&](const auto& entry) { return entry->teamId == caller.Team()._id; });
-    answer.totalRank = int32_t(ranking.size());
-    answer.maxPageIndex = std::max(0, answer.totalRank - 1) / PageSize;
-    if (own != ranking.end()) {
-        answer.myRank = (*own)->rank;
-        answer.myScore = (*own)->lp;
-        answer.myPageIndex = ((*own)->rank - 1) / PageSize;
-    }
-    answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-    for (int32_t i = answer.page * PageSize; i < std::min(answer.totalRank, (answer.page + 1) * PageSize); ++i) {
-        const Ptr<TeamSchema> team = FindTeam(caller, ranking[size_t(i)]->teamId);
-        if (!team) continue;
-        answer.pageEntries.push_back(ranking[size_t(i)]);
-        answer.entryTeams.push_back(Neighbours::Card(*team));
-        if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.entryRepActors.push_back(Neighbours::Card(*hero));
-    }
+    const auto find = [&caller](const String& id) { return FindTeam(caller, id); };
+    TellEntryPage(Ranking(caller, sent.type, sent.tier), &Entry::lp, caller.Team()._id, sent, find, answer);
 });
 
 /// Today's place first, then those of the midnights before.

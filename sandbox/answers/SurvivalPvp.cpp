@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
-#include "account/hero/ActorPower.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/RewardGenDataUtil.h"
 #include "account/modes/SurvivalPvpDeals.h"
 #include "account/modes/SurvivalPvpEntrySchemaUtil.h"
 #include "account/modes/SurvivalPvpOpponents.h"
+#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
@@ -17,8 +19,10 @@
 #include "engine/record/Copy.h"
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/SurvivalPvpRequests.h"
 
@@ -34,9 +38,12 @@ struct OpenDoor {
     int32_t cycle = 1, seed = 0;
     String opponentId = Empty;
     bool isFighting = false;  // the middle of a door
+    List<Ptr<SurvivalPvpBonusStateSchema>> bonusStates = Empty;
+    int32_t bonusGold = 0;
+    List<int32_t> bonusChestIdxs = Empty;
     static const RecordType Type;
 };
-RECORD(OpenDoor, cycle, seed, opponentId, isFighting)
+RECORD(OpenDoor, cycle, seed, opponentId, isFighting, bonusStates, bonusGold, bonusChestIdxs)
 
 const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
 
@@ -49,34 +56,37 @@ void Keep(const Caller& caller, const OpenDoor& door) { caller.GetAccounts().Pos
 // ---- who has got how far ----
 
 /// Neighbour by neighbour the companies get further: three at each door, a door more or less from day to day.
-int32_t ScoreOf(size_t neighbour, int64_t now) {
+Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
     constexpr int32_t Guests = 9;
     constexpr float Fast = 45;
-    TeamSchema& team = *Neighbours::All()[neighbour];
-    int32_t best = 0;
-    for (const auto& hero : team.actors) best = std::max(best, ActorPower::current->CalcActorBattlePower(*hero, {}));
-    const int32_t doors =
-        std::max(1, 1 + int32_t(neighbour) / 3 + int32_t((now / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
-    int32_t score = Stages().CalcSurvivalPvpDefaultScore(best);
-    for (int32_t door = 1; door <= doors; ++door)
-        score += Guests * std::max(0, Stages().GetSurvivalPvpOppHeroScore(door)) +
-                 int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(door) - Fast)) * SurvivalPvpDeals::Rules().timeScorePerSec;
-    return score;
+    static const std::vector<int32_t> begins = [] {  // as their strongest heroes would
+        std::vector<int32_t> scores;
+        for (const auto& team : Neighbours::All()) scores.push_back(Stages().CalcSurvivalPvpDefaultScore(team->actors));
+        return scores;
+    }();
+    const auto entry = std::make_shared<Entry>();
+    entry->teamId = Neighbours::All()[neighbour]->_id;
+    entry->tier = 1;
+    entry->bestCycle = std::max(1, 1 + int32_t(neighbour) / 3 + int32_t((now / PlanSchemaUtil::OneDay + int64_t(neighbour) * 7) % 3) - 1);
+    entry->defaultScore = entry->bestScore = begins[neighbour];
+    for (int32_t door = 1; door <= entry->bestCycle; ++door)
+        entry->bestScore +=
+            Guests * std::max(0, Stages().GetSurvivalPvpOppHeroScore(door)) +
+            int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(door) - Fast)) * SurvivalPvpDeals::Rules().timeScorePerSec;
+    return entry;
 }
-List<Ptr<RankDataSchema>> Ranking(const Caller& caller) {
-    List<Ptr<RankDataSchema>> ranking = Empty;
-    const auto add = [&ranking](const String& team, int32_t score) {
-        ranking.push_back(std::make_shared<RankDataSchema>());
-        ranking.back()->m = team;
-        ranking.back()->s = score;
-    };
-    for (size_t i = 0; i < Neighbours::All().size(); ++i) add(Neighbours::All()[i]->_id, ScoreOf(i, caller.Now()));
+/// Everybody who had a tier at that moment, the best first.
+List<Ptr<Entry>> Ranking(const Caller& caller, int64_t at) {
+    List<Ptr<Entry>> ranking = Empty;
+    for (size_t i = 0; i < Neighbours::All().size(); ++i) ranking.push_back(EntryOf(i, at));
     for (const auto& [team, word] : caller.GetAccounts().Posted(Standings)) {
         const Ptr<Entry> entry = FromJson<Entry>(word);
-        if (entry && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, caller.Now())) add(team, entry->bestScore);
+        if (entry && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, at)) ranking.push_back(entry);
     }
-    std::ranges::sort(ranking, [](const auto& a, const auto& b) { return a->s != b->s ? a->s > b->s : a->m.View() < b->m.View(); });
-    for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->cachedRank = int32_t(i) + 1;
+    std::ranges::sort(ranking, [](const auto& a, const auto& b) {
+        return a->bestScore != b->bestScore ? a->bestScore > b->bestScore : a->teamId.View() < b->teamId.View();
+    });
+    for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = int32_t(i) + 1;
     return ranking;
 }
 /// Tells everybody how far it has come. Of how many it is the rank.
@@ -84,9 +94,9 @@ int32_t Post(const Caller& caller, Entry& entry) {
     Entry known = entry;
     known.actorStates = Empty;
     caller.GetAccounts().Post(Standings, caller.Team()._id, ToJson(known));
-    const auto ranking = Ranking(caller);
-    const Ptr<RankDataSchema> own = FindRecord(ranking, &RankDataSchema::m, caller.Team()._id);
-    entry.rank = own ? own->cachedRank : 0;
+    const auto ranking = Ranking(caller, caller.Now());
+    const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, caller.Team()._id);
+    entry.rank = own ? own->rank : 0;
     return int32_t(ranking.size());
 }
 
@@ -104,15 +114,83 @@ Ptr<Entry> RunningEntry(const Caller& caller) {
     if (!SurvivalPvpDeals::IsInRun(*entry, caller.Now())) throw Refusal("SurvivalPvp_BattleExpired");
     return entry;
 }
-/// The first request after midnight reckons what yesterday's place was worth.
+/// Where everybody stood when that day ended.
+String PlacesOf(int64_t day) { return Format("places behind doors on {0}", day); }
+
+/// The first request after midnight reckons what the last day on which the company was there was worth.
 void BeginDay(const Caller& caller, Entry& entry) {
     const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
-    const bool stoodThere = entry.tierAssignedTime > 0 && entry.tierAssignedTime < today && entry.rank > 0;
+    const int64_t day = std::min(today - PlanSchemaUtil::OneDay, entry.rewardResetTime);
+    const auto ranking = Ranking(caller, day + PlanSchemaUtil::OneDay - 1);
+    const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, caller.Team()._id);
     entry.rewardResetTime = today;
-    entry.rewardRank = stoodThere ? entry.rank : 0;
-    entry.rewardTotalRank = stoodThere ? int32_t(Ranking(caller).size()) : 0;
+    entry.rewardRank = own ? own->rank : 0;
+    entry.rewardTotalRank = own ? int32_t(ranking.size()) : 0;
+    if (own) caller.GetAccounts().Post(PlacesOf(day), caller.Team()._id, Format("{0}", own->rank));
 }
+
+// ---- what a run has won ----
+
+const SurvivalPvpBonusData* BonusOf(const SurvivalPvpBonusStateSchema& state, SurvivalPvpBonusType type, int32_t door) {
+    const SurvivalPvpBonusData* bonus = state.cycle <= door ? Stages().GetSurvivalPvpBonusData(state.idx) : nullptr;
+    return bonus && bonus->bonusType == type ? bonus : nullptr;
+}
+/// What the player's game says, as far as the run's own gifts had it in them.
+template <class Sent>
+void KeepGains(OpenDoor& door, const Sent& sent) {
+    int32_t most = 0;
+    for (const auto& state : door.bonusStates) {
+        MersenneTwister random(state->seed);
+        if (BonusOf(*state, SurvivalPvpBonusType::Gold, door.cycle))
+            most +=
+                GameResourceDataUtil::GetTotalPointReward(Stages().MakeSurvivalPvpBonusRewards(state->idx, random), GameResourceType::Gold);
+        if (!BonusOf(*state, SurvivalPvpBonusType::Item, door.cycle)) continue;
+        const auto has = [&](const List<int32_t>& pairs) {
+            for (size_t i = 0; i + 1 < pairs.size(); i += 2)
+                if (pairs[i] == state->idx && pairs[i + 1] == state->seed) return true;
+            return false;
+        };
+        if (!has(sent.bonusChestIdxs) || has(door.bonusChestIdxs)) continue;
+        door.bonusChestIdxs.push_back(state->idx);
+        door.bonusChestIdxs.push_back(state->seed);
+    }
+    door.bonusGold = std::clamp(sent.bonusGold, door.bonusGold, std::max(most, door.bonusGold));
+}
+void KeepBuffs(const OpenDoor& door, Entry& entry, const List<int32_t>& buffs) {
+    for (const auto& state : door.bonusStates) {
+        const int32_t buff =
+            BonusOf(*state, SurvivalPvpBonusType::Buff, door.cycle) ? Stages().GetSurvivalPvpRandomBuff(state->seed, state->idx) : 0;
+        if (buff > 0 && buffs.Contains(buff) && !entry.extraBuffOps.Contains(buff)) entry.extraBuffOps.push_back(buff);
+    }
+}
+List<Ptr<GameResourceData>> GainsOf(const OpenDoor& door) {
+    List<Ptr<GameResourceData>> gains = Empty;
+    if (door.bonusGold > 0) gains.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::Gold, door.bonusGold));
+    for (size_t i = 0; i + 1 < door.bonusChestIdxs.size(); i += 2) {
+        MersenneTwister random(door.bonusChestIdxs[i + 1]);
+        const auto chest = Stages().MakeSurvivalPvpBonusRewards(door.bonusChestIdxs[i], random);
+        gains.insert(gains.end(), chest.begin(), chest.end());
+    }
+    return gains;
+}
+/// Whoever doesn't bring it out himself finds it in his letters.
+void SendGains(const Caller& caller) {
+    OpenDoor door = DoorOf(caller);
+    const auto letter = std::make_shared<MailSchema>();
+    letter->_id = Global::CreateObjectId();
+    letter->teamId = caller.Team()._id;
+    letter->title = "$SurvivalPvpBattleReward";
+    if (door.bonusGold > 0) letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType::Gold, door.bonusGold));
+    for (size_t i = 0; i + 1 < door.bonusChestIdxs.size(); i += 2) {
+        MersenneTwister random(door.bonusChestIdxs[i + 1]);
+        for (const auto& reward : Stages().MakeSurvivalPvpBonusRewardGens(door.bonusChestIdxs[i], random))
+            letter->rewardGens.push_back(reward);
+    }
+    if (!letter->rewardGens.empty()) caller.Team().mails.push_back(letter);
+    Keep(caller, {});
+}
+
 /// Who leaves in the middle of a door pays a share of his score. The door begins anew.
 template <class Answer>
 void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
@@ -128,8 +206,11 @@ void LeaveDoor(const Caller& caller, Entry& entry, Answer& answer) {
 const Answers<EnterSurvivalPvp> enter([](Caller& caller, const auto&, auto& answer) {
     const Ptr<Entry> entry = OwnEntry(caller);
     BeginDay(caller, *entry);
-    if (!SurvivalPvpDeals::IsInRun(*entry, caller.Now())) entry->isBattleStarted = false;
-    else LeaveDoor(caller, *entry, answer);
+    if (SurvivalPvpDeals::IsInRun(*entry, caller.Now())) {
+        LeaveDoor(caller, *entry, answer);
+    } else if (std::exchange(entry->isBattleStarted, false)) {
+        SendGains(caller);  // the week is over, and the run with it
+    }
     answer.prevRank = entry->rank;
     answer.totalRank = Post(caller, *entry);
     answer.deadActorNum = int32_t(std::ranges::count_if(entry->actorStates, [](const auto& state) { return state && state->hpRate <= 0; }));
@@ -148,10 +229,7 @@ const Answers<AssignSurvivalPvpTier> assignTier([](Caller& caller, const auto&, 
             guards.push_back(hero);
             ids.push_back(hero->_id);
         }
-    *entry = {.teamId = team._id,
-              .rewardRank = entry->rewardRank,
-              .rewardTotalRank = entry->rewardTotalRank,
-              .rewardResetTime = entry->rewardResetTime};
+    SurvivalPvpDeals::ResetTier(*entry);
     entry->tier = std::max(1, Stages().AssignSurvivalPvpTier(team.CalcBattlePowerByActorIds(ids, int32_t(EquipPresetIdx::Pvp))));
     entry->tierAssignedTime = caller.Now();
     entry->defaultScore = entry->score = entry->bestScore = Stages().CalcSurvivalPvpDefaultScore(guards);
@@ -162,19 +240,30 @@ const Answers<AssignSurvivalPvpTier> assignTier([](Caller& caller, const auto&, 
     answer.defaultScore = entry->defaultScore;
 });
 
+const Answers<ResetSurvivalPvpTier> resetTier([](Caller& caller, const auto&, auto&) {
+    const Ptr<Entry> entry = OwnEntry(caller);
+    if (SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(*entry, caller.Now())) throw Refusal("SurvivalPvp_BattleExpired");
+    SurvivalPvpDeals::ResetTier(*entry);
+    Post(caller, *entry);
+});
+
 // ---- runs ----
 
 /// One company, not far from the caller's place: the further the door, the better those who wait there.
-OpenDoor Open(const Caller& caller, int32_t cycle) {
-    OpenDoor door{.cycle = cycle, .seed = NewSeed()};
-    const auto ranking = Ranking(caller);
+void Open(const Caller& caller, OpenDoor& door, int32_t cycle) {
+    door.cycle = cycle;
+    door.seed = NewSeed();
+    door.opponentId = Empty;
+    door.isFighting = false;
+    const auto ranking = Ranking(caller, caller.Now());
     const SurvivalPvpSearchData* search = Stages().GetSurvivalPvpOpponentSearchData(cycle);
-    const auto own = std::ranges::find(ranking, caller.Team()._id, [](const auto& row) { return row->m; }) - ranking.begin();
+    const auto own = std::ranges::find(ranking, caller.Team()._id, &Entry::teamId) - ranking.begin();
     List<String> near = Empty;
     for (int64_t i = 0; i < int64_t(ranking.size()); ++i)
-        if (i != own && search && i >= own - search->upperRange && i <= own + search->lowerRange) near.push_back(ranking[size_t(i)]->m);
+        if (i != own && search && i >= own - search->upperRange && i <= own + search->lowerRange)
+            near.push_back(ranking[size_t(i)]->teamId);
     if (!near.empty()) door.opponentId = near[size_t(MersenneTwister(door.seed).Next(int32_t(near.size()) - 1))];
-    return door;
+    Keep(caller, door);
 }
 
 /// As it guards its door; null when it has nobody there.
@@ -220,15 +309,24 @@ const Answers<StartSurvivalPvpBattle> start([](Caller& caller, const auto& sent,
     if (sent.restart || !SurvivalPvpDeals::IsInRun(*entry, now)) {
         const bool isOpen = sent.cycle >= 1 && sent.cycle <= Stages().GetMaxSkipableCycle(entry->bestScore);
         if (!isOpen || SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(entry.get(), now) < 1) throw Refusal("SurvivalPvp_BattleExpired");
+        if (entry->isBattleStarted) SendGains(caller);  // of the run that is given up
         SurvivalPvpDeals::BeginRun(caller.Team(), *entry, sent.cycle, now);
-        Keep(caller, Open(caller, sent.cycle));
+        OpenDoor door;
+        MersenneTwister random(NewSeed());
+        door.bonusStates = Stages().RandomSurvivalPvpBonusStates(random);
+        entry->extraBuffOps = Stages().GetSurvivalPvpBuffsBeforeSkip(sent.cycle, door.bonusStates);
+        Open(caller, door, sent.cycle);
     }
     answer.attrTag = entry->attrTag = Stages().GetSurvivalPvpAttrTagByTime(now);
 });
 
 const Answers<GetCurSurvivalPvpCycle> current([](Caller& caller, const auto&, auto& answer) {
     const Ptr<Entry> entry = RunningEntry(caller);
-    Tell(caller, DoorOf(caller), answer);
+    const OpenDoor door = DoorOf(caller);
+    Tell(caller, door, answer);
+    answer.bonusStates = door.bonusStates;
+    answer.bonusGold = door.bonusGold;
+    answer.bonusChestIdxs = door.bonusChestIdxs;
     answer.actorStates = entry->actorStates;
     answer.extraBuffOps = entry->extraBuffOps;
     answer.score = entry->score;
@@ -256,15 +354,16 @@ int32_t Judged(const Entry& entry, const OpenDoor& door, int32_t score) {
 
 const Answers<GoToNextSurvivalPvpCycle> next([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = RunningEntry(caller);
-    const OpenDoor door = DoorOf(caller);
+    OpenDoor door = DoorOf(caller);
     if (!door.isFighting) throw Refusal("SurvivalPvp_BattleExpired");
+    KeepGains(door, sent);
+    KeepBuffs(door, *entry, sent.extraBuffOps);
     entry->score = Judged(*entry, door, sent.score);
     entry->timeScore += std::clamp(sent.timeScore, 0, MostOf(door.cycle));
     SurvivalPvpDeals::KeepStates(caller.Team(), *entry, sent.changedActorStates);
     entry->bestCycle = std::max(entry->bestCycle, door.cycle);
-    const OpenDoor following = Open(caller, door.cycle + 1);
-    Keep(caller, following);
-    Tell(caller, following, answer);
+    Open(caller, door, door.cycle + 1);
+    Tell(caller, door, answer);
 });
 
 const Answers<ExitSurvivalPvpCycle> exitCycle([](Caller& caller, const auto&, auto& answer) {
@@ -276,10 +375,19 @@ const Answers<ExitSurvivalPvpCycle> exitCycle([](Caller& caller, const auto&, au
 
 const Answers<EndSurvivalPvpBattle> end([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = RunningEntry(caller);
-    SurvivalPvpDeals::EndRun(*entry, Judged(*entry, DoorOf(caller), sent.score));
+    OpenDoor door = DoorOf(caller);
+    KeepGains(door, sent);
+    Keep(caller, door);
+    SurvivalPvpDeals::EndRun(*entry, Judged(*entry, door, sent.score));
     Post(caller, *entry);
     answer.defaultScore = entry->defaultScore;
     answer.curRank = entry->rank;
+    answer.rewards = GainsOf(door);
+    if (!GameResourceDataUtil::GetNotAppliableGameResources(answer.rewards, caller.Team(), caller.Now()).empty()) {
+        answer.rewards = Empty;
+        SendGains(caller);  // there is no room for it
+    }
+    Keep(caller, {});
     Agree(caller, answer, {});
 });
 
@@ -290,16 +398,39 @@ const Answers<GetSurvivalPvpReward> getReward([](Caller& caller, const auto&, au
     Agree(caller, answer, SurvivalPvpDeals::TakeReward(*entry));
 });
 
+// ---- rankings ----
+
 const Answers<GetSurvivalPvpTopRanking> topRanking([](Caller& caller, const auto& sent, auto& answer) {
     constexpr int32_t Most = 30;
-    const auto ranking = Ranking(caller);
+    const auto ranking = Ranking(caller, caller.Now());
     const int32_t first = std::max(1, sent.startRank) - 1;
     for (int32_t i = first; i < int32_t(ranking.size()) && i - first < std::min(sent.num, Most); ++i) {
-        const Ptr<TeamSchema> team = Neighbours::Find(caller, ranking[size_t(i)]->m);
+        const Entry& entry = *ranking[size_t(i)];
+        const Ptr<TeamSchema> team = Neighbours::Find(caller, entry.teamId);
         if (!team) continue;
-        answer.ranks.push_back(ranking[size_t(i)]);
+        answer.ranks.push_back(std::make_shared<RankDataSchema>());
+        answer.ranks.back()->m = entry.teamId;
+        answer.ranks.back()->s = entry.bestScore;
+        answer.ranks.back()->cachedRank = entry.rank;
         answer.teams.push_back(Neighbours::Card(*team));
         if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.actors.push_back(hero);
+    }
+});
+
+const Answers<GetSurvivalPvpRankingPaged> rankingPaged([](Caller& caller, const auto& sent, auto& answer) {
+    const auto find = [&caller](const String& id) { return Neighbours::Find(caller, id); };
+    TellEntryPage(Ranking(caller, caller.Now()), &Entry::bestScore, caller.Team()._id, sent, find, answer);
+});
+
+/// Today's place first, then those of the midnights before.
+const Answers<GetSurvivalPvpRankingTrend> trend([](Caller& caller, const auto&, auto& answer) {
+    constexpr int32_t Days = 7;
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
+    const Ptr<Entry> own = FindRecord(Ranking(caller, caller.Now()), &Entry::teamId, caller.Team()._id);
+    answer.trendRanks.push_back(own ? own->rank : 0);
+    for (int32_t day = 1; day < Days; ++day) {
+        const String word = caller.GetAccounts().Posted(PlacesOf(today - day * PlanSchemaUtil::OneDay)).ValueOf(caller.Team()._id);
+        answer.trendRanks.push_back(std::atoi(word.c_str()));
     }
 });
 

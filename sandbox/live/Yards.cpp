@@ -50,7 +50,10 @@ LiveYards::Yard& LiveYards::Square(const String& guildId) { return Make(0, guild
 
 void LiveYards::Step(int64_t now) {
     const float seconds = float(std::clamp<int64_t>(now - std::exchange(lastStep, now), 0, 250)) / 1000;
-    for (const auto& yard : yards) yard->world.Update(seconds);
+    for (const auto& yard : yards) {
+        yard->strollers.Step(now);
+        yard->world.Update(seconds);
+    }
     std::erase_if(yards, [](const auto& yard) { return yard->world.Networks().empty(); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "arena/server/World.h"
 #include "sandbox/live/Places.h"
+#include "sandbox/live/Strollers.h"
 
 namespace Arena::Protocol {
 class ActorInfo;
@@ -16,10 +17,12 @@ public:
     static constexpr int32_t ChannelCount = 999;
 
     struct Yard final : LivePlace {
-        Yard(LiveYards& yards, int32_t channel, const String& guildId) : channel(channel), guildId(guildId), world(yards, 1) {}
+        Yard(LiveYards& yards, int32_t channel, const String& guildId)
+            : channel(channel), guildId(guildId), world(yards, 1), strollers(world, channel) {}
         const int32_t channel;  // 0: a house's square
         const String guildId;
         Arena::Virtual::World world;
+        Strollers strollers;
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override;
         void Leave(LiveSeat& from) override;

@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include "account/modes/SurvivalPvpOpponents.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/StageDropManager.h"
+#include "battle/rules/stage/StageObject.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/BalanceManager.h"
+#include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "tests/battle/BattleRunner.h"
 
@@ -65,6 +70,7 @@ protected:
         param->battleSeed = 5;
         battle = std::make_unique<BattleRunner>(param, "Kelmar_Stronghold");
         Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+        Stage::PlayerGroup()->ChangeControlActor(nullptr);
     }
     template <class Until>
     bool StepUntil(Until until, float seconds = 400) {
@@ -72,7 +78,16 @@ protected:
         return until();
     }
     SurvivalPvpContext& Context() { return Stage::CurrentMode().As<GameMode_SurvivalPvp>()->Context(); }
-    void TearDown() override { battle.reset(); }
+    void SetUp() override {
+        AssetLoader<const Template>::load = [](const String& path) -> Ptr<const Template> {
+            const Ptr<const Json> own = Json::Load("content/template/" + std::string(path.View()) + ".json", nullptr);
+            return own ? Template::Read(own, path) : nullptr;
+        };
+    }
+    void TearDown() override {
+        battle.reset();
+        AssetLoader<const Template>::load = nullptr;
+    }
 };
 
 TEST_F(ShutDoorsTest, DoorAfterDoorIsShutAndWhatWasDoneThereIsTold) {
@@ -109,6 +124,106 @@ TEST_F(ShutDoorsTest, ADeathDuringAQuestionIsNotForgotten) {
     EXPECT_TRUE(std::ranges::any_of(states, [](const auto& state) { return state->actorId == "hero2" && state->hpRate == 0; }));
 }
 
+// ---- what comes up beside them ----
+
+int CountOf(int32_t race) {
+    return int(std::ranges::count_if(ActorManager::Instance().Actors(), [race](const auto& actor) {
+        return actor && !actor->IsDead() && actor->Parameter().RaceType() == race;
+    }));
+}
+/// Nobody strikes, nobody falls, and the door stays open.
+void LayDownArms() {
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->ActorType == ActorType::Hero) {
+            actor->IsImmortal = true;
+            actor->AISystem().SetEnabled(false);
+        }
+}
+
+TEST_F(ShutDoorsTest, EachHazardComesInItsTimeAndHurts) {
+    struct {
+        int32_t cycle, race;
+        float from, until;
+    } cases[] = {{3, SurvivalPvpConsts::RaceTypeForCannon, 15, 40},
+                 {4, SurvivalPvpConsts::RaceTypeForDamageAreaActor, 12, 45},  // roots
+                 {5, SurvivalPvpConsts::RaceTypeForDamageAreaActor, 30, 45},  // brambles
+                 {1, SurvivalPvpConsts::RaceTypeForWorldboss, 80, 110}};
+    for (const auto& c : cases) {
+        battle.reset();
+        run = std::make_shared<KeptRun>();
+        Begin(60, 5, 5, c.cycle);
+        ASSERT_TRUE(StepUntil([&] { return Context().BattleTime() > 0; }));
+        float first = 0;
+        struct Listener : Living {
+        } listener;
+        for (const auto& hero : Stage::PlayerGroup()->Actors())
+            hero->Events().Damaged.Add(&listener, [&](IActor&, const DamageInfo& blow) {
+                if (first == 0 && blow.attacker && blow.attacker->Parameter().RaceType() == c.race) first = Context().BattleTime();
+            });
+        while (Context().BattleTime() < c.until) {
+            LayDownArms();
+            battle->Step();
+        }
+        EXPECT_GE(first, c.from) << "door " << c.cycle;
+    }
+}
+
+/// The last one comes for the slow and goes again. Later it ends the run.
+TEST_F(ShutDoorsTest, TheLastCurtainGoesAgainAndComesBackForEverybody) {
+    Begin(60, 5, 5);
+    ASSERT_TRUE(StepUntil([&] { return Context().BattleTime() > 0; }));
+    const auto isThere = [] { return CountOf(SurvivalPvpConsts::RaceTypeForWorldboss) > 0; };
+    const auto wait = [&](auto until, float latest) {
+        while (!until() && Context().BattleTime() < latest && battle->Result() == BattleResult::None) {
+            LayDownArms();
+            battle->Step();
+        }
+        return until();
+    };
+    EXPECT_TRUE(wait(isThere, 91));
+    EXPECT_TRUE(wait([&] { return !isThere(); }, 130));
+    EXPECT_TRUE(wait(isThere, 181));
+    EXPECT_TRUE(wait([&] { return battle->Result() == BattleResult::GameClear; }, 200));
+    EXPECT_EQ(Stage::PlayerGroup()->LiveActorCount(), 0);
+}
+
+TEST_F(ShutDoorsTest, GiftsAreWonByThoseWhoFight) {
+    enum { Gold, Chests, Buffs, Draughts };
+    struct {
+        int32_t idx, cycle, won;
+    } cases[] = {{0, 2, Gold}, {1, 3, Chests}, {2, 7, Buffs}, {3, 2, Draughts}};
+    for (const auto& c : cases) {
+        battle.reset();
+        run = std::make_shared<KeptRun>();
+        run->standing.bonusStates.push_back(std::make_shared<SurvivalPvpBonusStateSchema>());
+        *run->standing.bonusStates.back() = {.cycle = c.cycle, .idx = c.idx, .seed = 7};
+        Begin(60, 5, 5, c.cycle);
+        int won[4] = {};
+        struct Listener : Living {
+        } listener;
+        for (const auto& hero : Stage::PlayerGroup()->Actors())
+            hero->Events().Healed.Add(&listener, [&](IActor&, const HealInfo& heal) { won[Draughts] += heal.isPotion; });
+        const bool isWon = StepUntil([&] {
+            const StageObject* draught = Stage::Instance()->Object().Get<StageDropManager>()->FirstPotion();
+            if (draught && Stage::PlayerGroup()->Actors()[0]) Stage::PlayerGroup()->Actors()[0]->SetPosition(draught->Object().Position());
+            won[Gold] = Context().BonusGold;
+            won[Chests] = Context().BonusChestCount();
+            won[Buffs] = int(Context().BuffValList().size());
+            return won[c.won] > 0;
+        });
+        EXPECT_TRUE(isWon) << "gift " << c.idx;
+    }
+}
+
+TEST(GoldDistributorTest, TheLastBlowTakesWhatIsLeft) {
+    GoldDistributor wall(1, 1000, 100);
+    std::vector<int32_t> shares;
+    for (int i = 0; i < 100; ++i) shares.push_back(wall.Distribute());
+    EXPECT_EQ(std::vector<int32_t>(shares.begin(), shares.begin() + 6), (std::vector<int32_t>{10, 11, 10, 11, 9, 9}));
+    EXPECT_EQ(std::accumulate(shares.begin(), shares.end(), 0), 1000);
+    EXPECT_EQ(wall.Distribute(), 0);
+}
+
 Ptr<ActorSchema> Somebody(const char* id, int32_t race) {
     const auto actor = std::make_shared<ActorSchema>();
     actor->_id = id;
@@ -118,8 +233,7 @@ Ptr<ActorSchema> Somebody(const char* id, int32_t race) {
 TEST(SurvivalPvpWavesTest, RacesAreSpreadAndNeighboursDiffer) {
     const List<Ptr<ActorSchema>> pool{Somebody("a", 7), Somebody("b", 7), Somebody("c", 7),
                                       Somebody("d", 3), Somebody("e", 3), Somebody("f", 5)};
-    const auto deal = [&pool](int32_t seed, int32_t from, int32_t to) {
-        MersenneTwister random(seed);
+    const auto deal = [&pool](MersenneTwister random, int32_t from, int32_t to, float boss) {
         random.Next(0, 0);  // which monsters: there is one kind of choice
         std::string waves;
         for (const auto& squad :
@@ -127,10 +241,11 @@ TEST(SurvivalPvpWavesTest, RacesAreSpreadAndNeighboursDiffer) {
             for (const auto& slot : squad->slots) waves += slot->actorId.View();
             waves += ' ';
         }
+        if (boss > 0) EXPECT_NEAR(SurvivalPvpGimmickManager::GetWorldBossSpawnTime({60, 80}, random), boss, 0.01f);
         return waves;
     };
-    EXPECT_EQ(deal(12345, 2, 4), "ae fd b c ");
-    EXPECT_EQ(deal(1, 3, 3), "da fc eb ");
+    EXPECT_EQ(deal(MersenneTwister(12345), 2, 4, 63.68f), "ae fd b c ");
+    EXPECT_EQ(deal(MersenneTwister(1), 3, 3, 0), "da fc eb ");
 }
 
 }  // namespace

@@ -23,6 +23,15 @@ bool SurvivalPvpDeals::HasSquads(const TeamSchema& team) {
             return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && team.FindActor(slot->actorId); });
         });
 }
+List<SurvivalPvpEntrySchemaUtil::Fighter> SurvivalPvpDeals::HeroesOf(const TeamSchema& team, int32_t squadIdx,
+                                                                     const SurvivalPvpEntrySchema* run) {
+    if (run) return SurvivalPvpEntrySchemaUtil::GetContinueBattleSquad(team, run->actorStates);
+    List<SurvivalPvpEntrySchemaUtil::Fighter> heroes = Empty;
+    if (const Ptr<SquadSchema> squad = team.GetSquad(squadIdx))
+        for (const auto& slot : squad->slots)
+            if (auto hero = slot ? team.FindActor(slot->actorId) : nullptr) heroes.push_back({std::move(hero), true});
+    return heroes;
+}
 bool SurvivalPvpDeals::IsPreparing(int64_t now) {
     return now < PlanSchemaUtil::GetPeriodStart(Rules().resetPlan, now) + Rules().resetPreparingDuration;
 }
@@ -30,6 +39,13 @@ bool SurvivalPvpDeals::IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now)
     return entry.isBattleStarted && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(entry, now);
 }
 
+/// What has been earned stays to be taken.
+void SurvivalPvpDeals::ResetTier(SurvivalPvpEntrySchema& entry) {
+    entry = {.teamId = entry.teamId,
+             .rewardRank = entry.rewardRank,
+             .rewardTotalRank = entry.rewardTotalRank,
+             .rewardResetTime = entry.rewardResetTime};
+}
 void SurvivalPvpDeals::BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& entry, int32_t cycle, int64_t now) {
     entry.battleCnt = Rules().maxBattleCnt - SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, now) + 1;
     entry.battleCntResetTime = PlanSchemaUtil::GetPeriodStart(Rules().rewardResetPlan, now);
@@ -66,7 +82,7 @@ bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score) {
     return isBest;
 }
 Deal SurvivalPvpDeals::TakeReward(SurvivalPvpEntrySchema& entry) {
-    entry.rewardRank = -1;
+    entry.rewardRank = Taken;
     return {AnalyticsActionType::GetSurvivalPvpReward};
 }
 

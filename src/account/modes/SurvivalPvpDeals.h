@@ -1,19 +1,25 @@
 #pragma once
 
 #include "account/economy/Deal.h"
+#include "account/modes/SurvivalPvpEntrySchemaUtil.h"
 #include "data/PvpRecords.h"
 
 namespace game {
 
 /// The rules of the House of Shut Doors about an account: who may go in, and what a run leaves behind. Screen and server ask here.
 struct SurvivalPvpDeals {
+    static constexpr int32_t Taken = -1;  // in place of a reward's rank
     static const SurvivalPvpData& Rules();
     /// One to go in, and one that guards a door.
     static bool HasSquads(const TeamSchema& team);
+    /// Who stands in a squad; of an unfinished run those who are in the ring, the fallen too.
+    static List<SurvivalPvpEntrySchemaUtil::Fighter> HeroesOf(const TeamSchema& team, int32_t squadIdx, const SurvivalPvpEntrySchema* run);
     static bool IsPreparing(int64_t now);
     /// The same doors that week: a run ends with it.
     static bool IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now);
 
+    /// A new week: nobody has got anywhere yet.
+    static void ResetTier(SurvivalPvpEntrySchema& entry);
     /// Takes one of the day's tries, and the attack squad as it is.
     static void BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& entry, int32_t cycle, int64_t now);
     /// What those who came out of a door look like. Heroes that the company doesn't own are left out.

@@ -34,6 +34,9 @@ public:
     CameraDistanceModeType CameraDistance() const override;
     void SetCameraDistance(CameraDistanceModeType mode) override;
 
+    /// The player's own heroes fight by themselves, too: for whoever only watches.
+    bool playsItself = false;
+
     bool AskBeforeExit() override;
     /// Gives up, and goes home.
     void Retire() override;

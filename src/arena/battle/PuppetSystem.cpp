@@ -26,7 +26,8 @@ IActor* PuppetSystem::Build(const ArenaNet::OpenRoom& room) {
     param.cantBeTarget = true;
     param.pos = PathFinder::GetRandomPositionInCircle({}, Around);
     Vec3 toEye{0, 0, 1};
-    if (const CameraController* camera = CameraController::Instance()) toEye = Rotate(camera->Object().Rotation(), {0, 0, 1}) * Vec3{1, 0, 1};
+    if (const CameraController* camera = CameraController::Instance())
+        toEye = Rotate(camera->Object().Rotation(), {0, 0, 1}) * Vec3{1, 0, 1};
     param.lookPos = *param.pos + toEye;
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return nullptr;

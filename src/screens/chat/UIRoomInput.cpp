@@ -10,14 +10,15 @@
 
 namespace game {
 
-MEMBERS(UIRoomInput, input)
+MEMBERS(UIRoomInput, input, isOfHouse)
 METHODS(UIRoomInput, Send)
 
-static Ptr<ChatRoom> RoomHere() { return SDK::Chat::GetFirstOnlineRoom(ChatRoomType::Custom); }
+Ptr<ChatRoom> UIRoomInput::RoomHere() const { return SDK::Chat::GetFirstOnlineRoom(Type()); }
+ChatRoomType UIRoomInput::Type() const { return isOfHouse ? ChatRoomType::Guild : ChatRoomType::Custom; }
 
 void UIRoomInput::OnStart() {
     if (!input) return;
-    input->limit = SDK::Chat::GetCharacterLimit(ChatRoomType::Custom);
+    input->limit = SDK::Chat::GetCharacterLimit(Type());
     input->SetPlaceholder(Localizer::LTFormat("code.plazaview.3", input->limit));
     input->OnSubmit.Add(this, [this] { Send(); });
 }
@@ -30,7 +31,7 @@ void UIRoomInput::Send() {
         if (!self || !self->input) return;
         self->input->Unfocus();
         if (isBlocked) return ChatUtil::ShowChatBlockInfoPopup();
-        const Ptr<ChatRoom> room = RoomHere();
+        const Ptr<ChatRoom> room = self->RoomHere();
         if (!room) return;  // the words stay
         SDK::Chat::SendMessageToRoom(room->roomType, room->roomId, text);
         self->input->SetText(Empty);

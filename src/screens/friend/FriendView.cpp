@@ -91,7 +91,7 @@ void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(
 // ---- lists of companies ----
 
 void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>& source) {
-    if (source->teamSchema) UIChatPopup::ShowPrivate(*source->teamSchema);
+    if (source->teamSchema) UIChatPopup::ShowPrivate(source->teamSchema->_id);
 }
 void FriendViewContext::RefreshBadges() { NotifierManager::Instance().InvalidateAll(); }
 

@@ -4,11 +4,6 @@ namespace game {
 namespace {
 
 const ComingScreens houses({
-    {ViewType::GuildJoinView, {.title = "code.uitopbar.21"}},
-    {ViewType::GuildSquareView,
-     {.title = "code.uitopbar.38", .music = SoundCategory::GuildSquareView, .scene = "GuildSquare_desert_LV01", .ground = Ground::Base}},
-    {ViewType::GuildMgrView, {.title = "code.uitopbar.39"}},
-    {ViewType::GuildSquareMgrView, {.title = "code.uitopbar.40"}},
     {ViewType::GuildWarMainView, {.title = "code.uitopbar.56", .music = SoundCategory::GuildWarMainView}},
     {ViewType::GuildWarMgrView, {.title = "code.uitopbar.57", .music = SoundCategory::GuildWarMgrView}},
     {ViewType::GuildWarOffenseView, {.title = "code.uitopbar.60", .music = SoundCategory::GuildWarMainView}},

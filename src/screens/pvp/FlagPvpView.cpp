@@ -42,7 +42,6 @@
 
 namespace game {
 
-RECORD_IN(FlagPvpView, TopRankingConfig, root, labelRank, labelName)
 MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
         switcherIsGrand, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
@@ -87,7 +86,7 @@ void FlagPvpView::OnStartup() {
     if (listEntryInfo) listEntryInfo->Clear();
     for (const auto& place : topRankingConfigs) Show(place->root, false);
     ViewBackgroundManager::Instance().ChangeBackground("FlagPvp");
-    GetWorld().Start(*this, PlayHeroesInTurn());
+    Object().GetOrAdd<Podium>();
     const FlagPvpData* data = FlagPvpDeals::DataOf(Type());
     if (!data) return;
     TimeEventSystem::Attach(Object())
@@ -211,38 +210,13 @@ void FlagPvpView::RequestTopRanking() {
 
 void FlagPvpView::ShowTopRanking() {
     const auto& known = Cache().FlagPvpTopRankingCache;
-    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-    stage.ClearActors();
+    ViewBackgroundManager::Instance().ClearActors();
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
-        const TopRankingConfig& place = *topRankingConfigs[i];
         const Ptr<FlagPvpEntrySchema> entry = known->entries.ValueAt(int64_t(i));
-        const Ptr<TeamSchema> team = entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr;
-        const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
-        Show(place.root, hero != nullptr);
-        if (!hero) continue;
-        Write(place.labelRank, Localizer::LTFormat("code.flagpvpview.31", entry->rank));
-        if (place.labelName) place.labelName->SetPlainText(team->name);
-        stage.CreateActor(int32_t(i), hero, false, TeamFlagType::None, 0);
+        topRankingConfigs[i]->Stand(int32_t(i), entry ? Localizer::LTFormat("code.flagpvpview.31", entry->rank) : String(Empty),
+                                    entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr);
     }
 }
-/// Now and then one of them bows again.
-Routine FlagPvpView::PlayHeroesInTurn() {
-    const int32_t visit = ++_visits;
-    const auto isHere = [this, visit] { return IsStarted() && visit == _visits; };
-    for (int32_t next = 0; isHere();) {
-        co_await UnscaledSeconds(6.5f);
-        const auto* heroes = ViewBackgroundManager::HasInstance() ? ViewBackgroundManager::Instance().GetActors() : nullptr;
-        if (!isHere() || !heroes || heroes->empty()) continue;
-        PlayHero(next % int32_t(heroes->size()));
-        ++next;
-    }
-}
-void FlagPvpView::PlayHero(int32_t place) {
-    const auto* heroes = ViewBackgroundManager::Instance().GetActors();
-    if (heroes && size_t(place) < heroes->size() && (*heroes)[size_t(place)])
-        (*heroes)[size_t(place)]->AnimationSystem().ChangeState(AnimationStateType::Victory1);
-}
-
 // ---- rivals ----
 
 template <class Answer>

@@ -2,6 +2,7 @@
 
 #include "arena/FlagPvpViewParam.h"
 #include "data/PvpRecords.h"
+#include "screens/pvp/Podium.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 
@@ -22,11 +23,6 @@ class FlagPvpView : public ViewBaseEx<FlagPvpViewParam> {
     COMPONENT(FlagPvpView, ViewBaseEx<FlagPvpViewParam>)
 public:
     /// One of the best: his company's name, at his feet.
-    struct TopRankingConfig {
-        Ref<GameObject> root;
-        Ref<UILabel> labelRank, labelName;
-        static const RecordType Type;
-    };
     game::ViewType ViewType() const override { return game::ViewType::FlagPvpView; }
     const Ptr<FlagPvpEntrySchema>& MyEntry() const { return _entry; }
     /// An entry of the list: its button.
@@ -43,9 +39,9 @@ public:
     void ResetOpponents();
     void DoContinuousBattle();
     void MoveToFlagPvpSquad();
-    void OnCenterTouchEnter() { PlayHero(0); }
-    void OnLeftTouchEnter() { PlayHero(1); }
-    void OnRightTouchEnter() { PlayHero(2); }
+    void OnCenterTouchEnter() { Object().GetOrAdd<Podium>().Bow(0); }
+    void OnLeftTouchEnter() { Object().GetOrAdd<Podium>().Bow(1); }
+    void OnRightTouchEnter() { Object().GetOrAdd<Podium>().Bow(2); }
 
 protected:
     void ResetPrivateVariables() override;
@@ -66,8 +62,6 @@ private:
 
     void RequestTopRanking();
     void ShowTopRanking();
-    void PlayHero(int32_t place);
-    Routine PlayHeroesInTurn();
 
     void RequestRivals(bool isReset);
     void ShowRivals();
@@ -81,11 +75,10 @@ private:
     Ref<UILabel> labelRemainedResetCnt;
     Ptr<UISwitcherByString> switcherByState;
     Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand;
-    List<Ptr<TopRankingConfig>> topRankingConfigs;
+    List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in
     int32_t _totalRank = 0;
-    int32_t _visits = 0;
 };
 
 }  // namespace game

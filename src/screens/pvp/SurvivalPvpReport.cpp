@@ -9,13 +9,15 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "screens/pvp/SurvivalPvpPopups.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
 MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest, labelTeamName, labelCurScore, labelDefaultScore,
-        labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank)
+        labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull)
 
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
@@ -24,11 +26,18 @@ void ReportViewContextSurvivalPvp::OnEnter() {
         Write(label, String("0"));
     Show(stateBest, told && told->isBestScore);
     Write(labelRank, told && told->curRank > 0 ? Localizer::LTFormat("code.survivalpvpview.5", told->curRank) : String("-"));
+    SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
     ReportViewContext::OnEnter();
 }
 
 bool ReportViewContextSurvivalPvp::RunSequence(const Step& step, float& processedDuration) {
     using enum ReportViewSequence::SequenceType;
+    const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
+    if (step.type == SurvivalPvpNewRankPopup) {
+        if (told && told->isBestScore)  // the steps wait until it is closed
+            UISurvivalPvpNewRankPopup::Show(told->curRank, UISurvivalPvpNewRankPopup::Mode::ResetBestScore, nullptr);
+        return true;
+    }
     if (step.type != SurvivalPvpScoreAnim && step.type != ClearTextAnim) return false;
     processedDuration = step.duration;
     if (step.type == ClearTextAnim) {
@@ -36,7 +45,6 @@ bool ReportViewContextSurvivalPvp::RunSequence(const Step& step, float& processe
         UISoundTable::PlaySound(UISoundType::Clear);
         return true;
     }
-    const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
     if (!told) return true;
     const auto count = [&](const Ref<UILabel>& label, int32_t score) {
         if (!label || score <= 0) return;

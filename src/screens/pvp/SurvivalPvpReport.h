@@ -24,6 +24,8 @@ protected:
 
 private:
     String completeEffectPath;
+    Ref<UIGameResourceList> gameResourceList;
+    Ref<GameObject> stateNoRewards, stateBagIsFull;
     Ref<GameObject> effectRoot, stateBest;
     Ref<UILabel> labelTeamName, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank;
 };

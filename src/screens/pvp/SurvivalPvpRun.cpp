@@ -121,7 +121,8 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
                                 BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(
                                     report, data, [told](const auto& answer, ReportViewParam&) {
                                         const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
-                                        ApplyAnswer(*answer, {});
+                                        told->rewards = answer->rewards;
+                                        told->rewardApplyResult = ApplyAnswer(*answer, {});
                                         told->defaultScore = answer->defaultScore;
                                         told->curRank = answer->curRank;
                                         if (!entry) return;

@@ -10,6 +10,7 @@
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/RankRecords.h"
@@ -18,27 +19,29 @@
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
+#include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/SurvivalPvpRun.h"
 #include "screens/team/SquadViewParam.h"
-#include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, switcherIsContinued)
-METHODS(UISurvivalPvpEntryPopup, IncreaseCycleCount, DecreaseCycleCount, StartBattle, Restart)
-RECORD_IN(SurvivalPvpView, TopRankingConfig, root, labelRank, labelName)
-MEMBERS(SurvivalPvpView, labelRank, labelBestScore, labelBestCycle, labelTodayAttrTag, labelRemainedActorNum, labelRemainedBattleCnt,
-        labelAtkSquadBattlePower, switcherByState, switcherCanGetDailyReward, topRankingConfigs)
-METHODS(SurvivalPvpView, MoveToSquadView, AssignTier, StartBattle, GetDailyReward, NextRankPage, PrevRankPage)
+MEMBERS(SurvivalPvpView, myEntryInfo, labelTodayAttrTag, labelStrongAttrTag, labelRemainedActorNum, labelRemainedBattleCnt,
+        labelRemainedBattleCntResetTime, labelAtkSquadBattlePower, infoTodayAttrTag, infoStrongAttrTag, listAtkSquadActors, switcherByState,
+        switcherCanGetDailyReward, topRankingConfigs)
+METHODS(SurvivalPvpView, MoveToSquadView, ShowRank, ShowReward, ShowTodayAttr, AssignTier, StartBattle, GetDailyReward, NextRankPage,
+        PrevRankPage, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
 namespace {
 
@@ -48,39 +51,11 @@ const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData()
 
 }  // namespace
 
-// ---- which door first ----
-
-void UISurvivalPvpEntryPopup::Show(const SurvivalPvpEntrySchema& entry, int32_t remainedBattleCnt, Func<void(int32_t)> start,
-                                   UIPopupCallback callback) {
-    auto* popup = UIPopupBase::Show<UISurvivalPvpEntryPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpEntryPopup", std::move(callback));
-    if (!popup) return;
-    popup->_start = std::move(start);
-    popup->_remainedBattleCnt = remainedBattleCnt;
-    popup->_maxCycleCount = std::max(1, Stages().GetMaxSkipableCycle(entry.bestScore));
-    Switch(popup->switcherIsContinued, entry.isBattleStarted);
-    Write(popup->labelMaxCycleDesc, Localizer::LTFormat("code.uisurvivalpvpentrypopup.3", popup->_maxCycleCount));
-    popup->Choose(popup->_maxCycleCount, "");
-}
-void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {
-    if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Show(Localizer::LT(whyNot));
-    _curCycleCount = cycle;
-    Write(labelCycle, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
-    Write(labelBonusScore, Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", Stages().GetBonusScoreSkipableCycle(cycle)));
-}
-void UISurvivalPvpEntryPopup::StartBattle() {
-    if (_start) _start(_curCycleCount);
-    CloseWithResult(UIPopupResult::Close);
-}
-void UISurvivalPvpEntryPopup::Restart() {
-    if (_remainedBattleCnt < 1) UIAlert::Show(Localizer::LT("code.uisurvivalpvpentrypopup.2"));
-    else CloseWithResult(UIPopupResult::No);
-}
-
 // ---- coming in ----
 
 void SurvivalPvpView::ResetPrivateVariables() {
     _myEntry = nullptr;
-    _deadActorNum = _curRankPage = 0;
+    _deadActorNum = _totalRank = _prevRank = _curRankPage = 0;
     _topRankTeamSchemas = Empty;
 }
 void SurvivalPvpView::OnStartup() {
@@ -88,7 +63,12 @@ void SurvivalPvpView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("SurvivalPvp");
     TimeEventSystem::Attach(Object())
         .SetPlanStartTime("resetReward", TimeEventPriority::VeryHigh, SurvivalPvpDeals::Rules().rewardResetPlan)
+        .SetOnUpdate([this](int64_t remaining) {
+            Write(labelRemainedBattleCntResetTime,
+                  Localizer::LTFormat("code.survivalpvpview.3", TimeFormatter::GetRemainTimeString(remaining)));
+        })
         .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::StopRunning; });
+    Object().GetOrAdd<Podium>();
     Enter();
 }
 void SurvivalPvpView::OnCleanup() {
@@ -103,12 +83,26 @@ void SurvivalPvpView::Enter() {
     InvalidateState();
     if (!SurvivalPvpDeals::HasSquads(Team()) || SurvivalPvpDeals::IsPreparing(Now())) return;
     GameRequest::EnterSurvivalPvp::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+        if (type != GameResponseType::OK) {
+            const String& error = GameClient::Instance().LastErrMsg();
+            if (error == "SurvivalPvp_Preparing") {
+                if (self && self->switcherByState) self->switcherByState->Switch("Preparing");
+                return true;
+            }
+            if (error != "ContentsLocked") return false;
+            UIMessagePopup::Show(Localizer::LT("code.survivalpvpview.1"), [self](UIPopupResult) {
+                if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
+            });
+            return true;
+        }
+        if (answer->entry->score < 1) answer->entry->score = answer->entry->defaultScore;
         Team().SetupSurvivalPvpEntry(answer->entry);
         if (answer->hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, nullptr);
         if (!self || !self->IsStarted()) return true;
         self->_myEntry = answer->entry;
         self->_deadActorNum = answer->deadActorNum;
+        self->_totalRank = answer->totalRank;
+        self->_prevRank = answer->prevRank;
         self->InvalidateState();
         self->RequestTopRanking();
         return true;
@@ -125,18 +119,38 @@ void SurvivalPvpView::InvalidateState() {
                                                                        : "NoTier");
     Switch(switcherCanGetDailyReward, _myEntry && _myEntry->rewardRank > 0);
     if (!hasTier) return;
-    Write(labelRank, Localizer::LTFormat("code.survivalpvpview.5", _myEntry->rank));
-    Write(labelBestScore, Format("{0:N0}", _myEntry->bestScore));
-    Write(labelBestCycle, Format("{0}", std::max(1, _myEntry->bestCycle)));
-    Write(labelTodayAttrTag, ActorDescTool::BuildRaceAttrTag(Stages().GetSurvivalPvpAttrTagByTime(Now())));
-    const int32_t owned = int32_t(Team().actors.size());
-    Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
+    if (myEntryInfo)
+        myEntryInfo->SetSource(_myEntry,
+                               std::make_shared<UISurvivalPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank, _prevRank));
     Write(labelRemainedBattleCnt, Format("{0}/{1}", std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now())),
                                          SurvivalPvpDeals::Rules().maxBattleCnt));
+    const int32_t owned = int32_t(Team().actors.size());
+    Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
+
+    // All who wait there have today's element: whoever is strong against it helps.
+    const int32_t today = Stages().GetSurvivalPvpAttrTagByTime(Now()), strong = RaceData::GetWeakTag(today);
+    const auto showTag = [](const Ref<UIActorRaceTagInfo>& info, const Ref<UILabel>& label, int32_t tag) {
+        if (info) info->SetSource(UIActorRaceTagInfoSource::Of(tag).front());
+        Write(label, ActorDescTool::BuildRaceAttrTag(tag));
+    };
+    showTag(infoTodayAttrTag, labelTodayAttrTag, today);
+    showTag(infoStrongAttrTag, labelStrongAttrTag, strong);
+    const auto heroes = SurvivalPvpDeals::HeroesOf(Team(), SquadSchema::SurvivalPvpAtkSquadIdx,
+                                                   SurvivalPvpDeals::IsInRun(*_myEntry, Now()) ? _myEntry.get() : nullptr);
     List<String> ids = Empty;
-    for (const auto& slot : Team().GetSquad(SquadSchema::SurvivalPvpAtkSquadIdx)->slots)
-        if (slot && Team().FindActor(slot->actorId)) ids.push_back(slot->actorId);
+    List<Ptr<ActorSchema>> actors = Empty;
+    for (const auto& hero : heroes) {
+        ids.push_back(hero.actor->_id);
+        actors.push_back(hero.actor);
+    }
     Write(labelAtkSquadBattlePower, Format("{0:N0}", Team().CalcBattlePowerByActorIds(ids, int32_t(EquipPresetIdx::Pvp))));
+    if (!listAtkSquadActors) return;
+    listAtkSquadActors->postProcessor = [heroes, strong](UIActorListElem& element) {
+        const auto who = std::ranges::find(heroes, element.Source(), [](const auto& hero) { return hero.actor; });
+        element.SetTagActive("Dead", who != heroes.end() && !who->isAlive);
+        element.SetTagActive("Strong", element.RaceData() && (element.RaceData()->tag & strong));
+    };
+    listAtkSquadActors->SetSourceList(actors).Renew();
 }
 
 void SurvivalPvpView::MoveToSquadView() {
@@ -146,22 +160,41 @@ void SurvivalPvpView::MoveToSquadView() {
     ViewLoader::Instance().Push(ViewType::SquadView, param);
 }
 
+void SurvivalPvpView::ShowRank() {
+    if (_myEntry) UISurvivalPvpRankingPopup::Show(_myEntry, _prevRank);
+}
+void SurvivalPvpView::ShowReward() { UISurvivalPvpRewardPopup::Show(_myEntry ? _myEntry->rank : 0, _totalRank); }
+void SurvivalPvpView::ShowTodayAttr() { UISurvivalPvpAttrTagRotationInfoPopup::Show(); }
+
 void SurvivalPvpView::AssignTier() {
-    GameRequest::AssignSurvivalPvpTier::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK && self && self->IsStarted()) self->Enter();
-        return type == GameResponseType::OK;
+    if (!_myEntry) return;
+    UISurvivalPvpEntryPopup::Show(UISurvivalPvpEntryPopup::Mode::AssignTier, *_myEntry, nullptr,
+                                  [self = Ref<SurvivalPvpView>(this)](UIPopupResult result) {
+                                      if (!self || !self->_myEntry || result != UIPopupResult::Yes) return;
+                                      if (self->_myEntry->tier == 0) return self->RequestTier();
+                                      GameRequest::ResetSurvivalPvpTier::Request({}, [self](GameResponseType type, const auto&) {
+                                          if (type == GameResponseType::OK && self) self->RequestTier();
+                                          return type == GameResponseType::OK;
+                                      });
+                                  });
+}
+void SurvivalPvpView::RequestTier() {
+    GameRequest::AssignSurvivalPvpTier::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (!self || !self->IsStarted()) return true;
+        self->Enter();
+        UISurvivalPvpNewRankPopup::Show(answer->rank, UISurvivalPvpNewRankPopup::Mode::AssignTier, nullptr);
+        return true;
     });
 }
 
 void SurvivalPvpView::GetDailyReward() {
-    GameRequest::GetSurvivalPvpReward::Request(
-        {}, [self = Ref<SurvivalPvpView>(this), entry = _myEntry](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, nullptr);
-            if (self && self->IsStarted()) self->InvalidateState();
-            return true;
-        });
+    if (!_myEntry || _myEntry->rewardRank < 1)
+        return UIAlert::Show(
+            Localizer::LT(_myEntry && _myEntry->rewardRank == SurvivalPvpDeals::Taken ? "code.flagpvpview.15" : "code.flagpvpview.20"));
+    UISurvivalPvpGetRewardPopup::Show(_myEntry, [self = Ref<SurvivalPvpView>(this)](UIPopupResult) {
+        if (self && self->IsStarted()) self->InvalidateState();
+    });
 }
 
 // ---- the way in ----
@@ -171,8 +204,9 @@ void SurvivalPvpView::StartBattle() {
     const int32_t left = SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now());
     if (!_myEntry->isBattleStarted && left < 1) return UIAlert::Show(Localizer::LT("code.survivalpvpview.4"));
     const Ref<SurvivalPvpView> self(this);
+    using Mode = UISurvivalPvpEntryPopup::Mode;
     UISurvivalPvpEntryPopup::Show(
-        *_myEntry, left,
+        _myEntry->isBattleStarted ? Mode::ContinueBattle : Mode::StartBattle, *_myEntry,
         [self](int32_t cycle) {
             if (self) self->RequestBattle(false, cycle);
         },
@@ -222,18 +256,11 @@ void SurvivalPvpView::TurnPage(int32_t by) {
     RefreshTopRankingInfos();
 }
 void SurvivalPvpView::RefreshTopRankingInfos() {
-    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-    stage.ClearActors();
+    ViewBackgroundManager::Instance().ClearActors();
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
-        const TopRankingConfig& place = *topRankingConfigs[i];
         const size_t rank = size_t(_curRankPage) * topRankingConfigs.size() + i;
-        const Ptr<TeamSchema> team = _topRankTeamSchemas.ValueAt(int64_t(rank));
-        const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
-        Show(place.root, hero != nullptr);
-        if (!hero) continue;
-        Write(place.labelRank, Localizer::LTFormat("code.survivalpvpview.5", int32_t(rank) + 1));
-        if (place.labelName) place.labelName->SetPlainText(team->name);
-        stage.CreateActor(int32_t(i), hero, false, TeamFlagType::None, 0);
+        topRankingConfigs[i]->Stand(int32_t(i), Localizer::LTFormat("code.survivalpvpview.5", int32_t(rank) + 1),
+                                    _topRankTeamSchemas.ValueAt(int64_t(rank)));
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/PvpRecords.h"
-#include "ui/UIPopupBase.h"
+#include "screens/pvp/Podium.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 
@@ -11,43 +11,28 @@ class UILabel;
 
 namespace game {
 
+class UIActorList;
+class UIActorRaceTagInfo;
+class UISurvivalPvpEntryInfo;
+
 struct SurvivalPvpViewParam : ViewParam {};
-
-/// Which door first, and what the head start is worth; or whether an unfinished run goes on.
-class UISurvivalPvpEntryPopup : public UIPopupBase {
-    COMPONENT(UISurvivalPvpEntryPopup, UIPopupBase)
-public:
-    /// `start` hears the first door of a new run. Yes: the old one goes on; No: it is given up for a new one.
-    static void Show(const SurvivalPvpEntrySchema& entry, int32_t remainedBattleCnt, Func<void(int32_t)> start, UIPopupCallback callback);
-    void IncreaseCycleCount() { Choose(_curCycleCount + 1, "code.uisurvivalpvpentrypopup.5"); }
-    void DecreaseCycleCount() { Choose(_curCycleCount - 1, "code.uisurvivalpvpentrypopup.6"); }
-    void StartBattle();
-    void Restart();
-
-private:
-    void Choose(int32_t cycle, const char* whyNot);
-
-    Ref<UILabel> labelCycle, labelBonusScore, labelMaxCycleDesc;
-    Ptr<UISwitcherByBool> switcherIsContinued;
-    int32_t _curCycleCount = 1, _maxCycleCount = 1, _remainedBattleCnt = 0;
-    Func<void(int32_t)> _start;
-};
 
 /// The House from outside: the three who got furthest, one's own place, and the way in.
 class SurvivalPvpView : public ViewBaseEx<SurvivalPvpViewParam> {
     COMPONENT(SurvivalPvpView, ViewBaseEx<SurvivalPvpViewParam>)
 public:
-    struct TopRankingConfig {
-        Ref<GameObject> root;
-        Ref<UILabel> labelRank, labelName;
-        static const RecordType Type;
-    };
     game::ViewType ViewType() const override { return game::ViewType::SurvivalPvpView; }
 
     void MoveToSquadView();
+    void ShowRank();
+    void ShowReward();
+    void ShowTodayAttr();
     void AssignTier();
     void StartBattle();
     void GetDailyReward();
+    void OnCenterTouchEnter() { Object().GetOrAdd<Podium>().Bow(0); }
+    void OnLeftTouchEnter() { Object().GetOrAdd<Podium>().Bow(1); }
+    void OnRightTouchEnter() { Object().GetOrAdd<Podium>().Bow(2); }
     void NextRankPage() { TurnPage(1); }
     void PrevRankPage() { TurnPage(-1); }
 
@@ -59,19 +44,23 @@ protected:
 private:
     void Enter();
     void InvalidateState();
+    void RequestTier();
     void RequestBattle(bool restart, int32_t cycle);
     void RequestTopRanking();
     void RefreshTopRankingInfos();
     void TurnPage(int32_t by);
 
-    Ref<UILabel> labelRank, labelBestScore, labelBestCycle, labelTodayAttrTag, labelRemainedActorNum, labelRemainedBattleCnt,
+    Ref<UISurvivalPvpEntryInfo> myEntryInfo;
+    Ref<UILabel> labelTodayAttrTag, labelStrongAttrTag, labelRemainedActorNum, labelRemainedBattleCnt, labelRemainedBattleCntResetTime,
         labelAtkSquadBattlePower;
+    Ref<UIActorRaceTagInfo> infoTodayAttrTag, infoStrongAttrTag;
+    Ref<UIActorList> listAtkSquadActors;
     Ptr<UISwitcherByString> switcherByState;
     Ptr<UISwitcherByBool> switcherCanGetDailyReward;
-    List<Ptr<TopRankingConfig>> topRankingConfigs;
+    List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<SurvivalPvpEntrySchema> _myEntry;  // null until the server has let the company in
-    int32_t _deadActorNum = 0, _curRankPage = 0;
+    int32_t _deadActorNum = 0, _totalRank = 0, _prevRank = 0, _curRankPage = 0;
     List<Ptr<TeamSchema>> _topRankTeamSchemas = Empty;
 };
 

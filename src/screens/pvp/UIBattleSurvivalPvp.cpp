@@ -8,19 +8,19 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/SpeechBalloon.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
-#include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorSelectionPopup.h"
+#include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -31,8 +31,8 @@ namespace game {
 MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
-        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBanner, labelBannerPoint, waitNextCycleProgressBar, texFallen, texKiller,
-        waitForNextCycleObj, rootGains, rootTimeout, rootBanner)
+        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, notification, spawnAlarm, buffList,
+        waitForNextCycleObj, rootGains, rootTimeout)
 METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
 
 namespace {
@@ -42,14 +42,14 @@ const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->s
 SurvivalPvpBattle* Run() { return Stage::Instance()->Battle()->As<SurvivalPvpBattle>(); }
 int32_t BreaksLeft() { return std::max(0, Rows().maxBattleExitCnt - Run()->exitCnt); }
 
-void ShowFace(const Ref<UITexture>& face, const IActor& actor) {
-    const ActorSchema& who = *actor.Parameter().Schema();
-    if (face) face->SetPicture(PortraitTable::Instance().GetTexture(who.race, who.costume));
-}
-/// As the banners name him: ours, a rival, or one of those who live there.
-String NameOf(const IActor& actor, const char* keys) {
-    const int which = actor.TeamFlag == TeamFlagType::Red ? 1 : actor.ActorType == ActorType::Hero ? 2 : 3;
-    return Localizer::LT(String(keys + std::to_string(which)));
+/// What a leader's company says of itself, after he has brought somebody down.
+void Boast(IActor& leader, const String& words) {
+    SpeechBalloonParam balloon;
+    balloon.bgType = SpeechBalloonBgType::Battle;
+    balloon.speaker = &leader;
+    balloon.msg = words;
+    balloon.stayDuration = 2.5f;
+    SpeechBalloonManager::Instance().Show(balloon, nullptr, [](UILabel& label, const String& text) { label.SetPlainText(text); });
 }
 
 }  // namespace
@@ -89,34 +89,43 @@ void UIBattleSurvivalPvp::Init(const BattleSubUi&) {
     GameMode_SurvivalPvp* mode = Mode();
     if (!mode) return;
     SurvivalPvpContext& run = mode->Context();
-    run.ScoreChanged.RemoveAllOf(this);
-    run.ScoreChanged.Add(this, [this](int32_t from, int32_t to, bool isBonusScore) { ShowScore(from, to, isBonusScore); });
-    run.CycleChanged.RemoveAllOf(this);
-    run.CycleChanged.Add(this, [this](int32_t cycle) { ShowCycle(cycle); });
-    run.TimeOutBegan.RemoveAllOf(this);
-    run.TimeOutBegan.Add(this, [this](float start) { _timeOutStart = start; });
-    run.Fell.RemoveAllOf(this);
-    run.Fell.Add(this, [this](IActor& actor, IActor* killer) { ShowFall(actor, killer); });
-    run.ChangeWanted.RemoveAllOf(this);
-    run.ChangeWanted.Add(this, [this](IActor& fallen) { ChooseSomebody(fallen); });
-    run.Changed.RemoveAllOf(this);
-    run.Changed.Add(this, [](IActor&) {  // the list of heroes and the skills' buttons are of those who stand there now
+    const auto hear = [this](auto& event, auto handler) {  // once, however often the screen shows its panels anew
+        event.RemoveAllOf(this);
+        event.Add(this, std::move(handler));
+    };
+    hear(run.ScoreChanged, [this](int32_t from, int32_t to, bool isBonusScore) { ShowScore(from, to, isBonusScore); });
+    hear(run.CycleChanged, [this](int32_t cycle) { ShowCycle(cycle); });
+    hear(run.TimeOutBegan, [this](float start) { _timeOutStart = start; });
+    hear(run.BuffsChanged, [this] { ShowBuffs(); });
+    hear(run.HideWanted, [this] { HideAll(); });
+    hear(run.Boasted, [](IActor& leader, const String& words) { Boast(leader, words); });
+    hear(run.Fell, [this](IActor& actor, IActor* killer, int32_t buff) {
+        if (notification && notification->ShowKill(actor, killer, buff) && spawnAlarm) spawnAlarm->HideImmediately();  // it hangs there
+    });
+    hear(run.Arrives, [this](const SurvivalPvpContext::SpawnCtx& alarm) {
+        if (notification) notification->HideImmediately();
+        if (spawnAlarm) spawnAlarm->ShowAlarm(alarm);
+        if (alarm.type == SurvivalPvpWorldBossType::GameOver) BackgroundSoundManager::Instance().OnSurvivalPvpPhaseChanged(true);
+    });
+    hear(run.ChangeWanted, [this](IActor& fallen) { ChooseSomebody(fallen); });
+    hear(run.Changed, [](IActor&) {  // the list of heroes and the skills' buttons are of those who stand there now
         PlayerController& player = PlayerController::Instance();
         player.ControlGroupChanged(player.ControlGroup().get());
     });
-    run.WaitWanted.RemoveAllOf(this);
-    run.WaitWanted.Add(this, [this](Func<void()> open) {
+    hear(run.WaitWanted, [this](Func<void()> open) {
+        if (spawnAlarm) spawnAlarm->HideWorldBossCountdown();
+        BackgroundSoundManager& music = BackgroundSoundManager::Instance();
+        if (music.CurCategoryType() == SoundCategory::SurvivalPvp_Phase2) music.OnSurvivalPvpPhaseChanged(false);
         _open = std::move(open);
         _waited = -1;
     });
-    run.ExitWanted.RemoveAllOf(this);
-    run.ExitWanted.Add(this, [this] { OnClickForceExitBtn(); });
+    hear(run.ExitWanted, [this] { OnClickForceExitBtn(); });
     ShowScore(run.Score(), run.Score(), false);
     ShowCycle(run.CurCycle());
     if (!_open) Show(waitForNextCycleObj, false);
-    if (_banner <= 0) Show(rootBanner, false);
     Show(rootTimeout, false);
     ShowGains();
+    ShowBuffs();
 }
 
 void UIBattleSurvivalPvp::ShowCycle(int32_t cycle) {
@@ -124,7 +133,25 @@ void UIBattleSurvivalPvp::ShowCycle(int32_t cycle) {
 }
 void UIBattleSurvivalPvp::ShowScore(int32_t from, int32_t to, bool isBonusScore) {
     constexpr float Bonus = 1.5f, Plain = 0.2f;
+    const bool isFirst = _score.shown < 0;
     _score = {.from = from, .to = to, .shown = _score.shown, .seconds = isBonusScore ? Bonus : Plain};
+    if (isBonusScore && !isFirst && to > from) ShowBonus(to - from);
+}
+/// It rises over the score, and is gone.
+void UIBattleSurvivalPvp::ShowBonus(int32_t amount) {
+    constexpr float Rises = 46, Lasts = 2;
+    if (!labelBonusScore) return;
+    if (!_bonusPlace) _bonusPlace = labelBonusScore->Object().LocalPosition();
+    labelBonusScore->SetText(Format("+{0:N0}", amount));
+    labelBonusScore->Object().SetActive(true);
+    TweenOptions options{.seconds = Lasts, .clock = TweenClock::Unscaled};
+    options.done = [label = labelBonusScore] { Show(label ? Ref<GameObject>(&label->Object()) : nullptr, false); };
+    Tweens& tweens = GetWorld().GetTweens();
+    tweens.Cancel(_bonus);
+    _bonus = tweens.Run(this, 0, 1, options, [this](float share) {
+        labelBonusScore->SetAlpha(std::min(1.0f, 2 * (1 - share)));
+        labelBonusScore->Object().SetLocalPosition(*_bonusPlace + Vec3{0, Rises * share, 0});
+    });
 }
 void UIBattleSurvivalPvp::ShowGains() {
     const SurvivalPvpContext& run = Mode()->Context();
@@ -136,20 +163,14 @@ void UIBattleSurvivalPvp::ShowGains() {
     Show(rootGains, _gold > 0 || _chests > 0);
 }
 
-void UIBattleSurvivalPvp::ShowFall(IActor& actor, IActor* killer) {
-    constexpr float Hangs = 2.5f;
-    if (!killer) return;
-    const bool isOurs = actor.TeamFlag == TeamFlagType::Red;
-    ShowFace(texFallen, actor);
-    ShowFace(texKiller, *killer);
-    const char* keys = isOurs ? "code.uisurvivalpvpdied." : "code.uisurvivalpvpkill.";
-    const String fallen = NameOf(actor, keys), by = NameOf(*killer, keys);
-    Write(labelBanner, isOurs ? Localizer::LTFormat("code.uisurvivalpvpdied.4", fallen, by)
-                              : Localizer::LTFormat("code.uisurvivalpvpkill.4", by, fallen));
-    const int32_t points = SurvivalPvpContext::PointsFor(actor);
-    Write(labelBannerPoint, isOurs || points <= 0 ? String("") : Localizer::LTFormat("code.uisurvivalpvpkill.5", points));
-    _banner = Hangs;
-    Show(rootBanner, true);
+void UIBattleSurvivalPvp::ShowBuffs() {
+    if (buffList) buffList->SetSourceList(Mode()->Context().BuffValList()).Renew();
+}
+void UIBattleSurvivalPvp::HideAll() {
+    for (UIAlertBase* notice : {static_cast<UIAlertBase*>(notification.Get()), static_cast<UIAlertBase*>(spawnAlarm.Get())})
+        if (notice) notice->HideImmediately();
+    if (spawnAlarm) spawnAlarm->HideWorldBossCountdown();
+    _timeOutStart = -1;
 }
 
 // ---- somebody comes in ----
@@ -190,7 +211,7 @@ void UIBattleSurvivalPvp::StandStill(bool stands) {
 }
 void UIBattleSurvivalPvp::UpdateWait(float seconds) {
     constexpr float Breath = 0.6f;
-    if (!_open || _isLeaving || _banner > 0) return;
+    if (!_open || _isLeaving || (notification && notification->IsPlayingAnim())) return;
     if (_waited < 0) {
         if ((_waited += seconds / Breath) < 0) return;
         _waited = 0;
@@ -222,7 +243,7 @@ void UIBattleSurvivalPvp::OnUpdate() {
     const float share = _score.seconds > 0 ? _score.elapsed / _score.seconds : 1;
     const int32_t now = _score.from + int32_t(std::lround(double(_score.to - _score.from) * share));
     if (std::exchange(_score.shown, now) != now) Write(labelBattlePoint, Format("{0:N0}", now));
-    if (_banner > 0 && (_banner -= seconds) <= 0) Show(rootBanner, false);
+    if (spawnAlarm) spawnAlarm->Count(Mode()->Context());
     ShowGains();
     ShowTimeOut();
     if (!Mode()->IsEnded()) UpdateWait(seconds);

@@ -1,13 +1,15 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/rules/actor/IActor.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "screens/pvp/UISurvivalPvpNotices.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
 class UILabel;
 class UIProgressBar;
-class UITexture;
 }  // namespace engine
 
 namespace game {
@@ -28,8 +30,7 @@ private:
     int32_t _remainedExitCnt = 0;
 };
 
-/// The door's number and the score over the ring, and all that a run has to say: who fell, how long somebody may still come in, and the
-/// wait between two doors.
+/// The door's number and the score over the ring, what has been won, how long somebody may still come in, and the wait between two doors.
 class UIBattleSurvivalPvp : public UIBattleSubUi {
     COMPONENT(UIBattleSurvivalPvp, UIBattleSubUi)
 public:
@@ -43,20 +44,24 @@ protected:
 
 private:
     void ShowScore(int32_t from, int32_t to, bool isBonusScore);
+    void ShowBonus(int32_t amount);
     void ShowCycle(int32_t cycle);
     void ShowGains();
     void ShowTimeOut();
-    void ShowFall(IActor& actor, IActor* killer);
+    void ShowBuffs();
+    void HideAll();
     void ChooseSomebody(IActor& fallen);
     void UpdateWait(float seconds);
     void StandStill(bool stands);
     void EndWait();
 
     Ref<UILabel> labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
-        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBanner, labelBannerPoint;
+        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore;
     Ref<UIProgressBar> waitNextCycleProgressBar;
-    Ref<UITexture> texFallen, texKiller;
-    Ref<GameObject> waitForNextCycleObj, rootGains, rootTimeout, rootBanner;
+    Ref<UISurvivalPvpNotification> notification;
+    Ref<UISurvivalPvpSpawnAlarm> spawnAlarm;
+    Ref<UISurvivalPvpBuffList> buffList;
+    Ref<GameObject> waitForNextCycleObj, rootGains, rootTimeout;
 
     struct Count {
         int32_t from = 0, to = 0, shown = -1;
@@ -64,8 +69,10 @@ private:
     };
     Count _score;
     int32_t _gold = -1, _chests = -1, _second = -1, _waitSecond = -1;
-    float _timeOutStart = -1, _banner = 0;  // seconds for which it still hangs there
-    Func<void()> _open;                     // the next door; while there is one, the company waits
+    float _timeOutStart = -1;
+    TweenHandle _bonus;
+    std::optional<Vec3> _bonusPlace;
+    Func<void()> _open;  // the next door; while there is one, the company waits
     float _waited = 0;
     bool _isLeaving = false;
 };

@@ -13,16 +13,12 @@
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/rank/UIRankInfo.h"
-#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
-#include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(UIFlagPvpRankingPopup, myEntryInfo, listEntries, rankTab, labelMyRankRate, labelTier, switcherNoMyRank, switcherHasPrevPage,
-        switcherHasNextPage, switcherRankListRoot, trendDateLabels, trendRankLabels, trendRankPoints, trendRankLines, trendRankGraphRadius)
-METHODS(UIFlagPvpRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage, ShowLowerTier, ShowHigherTier)
+MEMBERS(UIFlagPvpRankingPopup, myEntryInfo, listEntries, labelTier)
+METHODS(UIFlagPvpRankingPopup, ShowLowerTier, ShowHigherTier)
 
 static Tuple2 TiersOf(const FlagPvpEntrySchema& entry) { return BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(entry.type); }
 
@@ -31,55 +27,41 @@ void UIFlagPvpRankingPopup::Show(const Ptr<FlagPvpEntrySchema>& entry) {
     if (!popup) return;
     popup->_entry = entry;
     popup->_tier = std::clamp(entry->tier, TiersOf(*entry).x, TiersOf(*entry).y);
+    popup->ChangeTier(0);
     if (popup->rankTab) popup->rankTab->Init("Near");
-}
-
-void UIFlagPvpRankingPopup::SwitchTab(const String& tab) {
-    _tab = tab;
-    if (switcherRankListRoot) switcherRankListRoot->Switch(tab == "Trend" ? "Trend" : "List");
-    if (tab == "Trend") return RequestTrend();
-    if (Current().Shown()) Refresh();
-    else Request(-1);
-}
-void UIFlagPvpRankingPopup::TurnPage(int32_t step) {
-    const Page* shown = _tab == "Trend" ? nullptr : Current().Shown();
-    const int32_t wanted = shown ? shown->page + step : -1;
-    if (!shown || wanted < shown->minPageIndex || wanted > shown->maxPageIndex)
-        return UIAlert::Show(Localizer::LT("code.uiflagpvprankingpopup.6"));
-    if (!Current().pages.Find(wanted)) return Request(wanted);
-    Current().page = wanted;
-    Refresh();
 }
 void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
     const Tuple2 tiers = TiersOf(*_entry);
     _tier += step;
     if (_tier < tiers.x) _tier = tiers.y;
     if (_tier > tiers.y) _tier = tiers.x;
-    SwitchTab(String(_tab));
+    Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
+    if (step != 0) Reload();
 }
 
-/// The page that is shown stays until the other one has come.
-void UIFlagPvpRankingPopup::Request(int32_t page) {
+void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     GameRequest::GetFlagPvpRankingPaged::Request(
-        {_entry->type, _tier, _tab == "Top", page},
-        [self = Ref<UIFlagPvpRankingPopup>(this), place = &Current()](GameResponseType type, const Ptr<Page>& answer) {
+        {_entry->type, _tier, isTop, page}, [self = Ref<UIFlagPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
             if (type != GameResponseType::OK) return false;
             if (!self) return true;
             for (const auto& team : answer->entryTeams)
                 if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-            const Page* before = place->Shown();
-            if (before && answer->maxPageIndex < before->maxPageIndex) place->pages = {};  // it has become shorter
-            place->pages[answer->page] = answer;
-            place->page = answer->page;
-            self->Refresh();
+            self->Arrived(place, PageOf(*answer, [self, answer] { self->ShowEntries(*answer); }));
             return true;
         });
 }
+void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
+    GameRequest::GetFlagPvpRankingTrend::Request(
+        {_entry->type, _tier}, [self = Ref<UIFlagPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
+            if (type == GameResponseType::OK && self) self->TrendArrived(place, answer->trendRanks);
+            return type == GameResponseType::OK;
+        });
+}
+int64_t UIFlagPvpRankingPopup::TrendStart() const {
+    return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
+}
 
-void UIFlagPvpRankingPopup::Refresh() {
-    const Page* shown = Current().Shown();
-    Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
-    if (!shown) return;
+void UIFlagPvpRankingPopup::ShowEntries(const GameRequest::GetFlagPvpRankingPaged::ResponseData& page) {
     Ptr<FlagPvpEntrySchema> own = _entry;
     if (_entry->tier != _tier) {
         own = std::make_shared<FlagPvpEntrySchema>();
@@ -87,54 +69,19 @@ void UIFlagPvpRankingPopup::Refresh() {
         own->type = _entry->type;
         own->tier = _tier;
     }
-    if (myEntryInfo)
-        myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), shown->totalRank));
-    Switch(switcherHasPrevPage, shown->page > shown->minPageIndex);
-    Switch(switcherHasNextPage, shown->page < shown->maxPageIndex);
-    Switch(switcherNoMyRank, shown->pageEntries.empty());
-    const bool isRanked = own->rank > 0 && shown->totalRank > 0;
-    const float place = shown->totalRank > 1 ? float(own->rank - 1) / float(shown->totalRank - 1) : 0;
-    Write(labelMyRankRate, isRanked ? Localizer::LTFormat("code.uiflagpvprankingpopup.2", place) : String(Empty));
+    if (myEntryInfo) myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), page.totalRank));
+    ShowOwnPlace(own->rank, page.totalRank, page.pageEntries.empty());
     if (!listEntries) return;
-    listEntries->postProcessor = [teams = shown->entryTeams](UIFlagPvpEntryListElem& element) {
+    listEntries->postProcessor = [teams = page.entryTeams](UIFlagPvpEntryListElem& element) {
         const String& id = element.Source()->teamId;
         const bool isOwn = id == Session::Instance().Team()._id;
         element.SetTagActive("Own", isOwn);
         element.SetParamOnly(
             std::make_shared<UIFlagPvpEntryInfoParam>(isOwn ? Session::Instance().TeamPtr() : FindRecord(teams, &TeamSchema::_id, id), 0));
     };
-    listEntries->SetSourceList(shown->pageEntries).Renew();
-    if (_tab == "Near")
+    listEntries->SetSourceList(page.pageEntries).Renew();
+    if (IsNear())
         listEntries->Focus([](UIFlagPvpEntryListElem& element) { return element.Source()->teamId == Session::Instance().Team()._id; });
-}
-
-// ---- how one's place has changed ----
-
-void UIFlagPvpRankingPopup::RequestTrend() {
-    if (const List<int32_t>* known = _trends.Find(_tier)) return RefreshTrend(*known);
-    GameRequest::GetFlagPvpRankingTrend::Request(
-        {_entry->type, _tier}, [self = Ref<UIFlagPvpRankingPopup>(this), tier = _tier](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self) return true;
-            self->_trends[tier] = answer->trendRanks;
-            if (self->_tier == tier && self->_tab == "Trend") self->RefreshTrend(answer->trendRanks);
-            return true;
-        });
-}
-void UIFlagPvpRankingPopup::RefreshTrend(const List<int32_t>& ranks) {
-    const int32_t points = int32_t(trendRankPoints.size());
-    const int64_t today =
-        PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
-    Write(labelTier, FlagPvpDescTool::BuildTierName(_tier));
-    Switch(switcherNoMyRank, std::ranges::none_of(ranks, [](int32_t rank) { return rank > 0; }));
-    UIRankGraphUtil::Refresh(
-        trendRankPoints, trendRankLines, points, trendRankGraphRadius, [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); },
-        [&](int32_t i, int32_t rank) {
-            const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
-            Write(trendDateLabels.ValueAt(i), Localizer::LTFormat("code.uiflagpvprankingpopup.3", date.Month(), date.DayOfMonth()));
-            Write(trendRankLabels.ValueAt(i),
-                  rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4") : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
-        });
 }
 
 }  // namespace game

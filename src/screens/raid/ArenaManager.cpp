@@ -35,9 +35,9 @@ double Seconds() { return World::Here().Clock().unscaledTime; }
 /// Where a line to the yard or to a room still leads somewhere.
 bool KeepsLines(ViewType next, const ViewParam* param) {
     using enum ViewType;
-    constexpr ViewType near[] = {HeroView,       BagView,         WorldBossView,    ForgeView,     WorldBossRoomView,  RaidView,
-                                 RaidRoomView,   TeamView,        DominionView,     DominionRoomView, RaidOfficeView, DuelRoomView,
-                                 GuildSquareView, GuildMgrView,   GuildSquareMgrView, ReportView,   RaidFinaleView};
+    constexpr ViewType near[] = {HeroView,        BagView,      WorldBossView,      ForgeView,        WorldBossRoomView, RaidView,
+                                 RaidRoomView,    TeamView,     DominionView,       DominionRoomView, RaidOfficeView,    DuelRoomView,
+                                 GuildSquareView, GuildMgrView, GuildSquareMgrView, ReportView,       RaidFinaleView};
     if (std::ranges::find(near, next) != std::end(near)) return true;
     const auto* battle = dynamic_cast<const BattleViewParam*>(param);
     return next == BattleView && battle && GameModeUtility::IsArenaMode(battle->modeType);
@@ -199,7 +199,8 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     playingGame = nullptr;
     GameRequest::GetArenaToken::Request({}, [self = Ref<ArenaManager>(this), done](GameResponseType type, const auto& answer) {
-        const auto token = type == GameResponseType::OK && !answer->token.empty() ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
+        const auto token =
+            type == GameResponseType::OK && !answer->token.empty() ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
         if (self && token && token->gameId != "solo" && !self->declined.Contains(token->gameId)) self->playingGame = token;
         if (done) done(false);
         return type == GameResponseType::OK;

@@ -24,7 +24,7 @@ public:
     const Rooms& GameList() const { return gameList; }  // the newest first
     /// False: not yet again. Whoever listens hears the list that there is, all the same.
     bool RefreshGameList(bool force);
-    float GameListRefreshDelay() const { return gameListRefreshDelay; }    // seconds
+    float GameListRefreshDelay() const { return gameListRefreshDelay; }     // seconds
     double GameListLastRefreshTime() const { return lastGameListRefresh; }  // on the unscaled clock; 0: never
     Event<const Rooms&> OnUpdateGameList;
 

@@ -20,6 +20,7 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
@@ -36,6 +37,7 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIChangePlazaChannelPopup.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -54,11 +56,8 @@ METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickReco
 
 namespace {
 
-const Screen<PlazaView> screen({.music = SoundCategory::PlazaView,
-                                .scene = "Raid_Lobby",
-                                .cover = Cover::Plaza,
-                                .bar = Bar::None,
-                                .ground = Ground::Base});
+const Screen<PlazaView> screen(
+    {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .bar = Bar::None, .ground = Ground::Base});
 
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 
@@ -118,6 +117,7 @@ void PlazaView::OpenYard() {
     player.SetControlMode(ControlMode::Plaza);
     player.Follow(*stage);
     player.SetIsActive(true);
+    Object().GetOrAdd<KeyFingers>();
     const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
     showStick({});
@@ -255,6 +255,6 @@ void PlazaView::PlayVictoryAnim() {
 }
 
 void PlazaView::ShowGameList() { SayNotOpenYet(); }
-void PlazaView::ChangePlazaChannel() { SayNotOpenYet(); }
+void PlazaView::ChangePlazaChannel() { UIChangePlazaChannelPopup::Show(); }
 
 }  // namespace game

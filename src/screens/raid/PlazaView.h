@@ -21,8 +21,8 @@ class UISlide;
 
 struct PlazaViewParam : ViewParam {};
 
-/// The Night Watch's yard, where companies meet: the player's hero walks among the others of his channel, and whoever has opened a raid there
-/// waits for company.
+/// The Night Watch's yard, where companies meet: the player's hero walks among the others of his channel, and whoever has opened a raid
+/// there waits for company.
 class PlazaView : public ViewBaseEx<PlazaViewParam>, public IChatNotificationAcceptable {
     COMPONENT(PlazaView, ViewBaseEx<PlazaViewParam>)
 public:

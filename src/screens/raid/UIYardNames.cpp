@@ -1,8 +1,9 @@
 // What is written over people in yards: what their companies are called, and what those wait for who have opened a raid.
 
-#include "account/modes/ArenaDescTool.h"
+#include <algorithm>
+#include <cmath>
+
 #include "account/hero/ActorDescTool.h"
-#include "account/modes/ArenaRule.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/PuppetSystem.h"
 #include "arena/room/LobbyCommands.h"
@@ -45,6 +46,10 @@ public:
         if (labelName) labelName->SetPlainText(name);
     }
 
+    void SetShown(bool on) {
+        if (labelName && labelName->Object().IsActive() != on) labelName->Object().SetActive(on);
+    }
+
 private:
     Ref<UILabel> labelName;
 };
@@ -77,12 +82,39 @@ protected:
         instance = this;
         ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
             if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor) || ArenaLink::IsOwned(actor)) return;
-            if (GameObject* sign = Hang("ui/prefab/YardName", Object(), actor)) sign->Get<UIYardName>()->Init(actor.ActorName);
+            GameObject* sign = Hang("ui/prefab/YardName", Object(), actor);
+            if (!sign) return;
+            sign->Get<UIYardName>()->Init(actor.ActorName);
+            names.push_back({&actor, sign->Get<UIYardName>()});
         });
+    }
+    /// Of two that would lie over each other one reads the nearer one's.
+    void OnLateUpdate() override {
+        constexpr float Wide = 190, High = 24;
+        std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
+        std::ranges::sort(names, std::greater(), [](const Name& name) { return name.who->Position().z; });
+        for (size_t i = 0; i < names.size(); ++i) {
+            const Vec3 place = names[i].sign->Object().LocalPosition();
+            const auto covers = [&](const Name& nearer) {
+                const Vec3 away = nearer.sign->Object().LocalPosition() - place;
+                return nearer.isShown && std::abs(away.x) < Wide && std::abs(away.y) < High;
+            };
+            names[i].isShown = std::none_of(names.begin(), names.begin() + int64_t(i), covers);
+            names[i].sign->SetShown(names[i].isShown);
+        }
     }
     void OnDisable() override {
         if (ActorManager::HasInstance()) ActorManager::Instance().ActorAdded.RemoveAllOf(this);
+        names.clear();
     }
+
+private:
+    struct Name {
+        Ref<IActor> who;
+        Ref<UIYardName> sign;
+        bool isShown = true;
+    };
+    std::vector<Name> names;
 };
 MEMBERS(UIYardNames)
 

@@ -110,6 +110,7 @@ const Arena_GameInfo& ArenaRoom::Game() const {
     static const Arena_GameInfo none;
     return line && line->GameInfo() ? *line->GameInfo() : none;
 }
+Ptr<Arena_GameInfo> ArenaRoom::GamePtr() const { return line ? line->GameInfoPtr() : nullptr; }
 const ArenaRule& ArenaRoom::Rule() const {
     static const ArenaRule none;
     return line && line->Rule() ? *line->Rule() : none;

@@ -44,6 +44,7 @@ public:
     static ArenaRoom* Enter(ViewBase& view, const Kind& kind);
 
     const Arena_GameInfo& Game() const;  // kept up to date by the connection
+    Ptr<Arena_GameInfo> GamePtr() const;
     const ArenaRule& Rule() const;
     const Arena_GameEntryInfo* Own() const;  // null: no place here
     bool IsSolo() const;

@@ -31,5 +31,14 @@ const PlayWord dummy("dummy", PlayWord::OneWay, [](const Json& said, Played& lay
     }
 });
 
+/// [x, z] of what cannons are told to fire at, numbered from 1.
+const PlayWord frags("frags", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    int id = 0;
+    for (const Json& place : said) {
+        const std::string number = std::to_string(++id);
+        layout.thing.Add({.name = "Frag" + number, .at = Point(place), .components = {Component("CreateFragPoint", ",\"id\":" + number)}});
+    }
+});
+
 }  // namespace
 }  // namespace content

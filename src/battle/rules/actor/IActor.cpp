@@ -165,6 +165,7 @@ float IActor::CurAllShield() const {
 
 float IActor::ApplyDamage(float shieldDmg, float hpDmg, float hpRet) {
     if (!ActorManager::Instance().Playable || IStage::CurrentRules().IsEnded()) return 0;
+    if (Parameter().MaxLife() > 0 && !BattleServer::Of(*this)) shieldDmg = 0, hpDmg = 1;  // every blow counts for one
     const float absorbed = shieldDmg > 0 ? shieldDmg - _parameter->DecreaseShield(shieldDmg, false) : 0;
     if (hpRet > 0) hpDmg = CurHp() - hpRet;
     SetCurHp(CurHp() - hpDmg);

@@ -138,7 +138,10 @@ State ActionSystem::NextDefaultAttackState() const {
     const State next = _attackState == State::Attack1 ? State::Attack2 : _attackState == State::Attack2 ? State::Attack3 : State::Attack1;
     return _body->HasState(next) && _body->SkillSystem().GetBindingSkill(next) ? next : State::Attack1;
 }
-float ActionSystem::DefaultAttackRange() const { return _actionData->GetMaxActionRange(NextDefaultAttackState()); }
+float ActionSystem::DefaultAttackRange() const {
+    constexpr float Anywhere = 99999;  // a trap strikes where it is, whoever comes
+    return _body->IsTrap() ? Anywhere : _actionData->GetMaxActionRange(NextDefaultAttackState());
+}
 
 /// Whether the player leaves it to the hero's own mind.
 static bool CanUseSkillBySetting(const IActor& actor, const Skill& skill) {

@@ -115,7 +115,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.ChangeParameter().JoinFriends();
     actor.Events().Destroyed.Add([](IActor& gone) { gone.ChangeParameter().LeaveFriends(); });
     if (param.netId == 0) GlobalBuffs::Refresh(actor);
-    actor.FixedMaxHp = param.fixedMaxHp;
+    actor.FixedMaxHp = param.fixedMaxHp > 0 || param.netId != 0 ? param.fixedMaxHp : float(parameter->MaxLife());
     actor.FixedMaxMp = param.fixedMaxMp;
     actor.IsImmortal = param.isImmortal;
     actor.SetCurHp(param.curHp > 0 ? param.curHp : actor.MaxHp());

@@ -154,18 +154,17 @@ void StageDropManager::OnDied(IActor& actor, IActor* killer) {
         drop.dropped = true;
         drop.actor = nullptr;
         if (drop.dropType == StageDropType::Potion)
-            for (int32_t i = 0; i < drop.amount; ++i) Drop(StageDropType::Potion, "Potion", actor, 1, 1, killer);
+            for (int32_t i = 0; i < drop.amount; ++i) DropOwn(StageDropType::Potion, "Potion", actor, 1, 1, killer);
         if (drop.dropType == StageDropType::Chest) {
             const bool isRare = GameResourceType(drop.chestReward->type) == GameResourceType::Crystal;
-            Drop(StageDropType::Chest, isRare ? "RareChest" : "NormalChest", actor, radius, 1, killer);
+            DropOwn(StageDropType::Chest, isRare ? "RareChest" : "NormalChest", actor, radius, 1, killer);
         }
     }
     for (const int32_t coin : _goldDistributor.Run(actor.HasTag(EliteActor)))
-        Drop(StageDropType::Coin, "Coin", actor, radius, coin, killer);
+        DropOwn(StageDropType::Coin, "Coin", actor, radius, coin, killer);
 }
 
-void StageDropManager::Drop(StageDropType type, const char* name, const IActor& from, float radius, int32_t amount, Ref<IActor> killer) {
-    if (!Stage::CurrentMode().CanDropStageObject(type)) return;
+void StageDropManager::Drop(const char* name, const IActor& from, float radius, Func<void(StageObject&)> taken) {
     const Ptr<const Template> made = LoadAsset<const Template>(std::string("Prefab/StageObject/StageObject_") + name);
     GameObject* object = made ? &made->Instantiate(GetWorld()) : nullptr;
     StageObject* thing = object ? object->Get<StageObject>() : nullptr;
@@ -175,7 +174,11 @@ void StageDropManager::Drop(StageDropType type, const char* name, const IActor& 
         PathFinder::SamplePosition(from.Position() + Vec3{exact::Cos(angle), 0, exact::Sin(angle)} * away, PathFinder::Anywhere);
     std::erase_if(_remained, [](const auto& known) { return !known; });
     _remained.push_back(thing);
-    thing->Drop(from.Position(), to, [this, type, amount, killer](StageObject& taken, IActor*) {
+    thing->Drop(from.Position(), to, [taken](StageObject& object, IActor*) { taken(object); });
+}
+void StageDropManager::DropOwn(StageDropType type, const char* name, const IActor& from, float radius, int32_t amount, Ref<IActor> killer) {
+    if (!Stage::CurrentMode().CanDropStageObject(type)) return;
+    Drop(name, from, radius, [this, type, amount, killer](StageObject& taken) {
         if (type == StageDropType::Potion) {
             if (killer) killer->Events().PotionGained(*killer);
             HealSquad();

@@ -49,6 +49,8 @@ public:
     void Init(const StageLayout& layout);
     void AddPotionDropContext(SpawnPoint& point, int32_t spawnIdx, int32_t count);
     bool HasDropType(StageDropType type) const;
+    /// Something falls from somebody. `taken`: it was touched, or has come by itself.
+    void Drop(const char* name, const IActor& from, float radius, Func<void(StageObject&)> taken);
     /// Coins and chests that nobody has taken yet.
     int RemainedStageObjectCount() const;
     /// The first that lies there untouched: heroes who lead themselves go for it. Null: none.
@@ -60,7 +62,7 @@ public:
 private:
     void OnSpawn(SpawnPoint& point, int32_t spawnIdx, IActor& actor);
     void OnDied(IActor& actor, IActor* killer);
-    void Drop(StageDropType type, const char* name, const IActor& from, float radius, int32_t amount, Ref<IActor> killer);
+    void DropOwn(StageDropType type, const char* name, const IActor& from, float radius, int32_t amount, Ref<IActor> killer);
     void HealSquad() const;
 
     std::vector<DropCtx> _dropCtxs;

@@ -121,13 +121,19 @@ AutoBattleModeType GameMode_SurvivalPvp::GetAutoBattleModeOfActorGroup(const Act
 }
 
 void GameMode_SurvivalPvp::ChangeState(SurvivalPvpStateType type) {
-    if (_curState) _curState->EndState();
+    if (_curState) {
+        _gimmickManager.OnEndState(_curState->StateType());
+        _curState->EndState();
+    }
     _curState = type == SurvivalPvpStateType::Sync ? static_cast<SurvivalPvpState*>(&_sync) : &_battle;
     _curState->StartState();
+    _gimmickManager.OnStartState(type);
 }
 void GameMode_SurvivalPvp::OnUpdate(float seconds) {
     GameMode_BattleContentsManual::OnUpdate(seconds);
     if (IsEnded() || !IsPlayed() || !_curState || seconds <= 0) return;
+    _gimmickManager.Update(seconds);
+    if (_curState == &_battle) _context.TellArrivals();
     _curState->Update(seconds);
     if (!_curState->IsDone()) return;
     ChangeState(_curState == &_sync ? SurvivalPvpStateType::Battle : SurvivalPvpStateType::Sync);

@@ -41,8 +41,9 @@ private:
     void ChangeState(SurvivalPvpStateType type);
 
     SurvivalPvpContext _context;
-    SurvivalPvpState_Sync _sync{_context};
-    SurvivalPvpState_Battle _battle{_context};
+    SurvivalPvpGimmickManager _gimmickManager{_context};
+    SurvivalPvpState_Sync _sync{_context, _gimmickManager};
+    SurvivalPvpState_Battle _battle{_context, _gimmickManager};
     SurvivalPvpState* _curState = nullptr;
     Func<void()> _getReady;
     bool _isReady = false;

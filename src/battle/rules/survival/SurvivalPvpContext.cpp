@@ -7,6 +7,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/survival/SurvivalPvpGimmick.h"
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -69,6 +70,28 @@ Ptr<TeamSchema> SurvivalPvpContext::FindOppTeamWithActorId(const String& actorId
 bool SurvivalPvpContext::IsBossMonster(const String& actorId) const {
     const Monster* monster = FindMonsterWithActorId(actorId);
     return monster && monster->data->isBoss;
+}
+
+int32_t SurvivalPvpContext::StrongestLevel() const {
+    int32_t level = 1;
+    for (const auto& [_, monster] : _monsters) level = std::max(level, monster.actor->level);
+    return level;
+}
+
+// ---- who comes up beside them ----
+
+float SurvivalPvpContext::SpawnCtx::AlarmTimeBeforeSpawn() const {
+    constexpr float Usual = 5, End = 30;
+    return race == SurvivalPvpConsts::RaceTypeForWorldboss && type == SurvivalPvpWorldBossType::GameOver ? End : Usual;
+}
+/// Of two at once the one that was announced first is what people go on seeing.
+void SurvivalPvpContext::TellArrivals() {
+    for (size_t i = SpawnAlarms.size(); i-- > 0;) {
+        const SpawnCtx alarm = SpawnAlarms[i];
+        if (alarm.cycle != _curCycle || _battleTime < alarm.spawnTime - alarm.AlarmTimeBeforeSpawn()) continue;
+        SpawnAlarms.erase(SpawnAlarms.begin() + int64_t(i));
+        Arrives(alarm);
+    }
 }
 
 // ---- the company ----

@@ -10,6 +10,7 @@
 namespace game {
 
 class IActor;
+enum class SurvivalPvpWorldBossType : int32_t;
 
 enum class SurvivalPvpActorStateType : int32_t { NotAssigned, Alive, Dead };
 
@@ -39,6 +40,8 @@ public:
     };
     const Monster* FindMonsterWithActorId(const String& actorId) const { return _monsters.Find(actorId); }
     bool IsBossMonster(const String& actorId) const;
+    /// Of those who live there. Whatever else comes up is as strong as they are.
+    int32_t StrongestLevel() const;
     int32_t MaxWaveInCurrentCycle() const { return int32_t(_oppWaveSquads.size()); }
     Ptr<SquadSchema> GetOppWaveSquad(int32_t wave) const { return _oppWaveSquads.ValueAt(wave - 1); }  // from 1
 
@@ -79,14 +82,29 @@ public:
     void AddNewBuff(int32_t extraBuff);
     void SetBuffToActor(IActor& hero) const;
 
+    // ---- who comes up beside them ----
+    struct SpawnCtx {
+        int32_t race = 0;
+        float spawnTime = 0;  // of the door's fight
+        int32_t cycle = 0;
+        SurvivalPvpWorldBossType type = {};
+        /// So long before it people hear of it.
+        float AlarmTimeBeforeSpawn() const;
+    };
+    std::vector<SpawnCtx> SpawnAlarms;
+    void TellArrivals();
+
     // ---- for whoever shows it ----
     Event<int32_t, int32_t, bool> ScoreChanged;  // before, now, and whether it is a bonus
     Event<int32_t> CycleChanged;
     Event<> BuffsChanged;
-    Event<IActor&, IActor*> Fell;  // one of ours, or one of theirs who matters; by whom
-    Event<IActor&> ChangeWanted;   // the player wants to send somebody in for him
-    Event<IActor&> Changed;        // somebody has come in
-    Event<float> TimeOutBegan;     // nobody stands any more: the play time
+    Event<IActor&, IActor*, int32_t> Fell;  // one of ours, or somebody who matters; by whom, and the strength that was in him (-1: none)
+    Event<IActor&, const String&> Boasted;  // their leader, of his company
+    Event<const SpawnCtx&> Arrives;         // soon
+    Event<> HideWanted;                     // the Last Curtain falls over everything
+    Event<IActor&> ChangeWanted;            // the player wants to send somebody in for him
+    Event<IActor&> Changed;                 // somebody has come in
+    Event<float> TimeOutBegan;              // nobody stands any more: the play time
     /// A door is shut. Whoever listens calls it when the next one may open; without anybody it opens at once.
     Event<Func<void()>> WaitWanted;
     Event<> ExitWanted;

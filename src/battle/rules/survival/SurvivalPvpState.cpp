@@ -67,7 +67,11 @@ void SurvivalPvpState_GamePlay::OnMyActorDead(IActor& actor, IActor* killer) {
     if (Context().GetActorStateType(id) == SurvivalPvpActorStateType::Dead) return;  // he came back as he had left
     Context().DeadActorsToChange.emplace_back(&actor);
     Context().SetActorStateType(id, SurvivalPvpActorStateType::Dead, true);
-    if (killer) Context().Fell(actor, killer);
+    if (!killer) return;
+    Context().Fell(actor, killer, -1);
+    const Ptr<TeamSchema> team =
+        Context().IsOppLeader(killer->Parameter().ActorId()) ? Context().FindOppTeamWithActorId(killer->Parameter().ActorId()) : nullptr;
+    if (team) Context().Boasted(*killer, team->desc);
 }
 
 bool SurvivalPvpState_GamePlay::ChangeActor(IActor& deadActor, const Ptr<ActorSchema>& actorSchema) {

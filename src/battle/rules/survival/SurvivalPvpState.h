@@ -2,19 +2,17 @@
 
 #include <optional>
 
-#include "battle/rules/survival/SurvivalPvpContext.h"
+#include "battle/rules/survival/SurvivalPvpGimmick.h"
 
 namespace game {
 
 class ActorGroup;
 class StartPoint;
 
-enum class SurvivalPvpStateType : int32_t { Sync, Battle, Max };
-
 /// One of the two turns that a run takes: the company hears who is next, or fights them. Both live as long as the run.
 class SurvivalPvpState : public Living {
 public:
-    explicit SurvivalPvpState(SurvivalPvpContext& context) : _context(context) {}
+    SurvivalPvpState(SurvivalPvpContext& context, SurvivalPvpGimmickManager& gimmicks) : _context(context), _gimmickManager(gimmicks) {}
     virtual ~SurvivalPvpState() = default;
     virtual SurvivalPvpStateType StateType() const = 0;
     void StartState();
@@ -28,9 +26,11 @@ protected:
     virtual void OnUpdate(float seconds) = 0;
     virtual void OnEndState() {}
     SurvivalPvpContext& Context() const { return _context; }
+    SurvivalPvpGimmickManager& GimmickManager() const { return _gimmickManager; }
 
 private:
     SurvivalPvpContext& _context;
+    SurvivalPvpGimmickManager& _gimmickManager;
     bool _isDone = false;
 };
 

@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr int32_t RaceTypeForCannon = 10142;
-
 const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->survivalPvpData; }
 const StageLayout& Layout() { return *Stage::Instance()->Layout(); }
 
@@ -25,7 +23,7 @@ float Distance(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 bool HoldsDoor(const IActor& actor) {
     return !actor.IsDead() && !actor.HasTag(ModelViewerActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) && !actor.IsTrap() &&
-           !actor.IsSwitch() && actor.Parameter().RaceType() != RaceTypeForCannon && actor.TeamFlag != TeamFlagType::Red;
+           !actor.IsSwitch() && actor.Parameter().RaceType() != SurvivalPvpConsts::RaceTypeForCannon && actor.TeamFlag != TeamFlagType::Red;
 }
 
 GameCharacterCreateParam Opponent(const Ptr<ActorSchema>& who, const StartPoint& point, const List<int32_t>* buffs) {
@@ -163,8 +161,9 @@ IActor* SurvivalPvpState_Battle::SpawnOpponentMonster(const SquadSlotSchema& slo
 void SurvivalPvpState_Battle::OnOpponentActorDead(IActor& actor, IActor* killer) {
     if (!killer || SummonSlave::MasterOf(actor)) return;
     const String& id = actor.Parameter().ActorId();
-    if (Context().IsBossMonster(id) || Context().IsOppLeader(id)) Context().Fell(actor, killer);
+    if (Context().IsBossMonster(id) || Context().IsOppLeader(id)) Context().Fell(actor, killer, -1);
     if (const auto points = SurvivalPvpContext::PointsFor(actor); points > 0) Context().IncScore(points, false);
+    GimmickManager().OnOppActorDead(actor);
 }
 
 // ---- places ----

@@ -46,6 +46,9 @@ void SurvivalPvpState_Sync::ApplyStanding(const SurvivalPvpStanding& standing) {
     run.BuildChangedActorStates();
     run.ConfirmActorStates();
     run.SetupOpponentSquads(standing.door.opponentTeams);
+    GimmickManager().SetupBonusGimmicks(standing.bonusStates);
+    GimmickManager().SetupGimmicks();
+    GimmickManager().AddGimmicksAfterMaxCycle();
     const Ref<SurvivalPvpState_Sync> self(this);
     Battle()->BeginDoor([self, score = standing.score] {
         if (!self) return;
@@ -69,6 +72,7 @@ void SurvivalPvpState_Sync::ApplyNextDoor(const SurvivalPvpDoor& door, int32_t t
     run.AddTimeScore(timeScore);
     run.ConfirmActorStates();
     run.SetupOpponentSquads(door.opponentTeams);
+    GimmickManager().AddGimmicksAfterMaxCycle();
     const Ref<SurvivalPvpState_Sync> self(this);
     const Func<void()> open = [self] {
         if (self && !self->Context().IsForceEnded()) self->BeginDoor();

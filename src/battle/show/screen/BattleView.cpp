@@ -30,7 +30,6 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/view/ActorSounds.h"
-#include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
@@ -554,9 +553,7 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
 bool BattleView::CanShowChatNotifictaion() const {
     using enum BattleContentsType;
     constexpr BattleContentsType Calm[] = {Adventure, FlagPvp, Mission, GuildWar};
-    if (!Param() || std::ranges::find(Calm, Param()->contentsType) == std::end(Calm)) return false;
-    return GlobalSaveData::Instance().EnableChatNotificationInBattle() ||
-           GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
+    return Param() && std::ranges::find(Calm, Param()->contentsType) != std::end(Calm) && IsWantedInBattles();
 }
 
 void BattleView::OnCleanup() {

@@ -7,8 +7,8 @@
 
 namespace game {
 
-/// Something that pops in over the inn's screens, stays a moment and fades. One of each kind at a time.
-struct InnToast {
+/// Something that pops in over a screen, stays a moment and fades. One of each kind at a time.
+struct Toast {
     template <class T>
     static T* Show(const char* path, float seconds) {
         Destroy<T>();

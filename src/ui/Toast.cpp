@@ -1,10 +1,10 @@
-#include "screens/inn/InnToast.h"
+#include "ui/Toast.h"
 
 #include "engine/ui/UIPanel.h"
 
 namespace game {
 
-GameObject* InnToast::Make(const char* path, float seconds) {
+GameObject* Toast::Make(const char* path, float seconds) {
     PopupLayer& layer = *PopupLayer::Instance();
     const Ptr<const Template> prefab = UILoader::LoadPrefab(path);
     if (!prefab) return nullptr;

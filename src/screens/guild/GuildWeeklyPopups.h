@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/TimeEventSystem.h"
+#include "screens/progress/UIAchievementInfo.h"
+#include "ui/UIAlert.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+
+/// What each of the house's people can reach in a week by the standing that he wins for it.
+class UIGuildChallengeAchievementPopup : public UIPopupBase {
+    COMPONENT(UIGuildChallengeAchievementPopup, UIPopupBase)
+public:
+    static void Show(UIPopupCallback callback);
+    void OnCompleteAllAchievement();
+
+private:
+    void Refresh();
+    void RenewAchievementList();
+    void RefreshCurScoreLabel();
+    void SetTimeEventSystem();
+    void RequestResetAchievementsByTime();
+
+    Ref<UILabel> labelCurScore, labelResetTime;
+    Ref<UIAchievementList> listAchievements;
+};
+
+/// Tells that one of them has been reached.
+class UIGuildMemberWeeklyAchievementAlert : public UIAlertBase {
+    COMPONENT(UIGuildMemberWeeklyAchievementAlert, UIAlertBase)
+public:
+    static void Show();
+};
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#include "screens/pvp/Podium.h"
+
+#include "battle/rules/actor/Character.h"
+#include "core/MersenneTwister.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+RECORD(PodiumPlace, root, labelRank, labelName)
+MEMBERS(Podium)
+
+void PodiumPlace::Stand(int32_t i, const String& rank, const Ptr<TeamSchema>& team) const {
+    const Ptr<ActorSchema> hero = team ? team->FindActor(team->repActorId) : nullptr;
+    Show(root, hero != nullptr);
+    if (!hero) return;
+    Write(labelRank, rank);
+    if (labelName) labelName->SetPlainText(team->name);
+    ViewBackgroundManager::Instance().CreateActor(i, hero, false, TeamFlagType::None, 0);
+}
+
+void Podium::Bow(size_t place) {
+    constexpr float Least = 6, Most = 8;
+    const auto* heroes = ViewBackgroundManager::HasInstance() ? ViewBackgroundManager::Instance().GetActors() : nullptr;
+    if (!heroes || heroes->empty()) return;
+    if (place < heroes->size() && (*heroes)[place]) (*heroes)[place]->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+    _curAutoAnimActorIdx = (place + 1) % heroes->size();
+    _autoAnimInterval = Least + MersenneTwister::Instance().NextFloat() * (Most - Least);
+}
+void Podium::OnUpdate() {
+    if ((_autoAnimInterval -= GetWorld().Clock().unscaledDelta) < 0) Bow(_curAutoAnimActorIdx);
+}
+
+}  // namespace game

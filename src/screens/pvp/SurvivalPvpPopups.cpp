@@ -1,0 +1,205 @@
+#include "screens/pvp/SurvivalPvpPopups.h"
+
+#include <algorithm>
+
+#include "account/modes/SurvivalPvpDeals.h"
+#include "account/modes/SurvivalPvpEntrySchemaUtil.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/RecordLists.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "screens/rank/UIRankInfo.h"
+#include "server/ApplyAnswer.h"
+#include "showcase/UIEffectUtil.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, listActor, switcherByMode)
+METHODS(UISurvivalPvpEntryPopup, IncreaseCycleCount, DecreaseCycleCount, StartBattle, Restart)
+MEMBERS(UISurvivalPvpAttrTagRotationInfoPopup, listTags)
+MEMBERS(UISurvivalPvpNewRankPopup, labelDesc, switcherByState, switcherByDone, effectPath, effectRoot, assigningTime, assignedTime)
+MEMBERS(UISurvivalPvpGetRewardPopup, myEntryInfo, labelMyRankRate, listReward)
+METHODS(UISurvivalPvpGetRewardPopup, GetReward)
+MEMBERS(UISurvivalPvpRewardPopup, listReward, listHigherRankReward)
+MEMBERS(UISurvivalPvpRankingPopup, myEntryInfo, listEntries)
+
+static const StageBalanceData& Stages() { return *BalanceManager::GetStageBalanceData(); }
+
+// ---- on the doorstep ----
+
+void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entry, Func<void(int32_t)> start, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpEntryPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpEntryPopup", std::move(callback));
+    if (!popup) return;
+    popup->_start = std::move(start);
+    popup->_remainedBattleCnt = SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(&entry, TimeUtil::GetCurrentServerTick());
+    popup->_maxCycleCount = std::max(1, Stages().GetMaxSkipableCycle(entry.bestScore));
+    if (popup->switcherByMode)
+        popup->switcherByMode->Switch(mode == Mode::AssignTier    ? "AssignTier"
+                                      : mode == Mode::StartBattle ? "StartBattle"
+                                                                  : "ContinueBattle");
+    const auto heroes = SurvivalPvpDeals::HeroesOf(
+        Session::Instance().Team(), mode == Mode::AssignTier ? SquadSchema::SurvivalPvpDefSquadIdx : SquadSchema::SurvivalPvpAtkSquadIdx,
+        mode == Mode::ContinueBattle ? &entry : nullptr);
+    List<Ptr<ActorSchema>> actors = Empty;
+    for (const auto& hero : heroes) actors.push_back(hero.actor);
+    if (popup->listActor) {
+        popup->listActor->postProcessor = [heroes](UIActorListElem& element) {
+            const auto who = std::ranges::find(heroes, element.Source(), [](const auto& hero) { return hero.actor; });
+            element.SetTagActive("Dead", who != heroes.end() && !who->isAlive);
+        };
+        popup->listActor->SetSourceList(actors).Renew();
+    }
+    Write(popup->labelDefaultScore, Format("{0:N0}", Stages().CalcSurvivalPvpDefaultScore(actors)));
+    Write(popup->labelMaxCycleDesc, Localizer::LTFormat("code.uisurvivalpvpentrypopup.3", popup->_maxCycleCount));
+    popup->Choose(popup->_maxCycleCount, "");
+}
+void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {
+    if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Show(Localizer::LT(whyNot));
+    _curCycleCount = cycle;
+    Write(labelCycle, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
+    Write(labelBonusScore, Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", Stages().GetBonusScoreSkipableCycle(cycle)));
+}
+void UISurvivalPvpEntryPopup::StartBattle() {
+    if (_start) _start(_curCycleCount);
+    CloseWithResult(UIPopupResult::Close);
+}
+void UISurvivalPvpEntryPopup::Restart() {
+    if (_remainedBattleCnt < 1) UIAlert::Show(Localizer::LT("code.uisurvivalpvpentrypopup.2"));
+    else CloseWithResult(UIPopupResult::No);
+}
+
+void UISurvivalPvpAttrTagRotationInfoPopup::Show() {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpAttrTagRotationInfoPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpAttrTagRotationInfoPopup");
+    if (!popup || !popup->listTags) return;
+    List<Ptr<UIActorRaceTagInfoSource>> tags = Empty;
+    for (const int32_t tag : SurvivalPvpDeals::Rules().attrTable) tags.push_back(UIActorRaceTagInfoSource::Of(tag).front());
+    popup->listTags->postProcessor =
+        [today = Stages().GetSurvivalPvpAttrTagByTime(TimeUtil::GetCurrentServerTick())](UIActorRaceTagListElem& element) {
+            element.SetTagActive("Today", element.Source()->tag == today);
+        };
+    popup->listTags->SetSourceList(tags).Renew();
+}
+
+// ---- a place ----
+
+void UISurvivalPvpNewRankPopup::Show(int32_t rank, Mode mode, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpNewRankPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpNewRankPopup", std::move(callback));
+    if (!popup) return;
+    Write(popup->labelDesc,
+          Localizer::LTFormat(mode == Mode::AssignTier ? "code.uisurvivalpvpnewrankpopup.1" : "code.uisurvivalpvpnewrankpopup.2", rank));
+    popup->GetWorld().Start(*popup, popup->Run());
+}
+Routine UISurvivalPvpNewRankPopup::Run() {
+    _done = false;
+    Switch(switcherByDone, false);
+    if (switcherByState) switcherByState->Switch("Assigning");
+    co_await UnscaledSeconds(assigningTime);
+    if (switcherByState) switcherByState->Switch("Assigned");
+    if (effectRoot && !effectPath.empty()) UIEffectUtil::AttachEffect(effectPath, *effectRoot, effectRoot->Layer());
+    UISoundTable::PlaySound(UISoundType::Reward);
+    co_await UnscaledSeconds(assignedTime);
+    Switch(switcherByDone, true);
+    _done = true;
+}
+
+// ---- rewards ----
+
+void UISurvivalPvpGetRewardPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpGetRewardPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpGetRewardPopup", std::move(callback));
+    if (!popup) return;
+    popup->_myEntrySchema = entry;
+    const auto then = std::make_shared<SurvivalPvpEntrySchema>(*entry);
+    then->rank = entry->rewardRank;
+    if (popup->myEntryInfo) popup->myEntryInfo->SetSource(then);
+    const float place = entry->rewardTotalRank > 1 ? float(entry->rewardRank - 1) / float(entry->rewardTotalRank - 1) : 0;
+    Write(popup->labelMyRankRate, Localizer::LTFormat("code.uiflagpvprankingpopup.2", place));
+    if (popup->listReward)
+        popup->listReward->SetSourceList(Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank)).Renew();
+}
+void UISurvivalPvpGetRewardPopup::GetReward() {
+    GameRequest::GetSurvivalPvpReward::Request(
+        {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, [self] {
+                if (self) self->CloseWithResult(UIPopupResult::Yes);
+            });
+            return true;
+        });
+}
+
+void UISurvivalPvpRewardPopup::Show(int32_t rank, int32_t totalRank) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpRewardPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpRewardPopup");
+    if (!popup) return;
+    const auto param = std::make_shared<UIRankRewardInfoParam>();
+    param->rank = rank;
+    param->total = totalRank;
+    const auto fill = [&param](const Ref<UIRankRewardList>& list, const List<Ptr<RankRewardData>>& rows) {
+        if (!list) return;
+        list->postProcessor = [param](UIRankRewardListElem& element) { element.SetParamOnly(param); };
+        list->SetSourceList(rows).Renew();
+    };
+    fill(popup->listReward, SurvivalPvpDeals::Rules().rankRewardDatas);
+    fill(popup->listHigherRankReward, SurvivalPvpDeals::Rules().higherRankRewardDatas);
+}
+
+// ---- who stands where ----
+
+void UISurvivalPvpRankingPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, int32_t prevRank) {
+    auto* popup = UIPopupBase::Show<UISurvivalPvpRankingPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpRankingPopup");
+    if (!popup) return;
+    popup->_myEntrySchema = entry;
+    popup->_prevRank = prevRank;
+    if (popup->rankTab) popup->rankTab->Init("Near");
+}
+void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
+    GameRequest::GetSurvivalPvpRankingPaged::Request(
+        {isTop, page}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            if (!self) return true;
+            for (const auto& team : answer->entryTeams)
+                if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+            self->Arrived(place, PageOf(*answer, [self, answer] { self->ShowEntries(*answer); }));
+            return true;
+        });
+}
+void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {
+    GameRequest::GetSurvivalPvpRankingTrend::Request(
+        {}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
+            if (type == GameResponseType::OK && self) self->TrendArrived(place, answer->trendRanks);
+            return type == GameResponseType::OK;
+        });
+}
+int64_t UISurvivalPvpRankingPopup::TrendStart() const {
+    return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, TimeUtil::GetCurrentServerTick());
+}
+void UISurvivalPvpRankingPopup::ShowEntries(const GameRequest::GetSurvivalPvpRankingPaged::ResponseData& page) {
+    const Ptr<TeamSchema>& own = Session::Instance().TeamPtr();
+    if (myEntryInfo) myEntryInfo->SetSource(_myEntrySchema, std::make_shared<UISurvivalPvpEntryInfoParam>(own, page.totalRank, _prevRank));
+    ShowOwnPlace(_myEntrySchema->rank, page.totalRank, page.pageEntries.empty());
+    if (!listEntries) return;
+    listEntries->postProcessor = [teams = page.entryTeams, own](UISurvivalPvpEntryListElem& element) {
+        const String& id = element.Source()->teamId;
+        element.SetTagActive("Own", id == own->_id);
+        element.SetParamOnly(
+            std::make_shared<UISurvivalPvpEntryInfoParam>(id == own->_id ? own : FindRecord(teams, &TeamSchema::_id, id), 0, 0));
+    };
+    listEntries->SetSourceList(page.pageEntries).Renew();
+    if (IsNear()) listEntries->Focus([own](UISurvivalPvpEntryListElem& element) { return element.Source()->teamId == own->_id; });
+}
+
+}  // namespace game

@@ -1,0 +1,81 @@
+#include "screens/pvp/UIRankingPopupBase.h"
+
+#include <algorithm>
+
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/rank/UIRankInfo.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIRankingPopupBase, rankTab, labelMyRankRate, switcherNoMyRank, switcherHasPrevPage, switcherHasNextPage, switcherRankListRoot,
+        trendDateLabels, trendRankLabels, trendRankPoints, trendRankLines, trendRankGraphRadius)
+METHODS(UIRankingPopupBase, SwitchTab, ShowPrevPage, ShowNextPage)
+
+void UIRankingPopupBase::SwitchTab(const String& tab) {
+    _tab = tab;
+    const bool isTrend = tab == "Trend";
+    if (switcherRankListRoot) switcherRankListRoot->Switch(isTrend ? "Trend" : "List");
+    if (!isTrend) return _pages[Place()].page < 0 ? RequestPage(tab == "Top", -1, Place()) : ShowPage();
+    if (const List<int32_t>* known = _trends.Find(Place())) ShowTrend(*known);
+    else RequestTrend(Place());
+}
+
+/// The page that is shown stays until the other one has come.
+void UIRankingPopupBase::TurnPage(int32_t step) {
+    Pages& pages = _pages[Place()];
+    const Page* shown = _tab == "Trend" ? nullptr : pages.known.Find(pages.page);
+    const int32_t wanted = shown ? shown->page + step : -1;
+    if (!shown || wanted < shown->minPageIndex || wanted > shown->maxPageIndex)
+        return UIAlert::Show(Localizer::LT("code.uiflagpvprankingpopup.6"));
+    if (!pages.known.Find(wanted)) return RequestPage(_tab == "Top", wanted, Place());
+    pages.page = wanted;
+    ShowPage();
+}
+void UIRankingPopupBase::Arrived(int32_t place, const Page& page) {
+    Pages& pages = _pages[place];
+    const Page* before = pages.known.Find(pages.page);
+    if (before && page.maxPageIndex < before->maxPageIndex) pages.known = {};  // it has become shorter
+    pages.known[page.page] = page;
+    pages.page = page.page;
+    if (place == Place() && _tab != "Trend") ShowPage();
+}
+void UIRankingPopupBase::ShowPage() {
+    const Pages& pages = _pages[Place()];
+    const Page& shown = *pages.known.Find(pages.page);
+    Switch(switcherHasPrevPage, shown.page > shown.minPageIndex);
+    Switch(switcherHasNextPage, shown.page < shown.maxPageIndex);
+    shown.show();
+}
+void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty) {
+    Switch(switcherNoMyRank, isEmpty);
+    const float place = total > 1 ? float(rank - 1) / float(total - 1) : 0;
+    Write(labelMyRankRate, rank > 0 && total > 0 ? Localizer::LTFormat("code.uiflagpvprankingpopup.2", place) : String(Empty));
+}
+
+// ---- how one's place has changed ----
+
+void UIRankingPopupBase::TrendArrived(int32_t place, const List<int32_t>& ranks) {
+    _trends[place] = ranks;
+    if (place == Place() && _tab == "Trend") ShowTrend(ranks);
+}
+void UIRankingPopupBase::ShowTrend(const List<int32_t>& ranks) {
+    const int32_t points = int32_t(trendRankPoints.size());
+    const int64_t today = TrendStart();
+    Switch(switcherNoMyRank, std::ranges::none_of(ranks, [](int32_t rank) { return rank > 0; }));
+    UIRankGraphUtil::Refresh(
+        trendRankPoints, trendRankLines, points, trendRankGraphRadius, [&](int32_t i) { return ranks.ValueAt(int64_t(points) - 1 - i); },
+        [&](int32_t i, int32_t rank) {
+            const DateTime date = TimeUtil::GetServerDateTime(today - (points - 1 - i) * PlanSchemaUtil::OneDay);
+            Write(trendDateLabels.ValueAt(i), Localizer::LTFormat("code.uiflagpvprankingpopup.3", date.Month(), date.DayOfMonth()));
+            Write(trendRankLabels.ValueAt(i),
+                  rank < 1 ? Localizer::LT("code.uiflagpvprankingpopup.4") : Localizer::LTFormat("code.uiflagpvprankingpopup.5", rank));
+        });
+}
+
+}  // namespace game

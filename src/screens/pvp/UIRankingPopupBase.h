@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/base/Dict.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/UITab.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+/// Who stands where, page by page: from the top, around oneself, and how one's own place has changed. What has come stays for as long as
+/// the popup is open. A ranking of its own says what is asked, and shows a page.
+class UIRankingPopupBase : public UIPopupBase {
+    COMPONENT(UIRankingPopupBase, UIPopupBase)
+public:
+    void SwitchTab(const String& tab);
+    void ShowPrevPage() { TurnPage(-1); }
+    void ShowNextPage() { TurnPage(1); }
+
+protected:
+    struct Page {
+        int32_t page = 0, minPageIndex = 0, maxPageIndex = 0;
+        Func<void()> show;
+    };
+    template <class Answer>
+    static Page PageOf(const Answer& answer, Func<void()> show) {
+        return {answer.page, answer.minPageIndex, answer.maxPageIndex, std::move(show)};
+    }
+
+    /// `place` names the ranking for Arrived. Page -1 is the one that the server chooses.
+    virtual void RequestPage(bool isTop, int32_t page, int32_t place) = 0;
+    virtual void RequestTrend(int32_t place) = 0;
+    /// Of several rankings the one that is shown.
+    virtual int32_t Ranking() const { return 0; }
+    virtual int64_t TrendStart() const = 0;  // of today's
+
+    void Arrived(int32_t place, const Page& page);
+    void TrendArrived(int32_t place, const List<int32_t>& ranks);  // the newest first
+    void Reload() { SwitchTab(String(_tab)); }
+    bool IsNear() const { return _tab == "Near"; }
+    /// One's own place among all: "Top 12 %".
+    void ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty);
+
+    Ref<UITabString> rankTab;
+
+private:
+    struct Pages {
+        Dict<int32_t, Page> known;
+        int32_t page = -1;  // none yet
+    };
+    int32_t Place() const { return Ranking() * 2 + int32_t(_tab == "Top"); }
+    void TurnPage(int32_t step);
+    void ShowPage();
+    void ShowTrend(const List<int32_t>& ranks);
+
+    Ref<UILabel> labelMyRankRate;
+    Ptr<UISwitcherByBool> switcherNoMyRank, switcherHasPrevPage, switcherHasNextPage;
+    Ptr<UISwitcherByString> switcherRankListRoot;
+    List<Ref<UILabel>> trendDateLabels, trendRankLabels;
+    List<Ref<GameObject>> trendRankPoints, trendRankLines;
+    float trendRankGraphRadius = 80;
+
+    String _tab = "Top";
+    Dict<int32_t, Pages> _pages;
+    Dict<int32_t, List<int32_t>> _trends;
+};
+
+}  // namespace game
