@@ -98,6 +98,7 @@ void Accounts::Open(const std::string& folder) {
     Run("PRAGMA synchronous=FULL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
+    Run("CREATE TABLE IF NOT EXISTS house(id TEXT PRIMARY KEY, state TEXT)");
     Run("CREATE TABLE IF NOT EXISTS posted(subject TEXT, team TEXT, word TEXT, PRIMARY KEY(subject, team))");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
     Run("CREATE TABLE IF NOT EXISTS spent(team TEXT, id TEXT, PRIMARY KEY(team, id))");
@@ -206,6 +207,16 @@ String Accounts::Sell(const String& productId, const String& teamId) {
 String Accounts::ProductOf(const String& receipt, const String& teamId) const {
     Query known(db, "SELECT product FROM receipt WHERE id = ? AND team IN (?, '')");
     return (known << receipt.View() << teamId.View()).Next() ? known.Text(0) : String(Empty);
+}
+
+void Accounts::SaveHouse(const String& id, const std::string& state) {
+    (Query(db, "INSERT OR REPLACE INTO house(id, state) VALUES(?, ?)") << id.View() << std::string_view(state)).Next();
+}
+Dict<String, std::string> Accounts::Houses() const {
+    Query read(db, "SELECT id, state FROM house ORDER BY rowid");
+    Dict<String, std::string> houses = Empty;
+    while (read.Next()) houses.Add(read.Text(0), std::string(read.Text(1).View()));
+    return houses;
 }
 
 void Accounts::Post(const String& subject, const String& teamId, const String& word) {

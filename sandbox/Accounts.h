@@ -72,6 +72,10 @@ public:
     void Post(const String& subject, const String& teamId, const String& word);
     Dict<String, String> Posted(const String& subject) const;  // by the teams' ids
 
+    /// Houses, each as one text. One that has been given up stays, so that it isn't made anew.
+    void SaveHouse(const String& id, const std::string& state);
+    Dict<String, std::string> Houses() const;
+
     /// The store of this machine: everybody has money enough. Answers with the receipt.
     String Sell(const String& productId, const String& teamId);
     /// What the team got this receipt for; empty when this store gave it none, or it was handed in before.

@@ -1,5 +1,6 @@
 #include "sandbox/Neighbours.h"
 
+#include "account/guild/GuildApi.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/TeamGenerator.h"
@@ -34,8 +35,9 @@ public:
 
 private:
     Company() {
-        constexpr const char* first[] = {"Paper", "Copper", "Crooked", "Winter", "Humming", "Borrowed"};
-        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites", "Kettles"};
+        constexpr const char* first[] = {"Paper",    "Copper", "Crooked", "Winter", "Humming",
+                                         "Borrowed", "Quiet",  "Painted", "Wooden", "Midnight"};
+        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites", "Kettles", "Ladders", "Buttons", "Spoons", "Gloves"};
         constexpr int32_t Count = int32_t(std::size(first) * std::size(second));
         const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
         for (int32_t i = 0; i < Count; ++i) {
@@ -122,6 +124,15 @@ String Neighbours::AtTheDoor(const Caller& caller) {
     return Empty;
 }
 void Neighbours::LetIn(const Caller& caller) { IsFirstToday(caller, Visit); }
+
+int64_t Neighbours::LastSeen(const String& id, int64_t now) {
+    const int64_t often = id.View().back() % 13;
+    return now - often * often * 17 * 60'000;
+}
+Ptr<GuildSchema> Neighbours::HouseOf(const Caller& caller, const TeamSchema& team) {
+    const Ptr<HouseState> house = team.isAI ? caller.Houses().HomeOf(team._id) : caller.Houses().Find(team.guildId);
+    return house && GuildApi::HasMember(house->guild.get(), team._id.View()) ? house->Card() : nullptr;
+}
 
 Ptr<ActorSchema> Neighbours::Representative(const TeamSchema& team) {
     const Ptr<ActorSchema> chosen = team.FindActor(team.repActorId);

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "data/RecordLists.h"
+#include "sandbox/Sandbox.h"
 
 namespace game {
-
-class Caller;
 
 /// Other companies on the road, so that nobody is alone in a ranking or among his friends. They are the same on every machine.
 struct Neighbours {
@@ -22,11 +22,42 @@ struct Neighbours {
     /// A hero's place among all of his kind; 0: he isn't ranked.
     static int32_t RankOf(const Caller& caller, const String& teamId, int32_t race);
 
+    /// Adds a team to an answer, with the hero who stands for it and the house that it lives in. Nothing when there is no such team.
+    template <class Answer>
+    static void Show(const Caller& caller, Answer& answer, const String& id);
+
     /// One of them comes by every day and asks for friendship. Empty: nobody today, or he has been let in.
     static String AtTheDoor(const Caller& caller);
     static void LetIn(const Caller& caller);
     /// True once a day for each thing that happens to the caller's team.
     static bool IsFirstToday(const Caller& caller, const char* what);
+    /// As everybody may see it; null: it lives nowhere.
+    static Ptr<GuildSchema> HouseOf(const Caller& caller, const TeamSchema& team);
+
+private:
+    static int64_t LastSeen(const String& id, int64_t now);
 };
+
+template <class Answer>
+void Neighbours::Show(const Caller& caller, Answer& answer, const String& id) {
+    const Ptr<TeamSchema> team = Find(caller, id);
+    if (!team) return;
+    const Ptr<TeamSchema> card = Card(*team);
+    const Ptr<ActorSchema> hero = Representative(*team);
+    if (hero) {
+        card->repActorId = hero->_id;
+        answer.actors.push_back(Card(*hero));
+        answer.actors.back()->teamId = id;
+    }
+    if (team->isAI) card->lastActiveTime = LastSeen(id, caller.Now());
+    answer.teams.push_back(card);
+    const Ptr<GuildSchema> house = HouseOf(caller, *team);
+    card->guildId = house ? house->_id : String();
+    if constexpr (requires { answer.guilds; })
+        if (house && !FindRecord(answer.guilds, &GuildSchema::_id, house->_id)) answer.guilds.push_back(house);
+    if constexpr (requires { answer.actorRanks; })
+        if (const int32_t rank = hero ? RankOf(caller, id, hero->race) : 0)
+            answer.actorRanks.push_back(std::make_shared<RankData>(RankData{id, rank}));
+}
 
 }  // namespace game

@@ -2,12 +2,14 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
+#include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
+#include "sandbox/GuildGrowth.h"
 
 namespace game {
 
@@ -17,7 +19,10 @@ Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Dea
         throw Refusal("NotEnoughResource");
     answer.applyParam =
         std::make_shared<GameResourceApplyParam>(GameRequest::GameRequestUtil::MakeApplyParam(all, caller.Team(), caller.Now()));
+    const Ptr<GuildSchema> house = caller.Team().guild;
+    const int32_t level = house ? GuildApi::GetGuildLevel(house->accumExp) : 0;
     if (!ApplyAnswer(caller.Team(), answer, deal, caller.Now()).isApplied) throw Refusal("InvalidResources");
+    if (house) GuildGrowth::Raised(*house, level, caller.Now());
     return answer.applyParam;
 }
 

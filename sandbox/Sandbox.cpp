@@ -100,11 +100,17 @@ TeamSchema& Caller::Team() const {
     if (!session.team) throw Refusal("NotAuthorized");
     return *session.team;
 }
+HouseState& Caller::Home() const {
+    const Ptr<HouseState> home = Team().guild ? sandbox.houses.Find(Team().guildId) : nullptr;
+    if (!home) throw Refusal("Guild_NotMember");
+    return *home;
+}
 void Caller::SignIn(const String& teamId) const {
     std::erase_if(sandbox.sessions, [&](const auto& other) {
         return other.second.get() != &session && other.second->team && other.second->team->_id == teamId;
     });
     sandbox.Open(session, teamId);
+    sandbox.houses.Lend(*session.team);
     session.isKept = false;
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
@@ -119,13 +125,28 @@ Duty::Duty(void (*look)(Caller&)) { Duties().push_back(look); }
 
 bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change) {
     const std::lock_guard guard(lock);
-    return ChangeStored(teamId, change);
+    bool isThere = false;
+    try {
+        accounts.Together([&] {
+            isThere = ChangeStored(teamId, change);
+            houses.Save();
+        });
+    } catch (...) {
+        houses.Forget();
+        throw;
+    }
+    return isThere;
 }
 bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
+    const auto changeAtHome = [&](TeamSchema& team) {
+        houses.Lend(team);
+        change(team);
+        houses.TakeBack(team);
+    };
     for (const auto& [id, other] : sessions) {
         if (!other->team || other->team->_id != teamId) continue;
         hasChangedOthers = true;
-        change(*other->team);
+        changeAtHome(*other->team);
         TeamState state;
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
         other->stored = ToJson(state);
@@ -134,7 +155,12 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     }
     const Ptr<TeamState> state = accounts.Load(teamId);
     if (!state) return false;
-    change(*state->team);
+    const Ptr<TeamSchema> team = state->team;
+    const auto adventure = state->adventure;
+    team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    changeAtHome(*team);
+    TeamSchema::ServerBulkDatas::Spread(*team, *state);
+    state->adventure = adventure;
     accounts.Save(*state);
     return true;
 }
@@ -370,8 +396,10 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
     try {
         accounts.Together([&] {
             const int64_t changes = accounts.TimesChanged();
+            if (session.team) houses.Lend(*session.team);
             answered = answer.run(answer, caller, data);
             if (session.team) {
+                houses.TakeBack(*session.team);
                 TeamState state;
                 TeamSchema::ServerBulkDatas::Spread(*session.team, state);
                 std::string changed = ToJson(state);
@@ -379,11 +407,13 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
                     accounts.Save(*session.team, changed, session.battle, caller.receipt);
                 session.stored = std::move(changed);
             }
+            houses.Save();
             if (!session.crypto) return;
             answered = Envelope("", session.crypto->AESEncrypt(answered), now);
             if (session.team && (!session.isKept || accounts.TimesChanged() != changes)) Keep(session, request, answered);
         });
     } catch (...) {
+        houses.Forget();
         if (hasChangedOthers)  // they are read again when they next ask
             std::erase_if(sessions, [&](const auto& other) { return other.second.get() != &session && other.second->isKept; });
         session.team = nullptr;

@@ -12,6 +12,7 @@
 #include "engine/net/HttpServer.h"
 #include "sandbox/Accounts.h"
 #include "sandbox/Chores.h"
+#include "sandbox/Houses.h"
 #include "server/Envelope.h"
 
 namespace game {
@@ -110,6 +111,7 @@ private:
 
     Options options;
     Accounts accounts;
+    Houses houses{accounts};
     std::string balanceData;
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
@@ -138,6 +140,10 @@ public:
     /// The receipt or coupon is used up, if the answer goes out.
     void Spent(const String& used) { receipt = used; }
     Accounts& GetAccounts() const { return sandbox.accounts; }
+    /// The caller's own is `Team().guild`; all others, and what each of its people has earned, are found here.
+    game::Houses& Houses() const { return sandbox.houses; }
+    /// The caller's. Refuses who has none.
+    HouseState& Home() const;
     const AdventureCoreData& Story() const { return *sandbox.story; }
     int StartingPieces() const { return sandbox.options.startingPieces; }
     /// The player's, as a code: "kr".

@@ -67,6 +67,17 @@ Ptr<WorldPointSchema> RecordOf(Caller& caller, const WorldPointData& point) {
     return record;
 }
 
+/// What Kew's cheers add to what was won.
+void Cheer(Caller& caller, const WorldPointData& point, MersenneTwister& random, GameResources& rewards) {
+    const RozoSupportSchema& support = *caller.Team().support;
+    const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(point));
+    RozoSupportBuffUtil::CheckAndApplyPointRewardBoost(support, kind, caller.Now(), rewards);
+    for (const Ptr<GameResourceData>& bonus : RozoSupportBuffUtil::GetAccumBonusRewards(support, kind, 1, caller.Now(), random)) {
+        bonus->tag = int32_t(GameResourceTag::RozoBonusReward);
+        rewards.push_back(bonus);
+    }
+}
+
 // The battle that is open belongs to a mission or, below 0, to a point.
 const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, const auto& sent, auto& answer) {
     const WorldPointData& point = PointOf(caller, sent.pointUid);
@@ -103,13 +114,7 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
         RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
         if (isPerfectNow)
             RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
-        const RozoSupportSchema& support = *caller.Team().support;
-        const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(point));
-        RozoSupportBuffUtil::CheckAndApplyPointRewardBoost(support, kind, now, answer.rewards);
-        for (const Ptr<GameResourceData>& bonus : RozoSupportBuffUtil::GetAccumBonusRewards(support, kind, 1, now, random)) {
-            bonus->tag = int32_t(GameResourceTag::RozoBonusReward);
-            answer.rewards.push_back(bonus);
-        }
+        if (!AdventureBattle::IsStoryReplay(caller.Team(), caller.Story(), point.uid)) Cheer(caller, point, random, answer.rewards);
         record->SetRank(rank, degree);
         const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now);
         record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;

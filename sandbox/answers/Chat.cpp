@@ -64,7 +64,6 @@ const Answers<GameRequest::GetTeamIdByName> getTeamIdByName([](Caller& caller, c
             answer._id = team->_id;
             answer.nameNo = team->nameNo;
         }
-    if (answer._id.empty()) throw Refusal("Friend_NotFound");
 });
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
 #include "sandbox/answers/Things.h"
+#include "sandbox/chat/NeighbourTalk.h"
 #include "sandbox/chat/ShownThings.h"
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -91,12 +92,16 @@ const Answers<GameRequest::ExtendBagSize> extendBag([](Caller& caller, const aut
 /// One's own, and what others have shown in the chat, as it is now.
 const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto& sent, auto& answer) {
     const String owner = ShownThings::OwnerOf(sent.itemId);
-    if (owner.empty() || owner == caller.Team()._id)
+    if (owner.empty() || owner == caller.Team()._id) {
         answer.item = owner.empty() ? ItemOf(caller, sent.itemId) : caller.Team().FindItemById(sent.itemId);
-    else
+    } else if (const TeamSchema* neighbour = NeighbourTalk::Find(owner.View())) {
+        const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*neighbour);
+        if (gear && gear->_id == sent.itemId) answer.item = gear;
+    } else {
         caller.Change(owner, [&](TeamSchema& team) {
             if (const Ptr<ItemSchema> shown = team.FindItemById(sent.itemId)) answer.item = std::make_shared<ItemSchema>(*shown);
         });
+    }
 });
 
 /// What the team has now, and what it has used up.

@@ -34,29 +34,10 @@ const TeamSchema* Neighbour(const String& id) {
 
 // ---- how others look ----
 
-/// Adds a team with the hero who stands for it, and his place among all of them.
-template <class Answer>
-void Show(const Caller& caller, Answer& answer, const String& id) {
-    const Ptr<TeamSchema> team = Neighbours::Find(caller, id);
-    if (!team) return;
-    const Ptr<TeamSchema> card = Neighbours::Card(*team);
-    const Ptr<ActorSchema> hero = Neighbours::Representative(*team);
-    if (hero) {
-        card->repActorId = hero->_id;
-        answer.actors.push_back(Neighbours::Card(*hero));
-        answer.actors.back()->teamId = id;
-    }
-    if (team->isAI) card->lastActiveTime = caller.Now() - int64_t(id.View().back() % 13) * int64_t(id.View().back() % 13) * 17 * 60'000;
-    answer.teams.push_back(card);
-    if constexpr (requires { answer.actorRanks; })
-        if (const int32_t rank = hero ? Neighbours::RankOf(caller, id, hero->race) : 0)
-            answer.actorRanks.push_back(std::make_shared<RankData>(RankData{id, rank}));
-}
-
 /// One record for each team that is still there: whoever is counted is seen, too.
 template <class Answer>
 void ShowAll(const Caller& caller, Answer& answer, List<Ptr<FriendSchema>>& records, List<Ptr<FriendSchema>>& shown) {
-    for (const Ptr<FriendSchema>& record : records) Show(caller, answer, record->id);
+    for (const Ptr<FriendSchema>& record : records) Neighbours::Show(caller, answer, record->id);
     std::erase_if(records, [&](const auto& record) { return !FindRecord(answer.teams, &TeamSchema::_id, record->id.View()); });
     shown = records;
 }
@@ -80,16 +61,16 @@ const Answers<GameRequest::GetRecommendedFriends> getRecommended([](Caller& call
     const int64_t turn = caller.Now() / std::max<int64_t>(Rules().recommendFriendRefreshInterval, 1);
     for (size_t i = 0; i < all.size() && int32_t(answer.teams.size()) < Rules().recommendFriendNum; ++i) {
         const String& id = all[(i + size_t(turn) * 7) % all.size()]->_id;
-        if (!own.FindFriend(id.View()) && !FindRecord(own.inviters, &FriendSchema::id, id.View())) Show(caller, answer, id);
+        if (!own.FindFriend(id.View()) && !FindRecord(own.inviters, &FriendSchema::id, id.View())) Neighbours::Show(caller, answer, id);
     }
 });
 
 const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& sent, auto& answer) {
     const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
     const String id = caller.GetAccounts().TeamNamed(String(name));
-    if (!id.empty()) Show(caller, answer, id);
+    if (!id.empty()) Neighbours::Show(caller, answer, id);
     for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (!name.empty() && team->name.View().find(name) != std::string_view::npos) Show(caller, answer, team->_id);
+        if (!name.empty() && team->name.View().find(name) != std::string_view::npos) Neighbours::Show(caller, answer, team->_id);
     if (answer.teams.empty()) throw Refusal("Friend_NotFound");
 });
 
@@ -97,6 +78,8 @@ const Answers<GameRequest::GetFriendTeamInfo> getTeam([](Caller& caller, const a
     const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.friendTeamId);
     if (!team) throw Refusal("Friend_NotFound");
     answer.team = Neighbours::Card(*team);
+    answer.guild = Neighbours::HouseOf(caller, *team);
+    answer.team->guildId = answer.guild ? answer.guild->_id : String();
     for (const Ptr<ActorSchema>& hero : team->actors) {
         answer.actorIds.push_back(hero->_id);
         answer.raceTypes.push_back(hero->race);

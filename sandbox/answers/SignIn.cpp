@@ -5,6 +5,7 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/WorldMap.h"
+#include "account/progress/UnlockManager.h"
 #include "account/social/ShoutDeals.h"
 #include "account/team/ServerBulkDatas.h"
 #include "core/Global.h"
@@ -19,6 +20,7 @@
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "sandbox/FilledBag.h"
+#include "sandbox/GreatBosses.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -153,11 +155,12 @@ void MakeBuilder(Caller& caller) {
     }
 }
 
-/// A shop can only open by chance for a team that knows it.
+/// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.
 void PutUpRandomShops(TeamSchema& team) {
     for (const auto& data : BalanceManager::GetItemBalanceData()->shopDatas) {
         const bool isRandom = data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
-        if (!isRandom || team.FindShopByShopType(data->shopType)) continue;
+        const bool isLocked = data->shopType == int32_t(ShopType::Wanderer) && !UnlockManager::IsUnlock(team, UnlockId::WandererShop);
+        if (!isRandom || isLocked || team.FindShopByShopType(data->shopType)) continue;
         const auto shop = std::make_shared<ShopSchema>();
         shop->teamId = team._id;
         shop->type = data->shopType;
@@ -186,6 +189,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);
+    GreatBosses::DeliverPrizes(caller);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
             GameRequest::UseChatPaidShoutToken::ResponseData paid;
             Agree(caller, paid, ShoutDeals::Pay(*team.chat));
@@ -195,6 +199,8 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     team.deletedAt = 0;  // signing in takes a deletion back
     LowerToTargets(team.achievementConts);
     TeamSchema::ServerBulkDatas::Spread(team, answer);
+    Houses::Strip(*answer.team);
+    answer.guild = team.guild;
     answer.isCreated = isCreated;
     if (isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
 });

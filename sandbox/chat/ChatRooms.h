@@ -46,7 +46,7 @@ struct ChatRoomState {
     int64_t lastTick = 0;
 
     // Whoever lives here.
-    int64_t speaksAt = 0, answersAt = 0, hasAnsweredAt = 0;
+    int64_t speaksAt = 0, showsGearAt = 0, answersAt = 0, hasAnsweredAt = 0;
     int notesAnswered = 0;
 };
 

@@ -3,10 +3,12 @@
 #include <charconv>
 
 #include "account/social/ShoutDeals.h"
+#include "account/social/ShownItem.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
+#include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Guard.h"
 #include "engine/text/Format.h"
@@ -19,7 +21,7 @@ namespace {
 
 using engine::SocketPacket;
 
-constexpr int64_t Second = 1000, Minute = 60 * Second;
+constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 constexpr size_t MostLetters = 38, MostExtras = 512, MostDirect = 2048;
 
 int64_t Tick() { return TimeUtil::GetCurrentServerTick(); }
@@ -437,6 +439,22 @@ void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64
     Tell(room, rooms.Add(room, std::move(line), now));
 }
 
+void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
+    room.showsGearAt = now + Hour;
+    ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()));
+    sandbox.Change(room.guests[0]->teamId, [&](const TeamSchema&) {
+        const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*NeighbourTalk::Find(line.user.View()));
+        if (!gear) return;
+        List<String> extras = ShownItem::ExtrasOf(*gear);
+        for (const char* extra : {"user-style", "notification", "notificationType=exposeEquip"}) extras.push_back(extra);
+        line.text = "()";  // its readers find the words
+        line.korean = Empty;
+        line.extras = ChatExtras::Join(extras);
+        ShownThings::Remember(gear->_id, line.user);
+    });
+    Tell(room, rooms.Add(room, std::move(line), now));
+}
+
 void ChatServer::Step(int64_t now) {
     std::vector<SocketPtr> over;
     for (const auto& [socket, guest] : guests)
@@ -463,7 +481,8 @@ void ChatServer::Step(int64_t now) {
         }
         if (room.type != ChatRoomType::Channel || room.guests.empty() || now < room.speaksAt) return;
         room.speaksAt = now + Between(3 * Minute, 8 * Minute);
-        NeighbourSpeaks(room, ChatLine::Kind::AnyTime, now);
+        if (now >= room.showsGearAt) NeighbourShowsGear(room, now);
+        else NeighbourSpeaks(room, ChatLine::Kind::AnyTime, now);
     });
     rooms.Forget(now);
     rooms.Save();

@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
@@ -43,6 +44,14 @@ const TeamSchema* NeighbourTalk::Find(std::string_view teamId) {
     for (const Ptr<TeamSchema>& team : Neighbours::All())
         if (team->_id == teamId) return team.get();
     return nullptr;
+}
+Ptr<ItemSchema> NeighbourTalk::GearOf(const TeamSchema& team) {
+    const ActorSchema& hero = *team.actors[0];
+    Neighbours::With(hero.race);
+    Ptr<ItemSchema> best;
+    for (const Ptr<ItemSchema>& worn : hero.GetAllPresetEquips())
+        if (!best || worn->rarity > best->rarity) best = worn;
+    return best;
 }
 String NeighbourTalk::NickOf(const TeamSchema& team) { return Format("{0}#{1}", team.name, team.nameNo); }
 bool NeighbourTalk::IsThere(const TeamSchema& team) { return std::atoi(team.nameNo.c_str()) % 3 != 0; }

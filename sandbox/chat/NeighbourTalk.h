@@ -4,6 +4,7 @@
 
 namespace game {
 
+struct ItemSchema;
 struct TeamSchema;
 
 /// What the other companies of the road say, so that nobody talks into the dark.
@@ -13,6 +14,8 @@ struct NeighbourTalk {
     /// Null when it is none of them.
     static const TeamSchema* Find(std::string_view teamId);
     static String NickOf(const TeamSchema& team);
+    /// The best that their first hero wears. Only within a change of the servers' accounts: requests dress heroes, too.
+    static Ptr<ItemSchema> GearOf(const TeamSchema& team);
     /// Two of three are there for a note.
     static bool IsThere(const TeamSchema& team);
 };

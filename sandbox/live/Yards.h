@@ -2,6 +2,7 @@
 
 #include "arena/server/World.h"
 #include "sandbox/live/Places.h"
+#include "sandbox/live/Strollers.h"
 
 namespace Arena::Protocol {
 class ActorInfo;
@@ -16,10 +17,12 @@ public:
     static constexpr int32_t ChannelCount = 999;
 
     struct Yard final : LivePlace {
-        Yard(LiveYards& yards, int32_t channel, const String& guildId) : channel(channel), guildId(guildId), world(yards, 1) {}
+        Yard(LiveYards& yards, int32_t channel, const String& guildId)
+            : channel(channel), guildId(guildId), world(yards, 1), strollers(world, channel) {}
         const int32_t channel;  // 0: a house's square
         const String guildId;
         Arena::Virtual::World world;
+        Strollers strollers;
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override;
         void Leave(LiveSeat& from) override;
@@ -30,6 +33,8 @@ public:
     Yard& Channel(int32_t wanted);
     Yard& Square(const String& guildId);
     bool IsFull(int32_t channel) const;
+    /// Who is in the common yard, in whichever channel.
+    List<String> People() const;
     /// The team's figure appears. False: it has named nobody who stands there for it.
     bool Enter(const LiveCaller& caller, Yard& yard);
     void Step(int64_t now) override;

@@ -19,21 +19,20 @@ static void FetchList(const char* file, String& list) {
     });
 }
 
-/// What is built in, for players without a content network.
-static String BuiltIn(const Json& lines) {
+String WordLists::Joined(const Json& lines) {
     std::string list;
     for (const Json& line : lines) list.append(line.Text()).append("\n");
     return list;
 }
 
 void WordLists::Fetch() {
-    if (const Ptr<const Json> lists = banned.empty() && allowed.empty() ? ContentFiles::ReadJson("table/WordLists.json") : nullptr) {
-        banned = BuiltIn((*lists)["banned"]);
-        allowed = BuiltIn((*lists)["allowed"]);
+    if (const Ptr<const Json> lists = banned.empty() && allowed.empty() ? ContentFiles::ReadJson(BuiltIn) : nullptr) {
+        banned = Joined((*lists)["banned"]);
+        allowed = Joined((*lists)["allowed"]);
     }
     if (!CdnSetting::UseCdn()) return;
-    FetchList("BannedWords.bytes", banned);
-    FetchList("WhiteWords.bytes", allowed);
+    FetchList(BannedFile, banned);
+    FetchList(AllowedFile, allowed);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/base/String.h"
+#include "engine/json/Json.h"
 
 namespace game {
 
@@ -9,6 +10,9 @@ namespace game {
 struct WordLists {
     /// Those that are built in, until the content network has brought its own.
     static void Fetch();
+    /// A list as it is built in, a line for each pattern, becomes what `Fetch` reads.
+    static String Joined(const Json& lines);
+    static constexpr const char *BannedFile = "BannedWords.bytes", *AllowedFile = "WhiteWords.bytes", *BuiltIn = "table/WordLists.json";
 
     static inline String banned = Empty, allowed = Empty;
 };

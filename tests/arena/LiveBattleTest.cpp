@@ -1,102 +1,31 @@
 #include <gtest/gtest.h>
 
-#include "account/modes/ArenaRule.h"
-#include "account/team/Session.h"
-#include "arena/battle/GameMode_Arena.h"
+#include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
-#include "arena/battle/WorldInfo.h"
-#include "arena/net/Messages.h"
-#include "arena/net/NetworkService.h"
-#include "arena/room/RoomCommands.h"
-#include "arena/room/RoomNotices.h"
-#include "arena/server/Actor.h"
-#include "arena/server/World.h"
-#include "arena/solo/Server.h"
-#include "battle/rules/actor/ActorManager.h"
-#include "core/MainThreadWorker.h"
-#include "data/BalanceManager.h"
-#include "data/HeroRecords.h"
-#include "data/LayoutRecords.h"
-#include "data/TeamRecords.h"
-#include "engine/record/Copy.h"
-#include "tests/battle/BattleRunner.h"
+#include "battle/rules/stage/StageLayout.h"
+#include "engine/physics/Collider.h"
+#include "tests/arena/SoloBattle.h"
 
 namespace game {
 namespace {
 
-using Arena::ResultCode;
-
-/// A raid alone, without a screen: what the client does, the server in it hears, and what that says is done here.
-class SoloRaid {
-public:
-    explicit SoloRaid(int32_t level) {
-        app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };
-        const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
-        team->_id = "me";
-        Session::Instance().Init(team);
-        const auto hero = std::make_shared<ActorSchema>();
-        hero->_id = "hero";
-        hero->teamId = team->_id;
-        hero->race = 4;
-        hero->grade = 1;
-        hero->level = level;
-        Server().luckSeed = 3;
-        Server().SetActorInfo(hero);
-        RaidCardSchema card;
-        card.type = card.degree = card.randSeed = 1;
-        card.bossType = 10002;
-        Server().CreateGame(card, true, [](auto*) {});
-        NS_Arena& arena = NetworkServiceManager::Create<NS_Arena>();
-        arena.GetResponse<ArenaNet::OnGameReady>().Register([this](const auto&) { Enter(); });
-        arena.GetResponse<ArenaNet::OnGamePlay>().Register([](const auto&) { Stage::Instance()->OnPlayBattle(); });
-        arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena](ResultCode) {
-            arena.GetCommand<ArenaNet::SelectHero>().Send("hero", Empty,
-                                                          [&arena](ResultCode) { arena.GetCommand<ArenaNet::Ready>().Request(); });
-        });
-    }
-    ~SoloRaid() {
-        NetworkServiceManager::ShutdownAll();
-        Session::End();
-    }
-
-    static Arena::Virtual::Server& Server() { return Arena::Virtual::Server::Instance(); }
-    static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
-    static IActor* Hero() { return Stage::PlayerActor(); }
+/// A raid of the first step.
+struct SoloRaid : SoloBattle {
+    explicit SoloRaid(int32_t level)
+        : SoloBattle(4, level, [](Arena::Virtual::Server& server) {
+              RaidCardSchema card;
+              card.type = card.degree = card.randSeed = 1;
+              card.bossType = 10002;
+              server.CreateGame(card, true, [](auto*) {});
+          }) {}
     static IActor* Boss() {
         return ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.Parameter().RaceType() == 10002; });
-    }
-    static BattleResult Result() { return Stage::Instance() ? Stage::Instance()->Result() : BattleResult::None; }
-
-    template <class Until>
-    bool Play(float seconds, Until until) {
-        for (float played = 0; played < seconds; played += Frame) {
-            if (until()) return true;
-            app.Frame(Frame);
-        }
-        return until();
     }
     /// He goes for the boss, as if a finger held the button.
     static void Attack() {
         Hero()->AISystem().ChangeBehaviorTree("Hero_Arena_NonControllable");
         Hero()->AISystem().SetLockOnTarget(Boss());
     }
-
-    static constexpr float Frame = 1.0f / 30;
-
-private:
-    void Enter() {
-        const ArenaRule& rule = *Line()->Rule();
-        const std::string place(rule.levelName.View().substr(rule.levelName.View().find('_') + 1));
-        BattleContent::AddGround(app.GetWorld(), place.c_str());
-        Stage& stage = *Stage::Instance();
-        stage.Init(GameModeType::Raid, rule.customLayoutId, nullptr);
-        stage.OnStartBattle();
-        Line()->GetCommand<ArenaNet::GetWorldInfo>().Request(
-            [](ResultCode) { Line()->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode) {}); }, false);
-    }
-
-    std::unique_ptr<Renderer> renderer = MakeNullRenderer();
-    Application app{*renderer};
 };
 
 struct LiveBattle : testing::Test {
@@ -151,6 +80,38 @@ TEST_F(LiveBattle, ALineThatBreaksIsMendedAndThePlayerLeadsHisHeroAgain) {
     EXPECT_NEAR(SoloRaid::Boss()->CurHpRatio(), hurt, 0.02f);
     SoloRaid::Attack();
     EXPECT_TRUE(raid.Play(30, [hurt] { return SoloRaid::Boss()->CurHpRatio() < hurt - 0.02f; }));
+}
+
+TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    GameObject& layout = Stage::Instance()->Layout()->Object();
+    const auto create = [&layout](const char* name) -> GameObject& { return layout.GetWorld().Create(name, &layout); };
+    GameObject &embers = create("Embers"), &way = create("Way"), &light = create("Light");
+    embers.GetOrAdd<Collider>().Set({}, {4, 4, 4}, 0);
+    embers.GetOrAdd<ArenaDamageArea>().areaName = "Embers";
+    constexpr int32_t Way = 3;
+    WarpPoint& point = way.GetOrAdd<WarpPoint>();
+    point.id = Way;
+    point.configs = {{WarpPoint::ConfigType::Active, &light}};
+    point.Activate(false);
+
+    Arena::Virtual::World& world = SoloRaid::Server().CurrentGame()->GetWorld();
+    std::vector<std::string> told;
+    world.onArea = [&told](const auto& actor, const String& name, bool isInside) {
+        if (actor.IsHero()) told.push_back(std::string(name.View()) + (isInside ? " in" : " out"));
+    };
+    embers.SetPosition(SoloRaid::Hero()->Position());
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 1; }));
+    embers.SetPosition({500, 0, 500});
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 2; }));
+    EXPECT_EQ(told, (std::vector<std::string>{"Embers in", "Embers out"}));
+
+    EXPECT_FALSE(light.IsActive());
+    Arena::Protocol::ActivatePortalNotifyMsg open;
+    open.set_id(Way);
+    world.Broadcast(ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, open);
+    EXPECT_TRUE(raid.Play(3, [&light] { return light.IsActive(); }));
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {

@@ -14,6 +14,7 @@
 #include "screens/economy/ShopView.h"
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
+#include "screens/economy/UIWandererShopOpenAlert.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
@@ -182,7 +183,7 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
 }
 
-/// His notice comes when there is time to read it, and his goods hang there until the hour is over.
+/// The report of a battle tells it, once, and goes on when it has been read. His goods hang there until the hour is over.
 TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     constexpr int64_t Hour = 3'600'000;
     ComeBackRich();
@@ -192,7 +193,13 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     const int32_t usual = std::exchange(dice->chance, 1000);
     ShopOpenManager::CheckAndOpenShops();
     ASSERT_TRUE(FramesUntil([&] { return shop()->lastOpenTime != 0; }));
+    std::vector<bool> told;
+    const auto tell = [&told] { UIWandererShopOpenAlert::Show([&told](bool isShown) { told.push_back(isShown); }); };
+    tell();
     EXPECT_EQ(Do("wait \"cart has stopped nearby\" 10"), "");
+    ASSERT_TRUE(FramesUntil([&] { return told.size() == 1; }));
+    tell();
+    EXPECT_EQ(told, (std::vector<bool>{true, false}));
     ShopOpenManager::CheckAndOpenShops();
     EXPECT_EQ(sandbox->TimesExecuted("OpenShop"), 1) << "he is here already";
     dice->chance = usual;

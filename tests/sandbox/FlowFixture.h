@@ -89,6 +89,18 @@ protected:
         return !reports->empty() && reports->front();
     }
 
+    /// Whether the flow has come to any end: it reports, or the player is led back to the login.
+    bool Ends(const FlowCase& flow) {
+        const auto hasReported = std::make_shared<bool>(false);
+        const int before = timesLedBack;
+        flow.run([hasReported](bool) { *hasReported = true; });
+        return FramesUntil([&] {
+            UIPopupBase* popup = UIPopupBase::GetLastPopup();
+            if (popup) popup->CloseWithResult(UIPopupResult::Yes);
+            return !popup && (*hasReported || timesLedBack > before);
+        });
+    }
+
     /// Signs in again and compares, record by record. Where the account in memory is another; "" when both are one.
     std::string Difference() {
         TeamState here, there;

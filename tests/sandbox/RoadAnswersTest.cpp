@@ -35,8 +35,8 @@ TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
     EXPECT_FALSE(Account()->support->histories.empty());
 }
 
-TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNoEnergy) {
-    constexpr int32_t Point = 70010, Stage = 71002010, Chapter = 1002, Quests = 710020;
+TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNothingAndCountsForNothing) {
+    constexpr int32_t Point = 70010, Stage = 71002010, Chapter = 1002, Quests = 710020, Cheer = 1;
     const auto costs = [&](int32_t timesTold) {
         Prepare([&](TeamState& state) {
             const auto pack = std::make_shared<SpecialQuestPackSchema>();
@@ -54,6 +54,13 @@ TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNoEnergy) {
     };
     EXPECT_EQ(costs(0), 5);
     EXPECT_EQ(costs(1), 0);
+
+    Ask<GameRequest::UseRozoSupport>({Cheer});
+    GameRequest::EndAdventureBattle::RequestData won;
+    won.battleSeed = Ask<GameRequest::StartAdventureBattle>({Point, Stage})->battleSeed;
+    won.stageRank = 1;
+    Ask<GameRequest::EndAdventureBattle>(won);
+    EXPECT_EQ(Account()->support->applyCnt, 0) << "Kew cheers for what is new";
 }
 
 }  // namespace

@@ -40,15 +40,26 @@ static bool IsFoughtFor(const AdventureCoreData& story, const QuestGroupData& gr
     });
 }
 
-int32_t AdventureBattle::GetEnergyCost(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, const StageData& stage) {
+/// A hero's story that is fought there, and that has been told before or not.
+static bool BelongsToStory(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, bool onlyTold) {
     for (const auto& told : BalanceManager::GetSpecialQuestBalanceData()->stories)
         for (const auto& chapter : told->packs) {
             const Ptr<SpecialQuestPackSchema> own = team.FindSpecialQuestPackSchema(chapter->packType);
-            if (!own || own->completedCnt == 0) continue;
+            if (!own || (onlyTold && own->completedCnt == 0)) continue;
             for (const QuestGroupData& group : story.questGroupDatas)
-                if (own->gids.Contains(group.groupId) && IsFoughtFor(story, group, pointUid)) return 0;
+                if (own->gids.Contains(group.groupId) && IsFoughtFor(story, group, pointUid)) return true;
         }
-    return stage.energyCost;
+    return false;
+}
+bool AdventureBattle::IsOfStory(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid) {
+    return BelongsToStory(team, story, pointUid, false);
+}
+bool AdventureBattle::IsStoryReplay(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid) {
+    return BelongsToStory(team, story, pointUid, true);
+}
+
+int32_t AdventureBattle::GetEnergyCost(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, const StageData& stage) {
+    return IsStoryReplay(team, story, pointUid) ? 0 : stage.energyCost;
 }
 
 Deal AdventureBattle::End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,
@@ -56,7 +67,7 @@ Deal AdventureBattle::End(TeamSchema& team, const AdventureCoreData& story, cons
     Deal deal{.cause = AnalyticsActionType::EndAdventureBattle, .actorIds = result.survivorIds, .showsHeroes = true};
     const int32_t energy = std::min(GetEnergyCost(team, story, point.uid, stage), team.GetCurEnergy(now));
     if (energy > 0) deal.costs.push_back(GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy));
-    if (result.rank == 0) return deal;
+    if (result.rank == 0 || IsStoryReplay(team, story, point.uid)) return deal;
     deal.counts = AchievementEvents::OfAdventureWon(point, stage, result.kills, result.heroRaces, isPerfectNow);
     if (team.support) {
         const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(point));

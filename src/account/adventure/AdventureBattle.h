@@ -23,7 +23,11 @@ struct AdventureBattleResult {
 struct AdventureBattle {
     /// The stage that is fought there. Null: none of that number.
     static const StageData* StageAt(const WorldPointData& point, int32_t stageId);
-    /// Energy. A hero's story that has been told before is played again for nothing.
+    /// A battle of a hero's story.
+    static bool IsOfStory(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid);
+    /// One whose story has been told to its end before. It costs nothing, and counts for nothing.
+    static bool IsStoryReplay(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid);
+    /// Energy.
     static int32_t GetEnergyCost(const TeamSchema& team, const AdventureCoreData& story, int32_t pointUid, const StageData& stage);
     /// The answer brings the point's record, and `rewards`. `isPerfectNow`: it is the first time with all goals.
     static Deal End(TeamSchema& team, const AdventureCoreData& story, const WorldPointData& point, const StageData& stage,

@@ -49,10 +49,16 @@ int32_t CardsForDuplicate(int32_t raceType) {
     return unlock && items && items->FindItemData(ItemTypeUtil::ToActorCardType(raceType)) ? unlock->exchangeAmount : 0;
 }
 
+/// Whether the rules know such a hero. Each of his grades counts for achievements, so an endless one would never end.
+bool IsPossible(const ActorSchema& actor) {
+    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
+    return actor.grade <= ActorBalanceData::GetActorMaxGrade() && (!actors || actor.awkLevel <= actors->maxAwakeningLevel);
+}
+
 /// How many heroes and items a list will make, each of which needs an id of the server's.
 struct NewRecords {
     size_t actors = 0, items = 0;
-    bool isValid = true;
+    const char* fault = nullptr;  // why the list can't be applied at all
 
     NewRecords(const GameResources& datas, const TeamSchema& team) {
         struct Stack {
@@ -73,8 +79,9 @@ struct NewRecords {
         List<int32_t> newRaces;
         for (const auto& data : datas) {
             if (!data) continue;
-            if (data->type == int32_t(Costume) && !IsReward(*data)) isValid = false;
+            if (data->type == int32_t(Costume) && !IsReward(*data)) fault = "a costume can't be paid";
             if (data->type == int32_t(Actor) && IsReward(*data) && data->actor) {
+                if (!IsPossible(*data->actor)) fault = "no hero has such grades";
                 const int32_t race = data->actor->race;
                 if (!team.FindOwnActorByRaceType(race) && !newRaces.Contains(race)) {
                     newRaces.push_back(race);
@@ -247,7 +254,7 @@ void Application::Apply(const GameResourceData& data, const List<String>& actorI
             if (amount < 0)
                 steps.push_back(
                     {type == Gold ? AchievementType::UsedGoldCount : AchievementType::UsedCrystalCount, 0, Saturated(-int64_t(amount))});
-            if (amount != 0) AccountEvents::PointChanged(actionType, type, amount);
+            if (amount != 0) AccountEvents::PointChanged(team, actionType, type, amount);
             break;
         case ChessFreeCoin:
         case ChessPaidCoin:
@@ -309,7 +316,7 @@ void Application::ApplyActor(const GameResourceData& data) {
         if (!card) return;
         ChangeStack(card, cards);
         steps.push_back({AchievementType::GainedItemCount, cardType, cards});
-        if (pushActorCardReward) AccountEvents::HeroRewarded(data.actor, card);
+        if (pushActorCardReward) AccountEvents::HeroRewarded(team, data.actor, card);
         return;
     }
     const Ptr<ActorSchema> actor = data.actor->Clone();
@@ -323,7 +330,7 @@ void Application::ApplyActor(const GameResourceData& data) {
     steps.push_back({AchievementType::ActorLevel, race, actor->level});
     steps.push_back({AchievementType::ActorAwakeningLevel, race, actor->awkLevel});
     for (int32_t level = 0; level <= actor->awkLevel; ++level) steps.push_back({AchievementType::TotalActorAwakeningLevelCount, level, 1});
-    if (pushActorReward) AccountEvents::HeroRewarded(actor, nullptr);
+    if (pushActorReward) AccountEvents::HeroRewarded(team, actor, nullptr);
     const int32_t count = team.GetOwnActorCount();
     AccountEvents::HeroCountChanged(team, count - 1, count);
 }
@@ -366,7 +373,7 @@ void Application::ApplyItem(const GameResourceData& data) {
 
 void Application::NoteObtained(const Ptr<ItemSchema>& item, int32_t type, int32_t amount) {
     steps.push_back({AchievementType::GainedItemCount, type, amount});
-    if (item) AccountEvents::ItemObtained(item);
+    if (item) AccountEvents::ItemObtained(team, item);
     if (!isSignedIn) return;
     if (ItemTypeUtil::IsStackable(type) && item && item->CachedItemData())
         Session::Instance().TeamSaveData()->SaveLatestStackableItemChecked(type, false);
@@ -385,12 +392,12 @@ GameResourceApplyResult GameRequestUtil::ApplyGameResources(AnalyticsActionType 
     const size_t actorIdCount = applyParam ? applyParam->addedActorIds.size() : 0,
                  itemIdCount = applyParam ? applyParam->addedItemIds.size() : 0;
     Application application(actionType, team, timestamp, applyParam);
-    if (!needed.isValid || needed.actors > actorIdCount || needed.items > itemIdCount) {
+    if (needed.fault || needed.actors > actorIdCount || needed.items > itemIdCount) {
         LogError("costs and rewards can't be applied: " +
-                 (needed.isValid
-                      ? std::to_string(needed.actors) + " heroes and " + std::to_string(needed.items) + " items are new, ids came for " +
-                            std::to_string(actorIdCount) + " and " + std::to_string(itemIdCount)
-                      : std::string("a costume can't be paid")));
+                 (needed.fault
+                      ? std::string(needed.fault)
+                      : std::to_string(needed.actors) + " heroes and " + std::to_string(needed.items) + " items are new, ids came for " +
+                            std::to_string(actorIdCount) + " and " + std::to_string(itemIdCount)));
         application.result.isApplied = false;
         return application.result;
     }

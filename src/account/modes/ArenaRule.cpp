@@ -175,6 +175,7 @@ Ptr<ArenaRule> ArenaRuleUtil::CreateRule(const DominionData& source) {
     rule->useMatchMaking = true;
     rule->isPvp = true;
     rule->useFogOfWar = true;
+    rule->actorParameterTable = source.actorParameterTable;
     if (source.maxLevel > 0) {
         rule->levelUpRecoveryHpRatio = source.levelUpRecoveryHpRatio;
         for (int32_t level = 2; level <= source.maxLevel; ++level)

@@ -29,10 +29,6 @@ using Arena::ExGameState;
 using Arena::GameState;
 using Arena::ResultCode;
 
-// Until somebody has built their own rules, these are played by what all have in common.
-const ModeOf<GameMode_Arena> dominion(GameModeType::Dominion), duel(GameModeType::Duel), raid(GameModeType::Raid),
-    worldBoss(GameModeType::WorldBoss);
-
 NetworkService* Service() { return NetworkServiceManager::Find<NS_Arena>(); }
 
 /// Home. There is no line any more that anybody could go on with.
@@ -103,7 +99,9 @@ void GameMode_Arena::Init() {
 
 void GameMode_Arena::ShowSubUI() {
     GameMode::ShowSubUI();
-    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena, .templateName = LatencyTemplate()});
+    ShowPanel({.name = "UIBattleQuickChat"});
+    ShowPanel({.name = "UIBattleQuickEmoticon"});
 }
 
 void GameMode_Arena::OnUpdate(float) {
@@ -144,7 +142,8 @@ bool GameMode_Arena::CanControlPlayer() const {
     return IsSupportedController() && service && service->GameState() == GameState::Play;
 }
 AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActor(const IActor& actor) const {
-    return actor.HasControlAuthority() && !ArenaLink::IsOwned(actor) ? AutoBattleModeType::FullAuto : AutoBattleModeType::Manual;
+    const bool isLed = actor.HasControlAuthority() && (playsItself || !ArenaLink::IsOwned(actor));
+    return isLed ? AutoBattleModeType::FullAuto : AutoBattleModeType::Manual;
 }
 AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActorGroup(const ActorGroup& group) const {
     const IActor* first = group.Actors().empty() ? nullptr : group.Actors().front().Get();

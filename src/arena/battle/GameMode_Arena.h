@@ -34,12 +34,17 @@ public:
     CameraDistanceModeType CameraDistance() const override;
     void SetCameraDistance(CameraDistanceModeType mode) override;
 
+    /// The player's own heroes fight by themselves, too: for whoever only watches.
+    bool playsItself = false;
+
     bool AskBeforeExit() override;
     /// Gives up, and goes home.
     void Retire() override;
 
 protected:
     void OnUpdate(float seconds) override;
+    /// Where the other panels leave room for it.
+    virtual String LatencyTemplate() const { return Empty; }
     /// The line stands again, and the battle is as its server has it.
     virtual void OnReconnect() {}
     virtual void GoHome();

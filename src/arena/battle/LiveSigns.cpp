@@ -15,9 +15,13 @@
 
 namespace game {
 
-void LiveSigns::ShowBestMedal(NetworkService& service) {
-    const IActor* own = ActorManager::Instance().FindActorByFilter(
+IActor* LiveSigns::OwnHero() {
+    if (!ActorManager::HasInstance()) return nullptr;
+    return ActorManager::Instance().FindActorByFilter(
         [](const IActor& actor) { return actor.ActorType == ActorType::Hero && ArenaLink::Of(actor) && ArenaLink::IsOwned(actor); });
+}
+void LiveSigns::ShowBestMedal(NetworkService& service) {
+    const IActor* own = OwnHero();
     if (!own) return;
     List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals);
     MedalUtil::Sort(medals, own->Parameter().RaceType());

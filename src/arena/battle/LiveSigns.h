@@ -18,6 +18,8 @@ struct LiveSigns {
     /// Someone shows an emoticon (an item's type), or a medal (MedalUtil).
     static inline Hook<void(IActor&, int32_t)> emoticon{"LiveSigns::emoticon", "signs over heads"};
     static inline Hook<void(IActor&, int32_t)> medal{"LiveSigns::medal", "signs over heads"};
+    /// The one over whom the player's own are seen: in a battle, a yard, a square. Null: he isn't there.
+    static IActor* OwnHero();
     /// Sends the player's best medal over his own hero, if he has one. Once wherever he arrives.
     static void ShowBestMedal(NetworkService& service);
 };

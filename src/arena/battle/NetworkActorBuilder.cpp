@@ -91,7 +91,7 @@ Ptr<GameCharacterCreateParam> ParamOf(const Info& info, NetworkService& service)
     if (const ArenaRule* rule = service.Rule()) param->actorParameterTable = rule->actorParameterTable;
     param->summonMaster = ActorManager::Instance().FindActorByNetId(info.master());
     if (type == NetActorType::Boss && GameType::IsRaid(service.GameType())) param->hpBarType = HpBarType::None;
-    if (type == NetActorType::Chest) param->hpBarType = HpBarType::None;
+    if (type == NetActorType::Chest || service.Kind() != ArenaNet::AtArena) param->hpBarType = HpBarType::None;
     param->bind = [&service](IActor& actor) { actor.AddSystem<ArenaLink>().Bind(service); };
     return param;
 }
@@ -191,6 +191,7 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
     MakeAreas(info, service, *actor);
     if (info.hp() <= 0) LieDown(*actor);
     if (service.Kind() != ArenaNet::AtArena) actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+    if (met && actor->ActorType == ActorType::Hero) met(*actor);
     return actor;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Hook.h"
+
 namespace Arena::Protocol {
 class ActorInfo;
 }
@@ -17,6 +19,9 @@ struct NetworkActorBuilder {
     static void Remove(IActor& actor);
     /// All whom this line has brought; null: those of every line.
     static void RemoveAll(const NetworkService* service);
+
+    /// Some company's hero is there, for whoever remembers whom the player has met.
+    static inline Hook<void(IActor&)> met{"NetworkActorBuilder::met", "the yard"};
 };
 
 }  // namespace game

@@ -84,6 +84,9 @@ void Chat::RemoveEventListener(IChatEventListener* listener) {
 void Chat::SetHostAddress(const String& host, int32_t port) { Service::Instance().SetHostAddress(host, port); }
 bool Chat::IsConnected() { return Service::Active() != nullptr; }
 void Chat::Connect(const String& teamId, const String& nickname) { Service::Instance().Connect(teamId, nickname); }
+void Chat::ChangeNickname(const String& nickname) {
+    if (Service* service = Service::Active()) service->Nick(nickname);
+}
 void Chat::Disconnect() {
     if (Service* service = Service::Active()) service->Disconnect();
 }

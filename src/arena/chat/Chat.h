@@ -31,6 +31,7 @@ struct Chat {
     static void SetHostAddress(const String& host, int32_t port);
     static bool IsConnected();
     static void Connect(const String& teamId, const String& nickname);
+    static void ChangeNickname(const String& nickname);
     static void Disconnect();
 
     // ---- rooms ----

@@ -117,6 +117,17 @@ void ChatImpl_Pelworth::Disconnect() {
     for (const SockRequestInfo& left : std::exchange(_sockRequestInfos, {})) left.callback(nullptr);
 }
 
+void ChatImpl_Pelworth::Nick(const String& nickname) {
+    if (nickname == _self.nick) return;
+    _self.nick = nickname;
+    for (const NodePtr& node : _nodes) {
+        if (!node->IsOnline()) continue;
+        JsonWriter out;
+        _self.Write(out, node->room.View());
+        node->Emit(ChatEvents::chatNick, out.Take());
+    }
+}
+
 // ---- listeners ----
 
 void ChatImpl_Pelworth::AddListener(IChatEventListener* listener) { _listeners.push_back(listener); }

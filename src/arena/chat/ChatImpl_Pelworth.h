@@ -23,6 +23,8 @@ public:
     void Reset();
     void Connect(const String& userId, const String& nickname);
     void Disconnect();
+    /// Tells everybody in the player's rooms what he is called now.
+    void Nick(const String& nickname);
     void SetHostAddress(const String& host, int32_t port);
 
     void AddListener(IChatEventListener* listener);

@@ -133,11 +133,13 @@ void WordFilter::Import(std::string_view bytes) {
 }
 
 void WordFilter::Apply(const Pattern& pattern, MatchReplaceResult& result, char32_t fillChar) const {
+    const auto finds = [&pattern](const std::u32string& text, size_t at) {
+        return pcre2_match(pattern.code, reinterpret_cast<PCRE2_SPTR>(text.data()), text.size(), at, PCRE2_NO_UTF_CHECK, pattern.found,
+                           pattern.limits) >= 0;
+    };
+    if (!finds(result.text, 0)) return;  // as nearly always: nothing is copied for it
     const std::u32string before = result.text;
-    for (size_t at = 0; at <= before.size();) {
-        if (pcre2_match(pattern.code, reinterpret_cast<PCRE2_SPTR>(before.data()), before.size(), at, PCRE2_NO_UTF_CHECK, pattern.found,
-                        pattern.limits) < 0)
-            return;
+    for (size_t at = 0; at <= before.size() && finds(before, at);) {
         const size_t* range = pcre2_get_ovector_pointer(pattern.found);
         const size_t first = range[0], last = range[1];
         ++result.numMatches;

@@ -24,6 +24,7 @@ const Known<EnterPlaza> enterPlaza(AtLobby);
 const Known<MovePlaza> movePlaza(AtLobby);
 const Known<LeavePlaza> leavePlaza(AtLobby);
 const Known<EnterGuildSquare> enterGuildSquare(AtGuild);
+const Known<LeaveGuildSquare> leaveGuildSquare(AtGuild);
 const Known<GetGameList> getGameList(AtLobby);
 const Known<OnEventUpdateNotify> onEventUpdateNotify(AtLobby);
 
@@ -147,6 +148,8 @@ void EnterGuildSquare::Request(bool updateActor) {
         if (result == ResultCode::Ok && Read(reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
     }));
 }
+
+void LeaveGuildSquare::Request() { Emit(Protocol::LeaveGuildSqureMsg()); }
 
 static OpenRoom ToRoom(const Protocol::GameListInfo& told) {
     return {.id = String(told.id()),

@@ -45,6 +45,10 @@ struct EnterGuildSquare : Command<ArenaPacketId::NET_GUILD_ENTER_SQUARE_REQUEST>
     void Execute();
     void Request(bool updateActor);
 };
+/// He goes, but his line stays for when he comes back.
+struct LeaveGuildSquare : Command<ArenaPacketId::NET_GUILD_LEAVE_SQUARE_REQUEST> {
+    void Request();
+};
 /// A room into which one can go.
 struct OpenRoom {
     String id, sourceId;

@@ -160,6 +160,16 @@ void Actor::Recovery(float hpAmount) {
     _world.Broadcast(ArenaPacketId::NET_ACTOR_RECOVERY_NOTIFY, message);
 }
 
+void Actor::Suffer(float hpAmount) {
+    if (!PreDecreaseHp(hpAmount, nullptr)) return;
+    Protocol::DecHpNotifyMsg message;
+    message.set_id(_id);
+    message.set_hp(_hp);
+    message.set_amount(hpAmount);
+    _world.Broadcast(ArenaPacketId::NET_ACTOR_DEC_HP_NOTIFY, message);
+    PostDecreaseHp(nullptr);
+}
+
 void Actor::SetAdditionalHpRate(float rate) {
     _additionalHpRate = rate;
     _hp = _maxHp = float(CalcMaxHp());
@@ -281,9 +291,11 @@ bool Actor::CanRevive(bool isFree) const {
 }
 
 void Actor::Revive() {
+    if (_dead) StandUp();
+}
+void Actor::StandUp() {
     _world.Cancel(revivalWait);
     revivalWait = 0;
-    if (!_dead) return;
     _dead = false;
     _hp = _maxHp;
     _pos = _world.GetRevivePosition(*this);
@@ -296,14 +308,14 @@ void Actor::Revive() {
 // ---- what he gains ----
 
 void Actor::IncExp(int32_t gain) {
-    const List<int32_t>& table = _world.Rule().levelUpExpTable;
-    if (gain < 1 || _schema->level < 0 || size_t(_schema->level) >= table.size()) return;
+    const List<int32_t>& table = _world.Rule().levelUpExpTable;  // from the first level on
+    const auto need = [&] { return table.ValueAt(int64_t(_schema->level) - 1); };
+    if (gain < 1 || need() < 1) return;
     const int32_t before = _schema->level;
-    int32_t need = table.ValueAt(before);
-    if (need >= 1) _schema->exp += gain;
-    while (need >= 1 && _schema->exp >= need) {
-        _schema->exp -= need;
-        need = table.ValueAt(++_schema->level);
+    _schema->exp += gain;
+    while (need() >= 1 && _schema->exp >= need()) {
+        _schema->exp -= need();
+        ++_schema->level;
     }
     if (_schema->level == before) {
         Protocol::ActorGainExpNotifyMsg message;
@@ -312,6 +324,8 @@ void Actor::IncExp(int32_t gain) {
         message.set_incexp(gain);
         return _world.Broadcast(ArenaPacketId::NET_ACTOR_GAIN_EXP_NOTIFY, message);
     }
+    const float grown = float(CalcMaxHp()) - std::exchange(_maxHp, float(CalcMaxHp()));
+    if (!_dead) _hp = std::min(_hp + grown + _maxHp * _world.Rule().levelUpRecoveryHpRatio, _maxHp);
     Protocol::ActorLevelUpNotifyMsg message;
     message.set_id(_id);
     message.set_level(_schema->level);

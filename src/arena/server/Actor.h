@@ -86,6 +86,7 @@ public:
     void PostDecreaseHp(Actor* attacker);
     /// Heals by the server's own decision, and says so.
     void Recovery(float hpAmount);
+    void Suffer(float hpAmount);
     /// He is whole afterwards.
     void SetAdditionalHpRate(float rate);
     int64_t LastBattleTime() const { return _lastBattleTime; }
@@ -107,6 +108,8 @@ public:
     /// The present death counts. `isFree`: only as often as it costs nothing.
     bool CanRevive(bool isFree) const;
     void Revive();
+    /// At his place and whole, fallen or not.
+    void StandUp();
     bool IsRetired() const { return _isRetired; }
     void Retire() { _isRetired = true; }
     int32_t revivalWait = 0;  // of the world: he may come back for so long

@@ -15,6 +15,8 @@ struct ActorInfo {
     String guildId = Empty, guildName = Empty;
     int32_t guildMark = 0;
 
+    /// The id of a hero whom the game lends for one battle: screens know him by it (Global::IsTempObjectId).
+    static String LentId(const String& id) { return "temp@" + id; }
     /// The hero as he is.
     static Ptr<ActorInfo> Create(Ptr<ActorSchema> hero, const String& teamName = Empty);
     /// A copy whose only equipment is that of the preset, completed from preset 0: whatever is worked out of him counts exactly that.

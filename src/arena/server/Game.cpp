@@ -40,14 +40,19 @@ std::unique_ptr<Game> Game::Make(GameHost& host, Ptr<Arena_GameInfo> room, int32
 // ---- the whole of it ----
 
 Game::Game(GameHost& host, Ptr<Arena_GameInfo> info, int32_t seed) : host(host), room(std::move(info)), world(host, seed) {
-    commands = [this](const Actor& actor) { return ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId()); };
+    commands = [this](const Actor& actor) {
+        const Arena_GameEntryInfo* owner = *speaker != actor.TeamId() ? EntryOf(actor.TeamId()) : nullptr;
+        return ArenaExtensions::IsCommandedBy(*room, *speaker, actor.TeamId()) && (!owner || CanBeLedByOthers(*owner));
+    };
     world.actorDied = [this](Actor& actor, Actor* killer) { OnActorDie(actor, killer); };
     world.onArea = [this](Actor& actor, const String& name, bool isInside) { OnArea(actor, name, isInside); };
     world.LoadRule(BalanceManager::GetArenaBalanceData()->GetRule(room->type, room->randBoss, room->randSeed), host.HuntScoreOf(*room));
     for (const auto& bonus : Rule().bonusScores)
         if (bonus) _bonusScores.push_back(std::make_unique<BonusScore>(bonus));
     if (room->creatorId.empty() && Rule().prepareDuration > 0)
-        world.After(float(Rule().prepareDuration) / 1000, [this] { BeginWithoutIdlers(); });
+        world.After(float(Rule().prepareDuration) / 1000, [this] {
+            if (IsPreparing()) OnTimeToChooseUp();
+        });
 }
 Game::~Game() = default;
 
@@ -55,8 +60,10 @@ void Game::Step(float seconds) {
     Answered();
     if (!IsOver() && room->endTime > 0 && room->endTime < host.Now()) return OnTimeUp();
     world.Update(seconds);
+    if (IsPreparing()) OnPrepare(seconds);
     if (IsOver() || State() < GameState::Start) return;
     OnPlay(seconds);
+    if (IsOver()) return;
     const float red = world.GetScore(int32_t(TeamFlagType::Red)), blue = world.GetScore(int32_t(TeamFlagType::Blue));
     if (Rule().winScore >= 1 && red != blue && std::max(red, blue) >= float(Rule().winScore)) End();
 }
@@ -96,11 +103,23 @@ void Game::BeginLoading() {
     for (const auto& entry : room->entries)
         for (const auto& hero : ArenaExtensions::GetAllActors(*entry)) CreatePlayer(*entry, hero);
     ApplyPassiveHpBuffs();
+    HandOverMastery();
 }
 
-/// People who were brought together don't wait for ever for one of them: whoever has no hero by now loses his place.
-void Game::BeginWithoutIdlers() {
-    if (!IsPreparing()) return;
+void Game::SetReady(const String& teamId, bool isReady) {
+    Arena_GameEntryInfo* entry = EntryOf(teamId);
+    if (!entry) return;
+    entry->isReady = isReady;
+    Protocol::PlayerReadyNotifyMsg message;
+    message.set_teamid(teamId);
+    message.set_isready(isReady);
+    world.Broadcast(ArenaPacketId::NET_ARENA_PLAYER_READY, message);
+    if (IsPreparing() && std::all_of(room->entries.begin(), room->entries.end(), [](const auto& one) { return one->isReady; }))
+        BeginLoading();
+}
+
+/// They don't wait for ever for one of them.
+void Game::OnTimeToChooseUp() {
     for (const auto& entry : std::vector(room->entries.begin(), room->entries.end()))
         if (!entry->isBot && (!entry->isConnecting || !entry->actorInfo)) RemoveEntry(entry->id);
     room->entries.empty() ? Destroy() : BeginLoading();
@@ -116,26 +135,29 @@ void Game::RemoveEntry(const String& teamId) {
         if (network->teamId == teamId) world.Leave(*network);
 }
 
-void Game::FillBots() {
-    // They are drawn from the common generator, which for a moment is this game's.
+void Game::DrawFromOwnLuck(const Func<void()>& draw) {
     MersenneTwister& common = MersenneTwister::Instance();
     const MersenneTwister kept = std::exchange(common, MersenneTwister(world.Luck().Next()));
-    for (const auto flag : {TeamFlagType::Red, TeamFlagType::Blue}) {
-        List<List<Ptr<ActorSchema>>> heroes;
-        for (const auto& entry : ArenaExtensions::GetEntries(room.get(), int32_t(flag)))
-            heroes.push_back(ArenaExtensions::GetAllActors(*entry));
-        for (const auto& like : BalanceManager::GetArenaBalanceData()->GetListOfBotsToFill(room->type, heroes)) {
-            ActorInfo bot;
-            bot.schema = std::make_shared<ActorSchema>();
-            bot.schema->_id = world.CreateObjectId();
-            bot.schema->teamId = bot.teamName = world.CreateObjectId();
-            bot.schema->race = like->race;
-            bot.schema->level = like->level;
-            bot.schema->grade = like->grade;
-            AddBot(int32_t(flag), bot);
-        }
-    }
+    draw();
     common = kept;
+}
+
+void Game::FillBots() {
+    DrawFromOwnLuck([this] {
+        for (const auto flag : {TeamFlagType::Red, TeamFlagType::Blue}) {
+            List<List<Ptr<ActorSchema>>> heroes;
+            for (const auto& entry : ArenaExtensions::GetEntries(room.get(), int32_t(flag)))
+                heroes.push_back(ArenaExtensions::GetAllActors(*entry));
+            for (const auto& hero : BalanceManager::GetArenaBalanceData()->GetListOfBotsToFill(room->type, heroes)) {
+                ActorInfo bot;
+                bot.schema = hero;
+                hero->_id = world.CreateObjectId();
+                hero->teamId = world.CreateObjectId();
+                bot.teamName = host.NameOfBot(*this);
+                AddBot(int32_t(flag), bot);
+            }
+        }
+    });
 }
 
 void Game::AddBot(int32_t teamFlag, const ActorInfo& bot) {
@@ -236,6 +258,7 @@ void Game::Leave(IVirtualNetwork& from) {
     Arena_GameEntryInfo* entry = EntryOf(from.teamId);
     if (!entry) return;
     entry->isConnecting = entry->isEntered = false;
+    host.OnLeave(*this, entry->id);
 
     Protocol::PlayerDisconnectNotifyMsg message;
     message.set_teamid(entry->id);
@@ -259,11 +282,12 @@ void Game::Leave(IVirtualNetwork& from) {
     BeginIfLoaded();
 }
 
-/// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last.
+/// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last. Before
+/// the battle a room may be a company's whom nobody plays.
 void Game::HandOverMastery() {
     masteryChanged = host.Now();
     const Arena_GameEntryInfo* master = EntryOf(room->master);
-    if (master && master->isConnecting) return;
+    if (master && (master->isConnecting || (master->isBot && IsPreparing()))) return;
     for (const auto& entry : room->entries) {
         if (entry->isBot || !entry->isConnecting) continue;
         room->master = entry->id;

@@ -40,6 +40,10 @@ public:
     void Step(float seconds);
     /// The room closes; everybody is told.
     void Destroy();
+    /// Somebody whom a mind leads takes a place on that side, or fields one more hero.
+    ResultCode TakeIn(int32_t teamFlag, const ActorInfo& companion);
+    /// The last one to get ready begins the battle.
+    void SetReady(const String& teamId, bool isReady);
 
     World& GetWorld() { return world; }
     const World& GetWorld() const { return world; }
@@ -68,6 +72,10 @@ protected:
     virtual void OnTimeUp() { End(); }
     /// The battle has begun, and how it goes on in every step of it.
     virtual void OnStart() {}
+    /// Every step until all are ready.
+    virtual void OnPrepare(float /*seconds*/) {}
+    /// People who were brought together have had their time to choose. By default whoever has no hero loses his place.
+    virtual void OnTimeToChooseUp();
     virtual void OnPlay(float /*seconds*/) {}
     /// Requests that only this kind of game knows.
     virtual ResultCode OnRequest(IVirtualNetwork& /*from*/, ArenaPacketId /*request*/, const std::string& /*data*/,
@@ -80,6 +88,12 @@ protected:
     void End();
     /// A side has nobody left who could come back: by default it has lost.
     virtual void OnRetire();
+    /// Whether another machine leads the heroes of somebody who isn't there.
+    virtual bool CanBeLedByOthers(const Arena_GameEntryInfo& /*absent*/) const { return true; }
+    bool IsPreparing() const { return State() <= GameState::Prepare; }
+    void BeginLoading();
+    /// The game draws from the common generator, which meanwhile is its own.
+    void DrawFromOwnLuck(const Func<void()>& draw);
     /// Puts the heroes of an entry at their side's start.
     void CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero);
     /// Some hero of people, not of bots, of whom that is true.
@@ -95,10 +109,7 @@ private:
     friend struct RoomRequests;  // one function for each request
 
     Arena_GameEntryInfo* EntryOf(std::string_view teamId) const { return ArenaExtensions::FindEntry(room.get(), teamId); }
-    bool IsPreparing() const { return State() <= GameState::Prepare; }
     void SendHeroes(const Arena_GameEntryInfo& entry);
-    void BeginLoading();
-    void BeginWithoutIdlers();
     void RemoveEntry(const String& teamId);
     void FillBots();
     void AddBot(int32_t teamFlag, const ActorInfo& bot);

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaRule.h"
 #include "arena/net/ArenaProtocolConverter.h"
+#include "arena/net/RoomRights.h"
 #include "arena/server/Actor.h"
 #include "arena/server/ActorInfo.h"
 #include "arena/server/Game.h"
@@ -30,7 +30,6 @@ struct RoomRequests {
     Arena_GameEntryInfo* own = game.EntryOf(from.teamId);
 
     bool IsCreator() const { return from.teamId == room.creatorId; }
-    bool IsMaster() const { return from.teamId == room.master || IsCreator(); }
 
     // ---- coming in ----
 
@@ -103,42 +102,21 @@ struct RoomRequests {
 
     // ---- choosing heroes ----
 
-    /// Whether a hero may join a side, in place of `previous`.
-    ResultCode MayJoin(const ActorSchema& hero, int32_t teamFlag, std::string_view previous) const {
-        const RaceData* race = hero.CachedRaceData();
-        if (!race) return ResultCode::NoActor;
-        if (ActorSchemaUtil::CalcBattlePower(hero, 0, 15) < room.reqBattlePower) return ResultCode::LessThanRequiredBattlePower;
-        for (const auto& entry : room.entries)
-            for (const auto& other : ArenaExtensions::GetAllActors(*entry)) {
-                if (entry->teamFlag != teamFlag || other->_id == previous) continue;
-                const RaceData* otherRace = other->CachedRaceData();
-                if (other->_id == hero._id || (!game.Rule().allowSameHero && other->race == hero.race)) return ResultCode::SameHeroSelected;
-                if (!game.Rule().allowSameRole && otherRace && otherRace->roleType == race->roleType) return ResultCode::SameRoleSelected;
-            }
-        return ResultCode::Ok;
-    }
-    /// Whether an entry may field one more.
-    bool HasRoomFor(const Arena_GameEntryInfo& entry) const {
-        if (!entry.actorInfo) return true;
-        const int32_t most = game.Rule().maxSubActorNum;  // negative: who opened the room fills its free places
-        return most >= 0 ? int32_t(entry.subActorInfos.size()) < most
-                         : IsCreator() && ArenaExtensions::GetAllActorCount(&room) < game.Rule().maxEntryNum;
-    }
-
     ResultCode Select(const ActorInfo* chosen, const String& previous, const String& wanted) {
         if (!game.IsPreparing() || own->isReady) return ResultCode::NotPreparing;
         if (!chosen || !chosen->schema || (!wanted.empty() && chosen->schema->_id != wanted)) return ResultCode::NoActor;
         const auto hero = chosen->schema->Clone();
         hero->teamId = own->id;  // by which he is led
         const bool isMain = !own->actorInfo || own->actorInfo->_id == previous;
-        if (const ResultCode may = MayJoin(*hero, own->teamFlag, isMain && own->actorInfo ? own->actorInfo->_id : previous);
+        if (const ResultCode may =
+                RoomRights::MayJoin(room, game.Rule(), *hero, own->teamFlag, isMain && own->actorInfo ? own->actorInfo->_id : previous);
             may != ResultCode::Ok)
             return may;
         if (isMain) {
             own->actorInfo = hero;
         } else {
             const auto removed = std::erase_if(own->subActorInfos, [&previous](const auto& one) { return one->_id == previous; });
-            if (removed == 0 && !HasRoomFor(*own)) return ResultCode::MaxEntryExceed;
+            if (removed == 0 && !RoomRights::HasRoomFor(room, game.Rule(), *own)) return ResultCode::MaxEntryExceed;
             own->subActorInfos.push_back(hero);
         }
         return ResultCode::Ok;
@@ -176,24 +154,11 @@ struct RoomRequests {
 
     /// Somebody else's hero, or one more of one's own, whom a mind leads.
     ResultCode AddUserBot() {
-        if (!IsMaster()) return ResultCode::Error;
         if (!game.IsPreparing()) return ResultCode::NotPreparing;
+        if (!RoomRights::MayAddBots(room, from.teamId)) return ResultCode::Error;
         const Ptr<ActorInfo> hired = game.host.BotOf(from.teamId);
         if (!hired || !hired->schema) return ResultCode::Error;
-        if (const ResultCode may = MayJoin(*hired->schema, own->teamFlag, ""); may != ResultCode::Ok) return may;
-        ActorInfo bot = *hired;
-        bot.schema = hired->schema->Clone();
-        Arena_GameEntryInfo* entry = game.EntryOf(bot.schema->teamId);
-        if (!entry) {
-            if (Places() < 1) return ResultCode::MaxEntryExceed;
-            game.AddBot(own->teamFlag, bot);
-            return ResultCode::Ok;
-        }
-        if (!entry->isBot || !HasRoomFor(*entry)) return ResultCode::MaxEntryExceed;
-        if (entry->actorInfo) entry->subActorInfos.push_back(bot.schema);
-        else entry->actorInfo = bot.schema;
-        game.SendHeroes(*entry);
-        return ResultCode::Ok;
+        return game.TakeIn(own->teamFlag, *hired);
     }
 
     ResultCode ChangeTeam() {
@@ -227,16 +192,7 @@ struct RoomRequests {
     ResultCode Ready() {
         if (const ResultCode may = MayGetReady(); may != ResultCode::Ok) return may;
         own->isReady = !own->isReady;
-        game.Afterwards([&game = game, id = from.teamId, isReady = own->isReady] {
-            Protocol::PlayerReadyNotifyMsg message;
-            message.set_teamid(id);
-            message.set_isready(isReady);
-            game.world.Broadcast(NET_ARENA_PLAYER_READY, message);
-            const auto& entries = game.room->entries;
-            if (game.IsPreparing() &&
-                std::all_of(entries.begin(), entries.end(), [](const auto& one) { return one->isBot || one->isReady; }))
-                game.BeginLoading();
-        });
+        game.Afterwards([&game = game, id = from.teamId, isReady = own->isReady] { game.SetReady(id, isReady); });
         return ResultCode::Ok;
     }
 
@@ -357,7 +313,7 @@ struct RoomRequests {
         Protocol::KickPlayerMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
         const Arena_GameEntryInfo* entry = game.EntryOf(sent.teamid());
-        if (!IsMaster() || !game.IsPreparing() || sent.teamid() == from.teamId || !entry) return ResultCode::Error;
+        if (!entry || !RoomRights::MayShowOut(room, from.teamId, sent.teamid())) return ResultCode::Error;
         if (!entry->isBot) room.kickList.push_back(sent.teamid());
         game.RemoveEntry(sent.teamid());
         return ResultCode::Ok;
@@ -365,7 +321,7 @@ struct RoomRequests {
     ResultCode ChangeVisibility() {
         Protocol::ChangeGameVisibilityMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
-        if (!IsCreator()) return ResultCode::Error;
+        if (!RoomRights::MayChangeTerms(room, from.teamId)) return ResultCode::Error;
         room.isPrivate = sent.val();
         game.Afterwards([&world = world, sent] { world.Broadcast(NET_ARENA_CHANGE_GAME_VISIBILITY_NOTIFY, sent); });
         return ResultCode::Ok;
@@ -373,13 +329,31 @@ struct RoomRequests {
     ResultCode ChangeRequiredBattlePower() {
         Protocol::ChangeRequiredBattlePowerMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
-        if (!IsCreator() || !game.IsPreparing()) return ResultCode::Error;
+        if (!RoomRights::MayChangeTerms(room, from.teamId)) return ResultCode::Error;
         room.reqBattlePower = std::max(0, sent.val());
         for (const auto& entry : room.entries) entry->isReady = entry->isBot;
         game.Afterwards([&world = world, sent] { world.Broadcast(NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_NOTIFY, sent); });
         return ResultCode::Ok;
     }
 };
+
+ResultCode Game::TakeIn(int32_t teamFlag, const ActorInfo& companion) {
+    if (!IsPreparing()) return ResultCode::NotPreparing;
+    if (const ResultCode may = RoomRights::MayJoin(*room, Rule(), *companion.schema, teamFlag, ""); may != ResultCode::Ok) return may;
+    ActorInfo bot = companion;
+    bot.schema = companion.schema->Clone();
+    Arena_GameEntryInfo* entry = EntryOf(bot.schema->teamId);
+    if (!entry) {
+        if (int32_t(room->entries.size()) >= Rule().maxEntryNum) return ResultCode::MaxEntryExceed;
+        AddBot(teamFlag, bot);
+        return ResultCode::Ok;
+    }
+    if (!entry->isBot || !RoomRights::HasRoomFor(*room, Rule(), *entry)) return ResultCode::MaxEntryExceed;
+    if (entry->actorInfo) entry->subActorInfos.push_back(bot.schema);
+    else entry->actorInfo = bot.schema;
+    SendHeroes(*entry);
+    return ResultCode::Ok;
+}
 
 ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, std::string& reply) {
     Answered();  // whatever the last one has left

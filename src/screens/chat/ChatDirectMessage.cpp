@@ -8,6 +8,7 @@
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
+#include "screens/raid/ArenaManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -47,11 +48,6 @@ void TellHouse(const Kind& kind, const ChatMessage& message) {
 
 }  // namespace
 
-Event<>& ChatDirectMessage::Invited() {
-    static Event<> event;
-    return event;
-}
-
 String ChatDirectMessage::MakeJson(MessageType type, bool accepted) {
     JsonWriter out;
     out.BeginObject().Name("msgType").Text(kinds[size_t(type)].name);
@@ -84,7 +80,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
         if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway)
             Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
-        return Invited()();
+        return ArenaManager::Instance().ReserveInvitationSync();
     }
 }
 

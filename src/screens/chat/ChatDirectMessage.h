@@ -1,7 +1,6 @@
 #pragma once
 
 #include "account/social/ChatMessage.h"
-#include "engine/object/Event.h"
 
 namespace game {
 
@@ -24,8 +23,6 @@ struct ChatDirectMessage {
     struct Processor {
         static void OnChatMessage(const ChatMessage& message);
     };
-    /// Somebody waits for the player in a raid or a duel: the list of invitations is old.
-    static Event<>& Invited();
 };
 
 }  // namespace game

@@ -3,10 +3,7 @@
 #include <charconv>
 
 #include "account/item/ItemDescTool.h"
-#include "account/item/ItemSchemaUtil.h"
 #include "arena/chat/ChatImpl_Pelworth.h"
-#include "data/BalanceManager.h"
-#include "data/ItemRecords.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/item/UIItemSheetPopup.h"
@@ -16,30 +13,24 @@
 
 namespace game {
 
-static const ChatImpl_Pelworth::NoticeWords shown("exposeEquip", ChatEquip::GetExposeEquipNotificationMessage);
+static const ChatImpl_Pelworth::NoticeWords shown("exposeEquip", [](const List<String>& extras, const String& teamName) -> String {
+    const auto thing = ChatEquip::Read(extras);
+    return thing ? Localizer::LTFormat("ChatEquipShareMsg", EscapeMarkup(teamName.View()), thing->name, thing->rank) : String();
+});
 
-List<String> ChatEquip::ExtrasOf(const ItemSchema& item) {
-    const int32_t rank = BalanceManager::GetItemBalanceData()->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(item));
-    return {"equip", Format("equip-id={0}", item._id),
-            Format("item-params={0},{1},{2},{3},{4}", item.type, item.setBonus, item.grade, item.level, item.rarity),
-            Format("item-rank={0}", rank), "user-style"};
-}
-
-String ChatEquip::GetExposeEquipNotificationMessage(const List<String>& extras, const String& teamName) {
-    const String params = ChatUtil::ValueInExtras(extras, "item-params"), rank = ChatUtil::ValueInExtras(extras, "item-rank");
+std::optional<ChatEquip::Described> ChatEquip::Read(const List<String>& extras, std::string_view key) {
+    const String params = ChatUtil::ValueInExtras(extras, key), rank = ChatUtil::ValueInExtras(extras, "item-rank");
     int32_t numbers[5] = {};
     std::string_view rest = params.View();
     for (int32_t& number : numbers) {
         const auto read = std::from_chars(rest.data(), rest.data() + rest.size(), number);
-        if (read.ec != std::errc()) return nullptr;
+        if (read.ec != std::errc()) return {};
         rest.remove_prefix(std::min(size_t(read.ptr - rest.data()) + 1, rest.size()));
     }
-    if (rank.empty()) return nullptr;
     const String name =
         ItemDescTool::GetItemName(numbers[0], numbers[1], numbers[2], numbers[3], numbers[4], nullptr, {false, false, false, false});
-    if (name.empty()) return nullptr;  // a thing that this client doesn't know
-    return Localizer::LTFormat("ChatEquipShareMsg", EscapeMarkup(teamName.View()), name,
-                               ItemDescTool::BuildItemBuffOpPotentialRankName(std::atoi(rank.c_str())));
+    if (name.empty() || rank.empty()) return {};  // a thing that this client doesn't know
+    return Described{numbers[0], numbers[4], name, ItemDescTool::BuildItemBuffOpPotentialRankName(std::atoi(rank.c_str()))};
 }
 
 void ChatEquip::Look(const String& itemId) {

@@ -1,18 +1,20 @@
 #pragma once
 
+#include <optional>
+
 #include "core/Game.h"
 #include "engine/base/List.h"
 
 namespace game {
 
-struct ItemSchema;
-
-/// A thing as a line of chat carries it: each reader's client says in his language what it is.
+/// Things that others show in the chat.
 struct ChatEquip {
-    /// "equip;equip-id=...;item-params=...;item-rank=...;user-style"
-    static List<String> ExtrasOf(const ItemSchema& item);
-    /// Null when the extras describe no thing.
-    static String GetExposeEquipNotificationMessage(const List<String>& extras, const String& teamName);
+    /// What can be read of a ShownItem. Nothing for what this client doesn't know.
+    struct Described {
+        int32_t type, rarity;
+        String name, rank;
+    };
+    static std::optional<Described> Read(const List<String>& extras, std::string_view key = "item-params");
     /// Asks the server for it, as it is now, and shows it.
     static void Look(const String& itemId);
 };

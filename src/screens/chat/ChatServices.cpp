@@ -1,19 +1,27 @@
+#include "account/economy/AccountChanges.h"
+#include "account/economy/AccountEvents.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "arena/chat/Chat.h"
+#include "arena/chat/ChatImpl_Pelworth.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
 #include "data/TeamRecords.h"
 #include "engine/text/TextLayout.h"
+#include "screens/chat/ChatNotifierItemOptain.h"
+#include "screens/chat/ChatTypingManager.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChat.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/chat/UIChatNotification.h"
+#include "screens/hero/HeroPopups.h"
 #include "screens/menu/UINewsSlip.h"
 #include "screens/social/BroadcastNotices.h"
 #include "screens/social/UnreadChat.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/team/ChangeTeamDescSequence.h"
+#include "text/Localizer.h"
 #include "ui/ViewRoot.h"
 
 namespace game {
@@ -24,9 +32,9 @@ using SDK::Chat;
 /// The badges count what isn't being read.
 void CountUnread(const ChatMessage& msg) {
     const UIChat* open = UIChat::Instance();
-    if (open && msg.room->roomType == ChatRoomType::Private && open->CurrPrivateRoomId() == msg.room->roomId) return;
-    if (open && msg.room->roomType == ChatRoomType::Guild && open->Mode() == UIChatSource::Mode::ChatGuild) return;
-    UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp);
+    const bool isRead = open && (msg.room->roomType == ChatRoomType::Private ? open->CurrPrivateRoomId() == msg.room->roomId
+                                                                             : open->Mode() == UIChatSource::Mode::ChatGuild);
+    UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp, isRead);
 }
 
 void Listen() {
@@ -39,6 +47,13 @@ void Listen() {
         if (msg->userId != Team()._id && msg->type != ChatMessage::Type::System && !ChatUtil::IsChatBlacklistTeam(msg->userId))
             UIChatLine::Say(msg->HasExtra("notification") ? String(Empty) : msg->nickname,
                             msg->SupportBBCode() ? StripMarkup(msg->message.View()) : msg->message);
+    });
+    ChatTypingManager::Create();
+    AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
+        if (parts & uint32_t(AccountPart::Records)) ChatUtil::TellOwnName();
+    });
+    AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
+        ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
     });
     store.GameNotices.Add([](const List<Ptr<SDK::GameNotice>>& notices) { BroadcastNotices::Instance().Receive(notices); });
     ViewRoot::SetBackHandler(ViewRoot::BackOrder::Chat,
@@ -54,16 +69,35 @@ const PlayService service(PlayService::Chat, [](const Ptr<TeamSchema>&, const Lo
 const PlayService messages(PlayService::ChatMessages, [](const Ptr<TeamSchema>&, const LoginContext&) { Listen(); });
 const LoginReset reset(LoginReset::Chat, [] {
     UIChatMsgManager::DestroyManager();
+    ChatTypingManager::DestroyManager();
     Chat::Disconnect();
     UIChatLine::Say(Empty, Empty);
 });
 const ConnectionLost lost([] { Chat::Disconnect(); });
+
+/// What has become of somebody's hero, in the words of whoever reads it.
+String WordsOfHero(const char* key, const List<String>& extras, std::string_view number, const String& teamName) {
+    const String race = ChatUtil::ValueInExtras(extras, "raceType"), reached = ChatUtil::ValueInExtras(extras, number);
+    const String hero = race.empty() ? String(Empty) : ActorDescTool::GetActorName(std::atoi(race.c_str()));
+    if (hero.empty() || reached.empty()) return nullptr;
+    return Localizer::LTFormat(key, EscapeMarkup(teamName.View()), hero, std::atoi(reached.c_str()));
+}
+const ChatImpl_Pelworth::NoticeWords stars("onActorGrade", [](const List<String>& extras, const String& teamName) {
+    return WordsOfHero("code.heroviewcontextevolution.1", extras, "actorGrade", teamName);
+});
+const ChatImpl_Pelworth::NoticeWords awakened("onActorAwakeningLevel", [](const List<String>& extras, const String& teamName) {
+    return WordsOfHero("code.awakeningview.3", extras, "awkLevel", teamName);
+});
 
 const int hooks = [] {
     UnreadChat::privateRooms = [] {
         List<String> rooms = Empty;
         for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
         return rooms;
+    };
+    HeroPopups::Announce = [](const String& type, const String& extras) {
+        const Ptr<ChatRoom> channel = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
+        if (channel) Chat::SendNotificationMessageToRoom(channel->roomType, channel->roomId, type, "()", nullptr, extras);
     };
     ChangeTeamDescSequence::isBannedWord = [](const String& text) { return Chat::IsBannedWord(text); };
     return 0;

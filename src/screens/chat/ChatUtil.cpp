@@ -19,10 +19,15 @@ namespace game {
 
 using SDK::Chat;
 
+static String OwnNickname() { return Format("{0}#{1}", Team().name, Team().nameNo); }
+
 void ChatUtil::TryConnect() {
     const TeamSchema& team = Team();
     if (Chat::IsConnected() || !Session::Instance().IsOnlineMode || team.name.empty() || team.nameNo.empty()) return;
-    Chat::Connect(team._id, Format("{0}#{1}", team.name, team.nameNo));
+    Chat::Connect(team._id, OwnNickname());
+}
+void ChatUtil::TellOwnName() {
+    if (Chat::IsConnected()) Chat::ChangeNickname(OwnNickname());
 }
 
 bool ChatUtil::IsBefore(const Ptr<ChatMessage>& a, const Ptr<ChatMessage>& b) {

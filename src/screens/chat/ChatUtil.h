@@ -11,8 +11,10 @@ enum class ChatMsgConsumerType : int32_t { ChatUI, ChatNotification, ChatSpeech 
 
 /// What everybody who shows or sends chat has in common.
 struct ChatUtil {
-    /// Under the company's name, unless it is connected. A new name is told to whoever is there.
+    /// Under the company's name, unless it is connected.
     static void TryConnect();
+    /// To whoever is there, if it is another one now.
+    static void TellOwnName();
     /// By time, then by sender.
     static bool IsBefore(const Ptr<ChatMessage>& a, const Ptr<ChatMessage>& b);
     static bool IsPrivateMsg(const ChatMessage& msg, const String& roomId, bool containSystem);

@@ -10,13 +10,14 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIBounds.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatBlacklistPopups.h"
 #include "screens/chat/UIChatContextMsg.h"
+#include "screens/chat/UIChatContextRoom.h"
 #include "screens/chat/UIChatMsgManager.h"
-#include "screens/notifier/NotifierManager.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -26,8 +27,8 @@
 
 namespace game {
 
-MEMBERS(UIChat, tabCategory, contextMsg, listRoom, objRooms, objBack, objNoRooms, labelNotice, labelNewPrivateMsg, labelNewGuildMsg,
-        labelChannel, labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
+MEMBERS(UIChat, tabCategory, contextMsg, contextRoom, objBack, objNewGuildMsg, objNewPrivateMsg, labelNotice, labelNewPrivateMsg,
+        labelNewGuildMsg, labelChannel, labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
 METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
 MEMBERS(UIChatPopup, chat)
 MEMBERS(UIChannelChangePopup, input, labelCurrChannel)
@@ -46,8 +47,9 @@ void UIChat::ShowInPopup() {
     ChatUtil::TryConnect();
     if (UIChatMsgManager::HasInstance()) {
         UIChatMsgManager& store = UIChatMsgManager::Instance();
-        const auto refresh = [this](const Ptr<ChatRoom>&) {
+        const auto refresh = [this](const Ptr<ChatRoom>& room) {
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
+            else if (source.SendRoomType() == room->roomType) contextMsg->Refresh();  // what others said elsewhere is forgotten
             RefreshNotifiers();
         };
         store.JoinedToRoom.Add(this, refresh);
@@ -65,11 +67,31 @@ void UIChat::ShowInPopup() {
     }
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     source = UIChatSource::OfTab(save ? save->ChatRecentRoomType().View() : std::string_view());
-    if (source.mode == UIChatSource::Mode::ChatCustom) source = {};
-    if (tabCategory) tabCategory->Init(UIChatSource::TabOf(source.RecvRoomType()));
+    const bool isInRoom = Chat::GetFirstJoinedRoom(ChatRoomType::Custom) != nullptr;  // with whomever he is, with them he talks
+    if (isInRoom) source.mode = UIChatSource::Mode::ChatCustom;
+    else if (source.mode == UIChatSource::Mode::ChatCustom) source = {};
+    PrepareTabs();
     ShowSource();
     RefreshNotice();
     RefreshNotifiers();
+}
+
+/// The room has a tab as long as the player is in one, and the counts hang on the corners of theirs, however wide the words are.
+void UIChat::PrepareTabs() {
+    if (!tabCategory) return;
+    const auto tabOf = [this](ChatRoomType type) {
+        const auto* tab = tabCategory->GetTabConfigBySource(UIChatSource::TabOf(type));
+        return tab ? tab->gameObject.Get() : nullptr;
+    };
+    if (GameObject* here = tabOf(ChatRoomType::Custom)) here->SetActive(Chat::GetFirstJoinedRoom(ChatRoomType::Custom) != nullptr);
+    for (const auto& [type, count] : {std::pair{ChatRoomType::Guild, objNewGuildMsg}, std::pair{ChatRoomType::Private, objNewPrivateMsg}}) {
+        GameObject* tab = tabOf(type);
+        if (!tab || !count) continue;
+        const UIBounds bounds = BoundsOf(*tab);
+        count->SetParent(tab);
+        count->SetLocalPosition({bounds.max.x, bounds.max.y, 0});
+    }
+    tabCategory->Init(UIChatSource::TabOf(source.RecvRoomType()));
 }
 
 void UIChat::OnDestroy() {
@@ -78,20 +100,11 @@ void UIChat::OnDestroy() {
 
 void UIChat::ShowSource() {
     const bool isRooms = source.mode == UIChatSource::Mode::RoomPrivate;
-    Show(objRooms, isRooms);
     Show(objBack, source.mode == UIChatSource::Mode::ChatPrivate);
     contextMsg->Object().SetActive(!isRooms);
-    if (!isRooms) return contextMsg->Open(source, _currPrivateRoomId);
-    List<Ptr<ChatRoom>> rooms = Empty;
-    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
-        if (!ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id))) rooms.push_back(room);
-    const auto timeOf = [](const Ptr<ChatRoom>& room) {
-        const Ptr<ChatMessage> last = UIChatRoomListElem::LastOf(*room);
-        return last ? last->timestamp : 0;
-    };
-    std::stable_sort(rooms.begin(), rooms.end(), [&](const auto& a, const auto& b) { return timeOf(a) > timeOf(b); });
-    listRoom->SetSourceList(rooms).Renew();
-    Show(objNoRooms, rooms.empty());
+    contextRoom->Object().SetActive(isRooms);
+    if (isRooms) contextRoom->Refresh();
+    else contextMsg->Open(source, _currPrivateRoomId);
 }
 
 void UIChat::ChangeCategory(const String& val) {
@@ -112,7 +125,6 @@ void UIChat::OpenPrivateRoom(const String& roomId) {
     const String id = roomId;
     if (tabCategory) tabCategory->SetSourceOnly(UIChatSource::TabOf(ChatRoomType::Private), nullptr);
     if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetNewChatMessage(id, 0);
-    NotifierManager::Instance().InvalidateAll();
     _currPrivateRoomId = id;
     source = {UIChatSource::Mode::ChatPrivate};
     for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
@@ -132,7 +144,6 @@ void UIChat::RefreshNotifiers() {
     const String& guild = Team().guildId;
     if (source.mode == UIChatSource::Mode::ChatGuild && save->GetNewGuildChatMessage(guild) > 0) {
         save->SetNewGuildChatMessage(guild, 0);
-        NotifierManager::Instance().InvalidateAll();
     }
     const int32_t house = guild.empty() ? 0 : save->GetNewGuildChatMessage(guild);
     int32_t notes = 0;
@@ -208,9 +219,10 @@ UIChatPopup* UIChatPopup::Show() {
     return popup;
 }
 
-void UIChatPopup::ShowPrivate(const TeamSchema& other) {
-    Chat::JoinToPrivateRoom(Team()._id, other._id, Format("{0}#{1}", other.name, other.nameNo), true);
-    if (UIChatPopup* popup = Show()) popup->chat->OpenPrivateRoom(Chat::GetPrivateRoomId(Team()._id, other._id));
+void UIChatPopup::ShowPrivate(const String& teamId) {
+    UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(teamId, [](bool isThere) {
+        if (isThere) Show();
+    });
 }
 
 UIChannelChangePopup* UIChannelChangePopup::Show(int32_t currChannel, UIPopupCallback callback) {

@@ -14,8 +14,8 @@ class UILabel;
 
 namespace game {
 
-struct TeamSchema;
 class UIChatContextMsg;
+class UIChatContextRoom;
 class UITabString;
 
 /// The chat: tabs for what others say, the notes, and the operator's word of the day.
@@ -40,6 +40,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void PrepareTabs();
     void ShowSource();
     void RefreshNotice();
     void RefreshChannel();
@@ -47,8 +48,8 @@ private:
     static inline PerWorld<Ref<UIChat>> _instance;
     Ref<UITabString> tabCategory;
     Ref<UIChatContextMsg> contextMsg;
-    Ref<UIChatRoomList> listRoom;
-    Ref<GameObject> objRooms, objBack, objNoRooms;
+    Ref<UIChatContextRoom> contextRoom;
+    Ref<GameObject> objBack, objNewGuildMsg, objNewPrivateMsg;
     Ref<UILabel> labelNotice, labelNewPrivateMsg, labelNewGuildMsg, labelChannel, labelWith;
     Ptr<UISwitcherByBool> switcherHasNewPrivateMsg, switcherHasNewGuildMsg;
 
@@ -64,7 +65,7 @@ public:
     /// A touch on the button or line that leads here.
     static UIChatPopup* Show();
     /// With the notes to that company open.
-    static void ShowPrivate(const TeamSchema& other);
+    static void ShowPrivate(const String& teamId);
 
 private:
     Ref<UIChat> chat;

@@ -1,5 +1,6 @@
 #include "screens/chat/UIChatContextMsg.h"
 
+#include "account/social/ShownItem.h"
 #include "account/team/Session.h"
 #include "arena/chat/Chat.h"
 #include "arena/chat/ChatProtocol.h"
@@ -12,12 +13,13 @@
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIScrollView.h"
-#include "screens/chat/ChatEquip.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/PaidShoutSequence.h"
 #include "screens/chat/UIChatEquipSelectPopup.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "text/Localizer.h"
+#include "text/TextValidator.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -32,6 +34,7 @@ using SDK::ConnStatus;
 
 namespace {
 
+constexpr int64_t Minute = 60'000;
 PerWorld<int64_t> lastShout;  // by the device's clock
 
 int64_t ShoutCooldown() {
@@ -145,7 +148,12 @@ void UIChatContextMsg::UpdateConnectionStatus() {
     const int32_t channel = room ? room->roomNo : 0;
     const int64_t now = TimeUtil::GetCurrentServerTick(), pause = isShout ? (ShoutCooldown() + 999) / 1000 : 0;
     const int32_t free = isShout && Team().chat ? Team().chat->GetFreeShoutTicket(now) : 0;
-    const int64_t shouts = pause * 100 + free;
+    const ChatBalanceData& rules = *BalanceManager::Get<ChatBalanceData>();
+    const int64_t untilNext =
+        isShout && free < rules.maxFreeShoutTicket && Team().chat
+            ? (rules.freeShoutTicketChargeInterval - Team().chat->GetFreeShoutTicketChargeElapsed(now) + Minute - 1) / Minute
+            : 0;
+    const int64_t shouts = (pause * 10000 + untilNext) * 100 + free;
     if (int32_t(status) == shownStatus && channel == shownChannel && shouts == shownShouts) return;
     shownStatus = int32_t(status);
     shownChannel = channel;
@@ -171,9 +179,11 @@ void UIChatContextMsg::UpdateConnectionStatus() {
                      : !isOnline                                 ? Localizer::LT("code.uichatcontextmsg.5")
                      : type == ChatRoomType::Channel && !isShout ? Localizer::LTFormat("code.uichatcontextmsg.7", channel)
                                                                  : Localizer::LT("code.uichatcontextmsg.6"));
-    Write(labelShouts,
-          isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, BalanceManager::Get<ChatBalanceData>()->maxFreeShoutTicket)
-                  : String(Empty));
+    String tickets = isShout ? Localizer::LTFormat("code.uichatcontextmsg.11", free, rules.maxFreeShoutTicket) : String(Empty);
+    if (untilNext > 0)
+        tickets = Format("{0} · {1}", tickets,
+                         Localizer::LTFormat("code.uichatcontextmsg.12", TimeFormatter::GetSpecifiedTimeString(untilNext * Minute, -1)));
+    Write(labelShouts, tickets);
 }
 
 // ---- what is written ----
@@ -191,6 +201,7 @@ void UIChatContextMsg::SendMsg() {
         inputMsg->SetText(Empty);
         return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.17"));
     }
+    if (!TextValidator::Instance().IsValidString(text)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.19"));
     ChatUtil::CheckChatBlockState([self = Ref<UIChatContextMsg>(this), text, isShout](bool isBlocked) {
         if (!self) return;
         if (isBlocked) {
@@ -223,7 +234,8 @@ void UIChatContextMsg::SelectAndSendEquip() {
 
 void UIChatContextMsg::SendEquip(const ItemSchema& item) {
     constexpr const char *Kind = "exposeEquip", *NoWords = "()";  // each reader's client finds them
-    List<String> extras = ChatEquip::ExtrasOf(item);
+    List<String> extras = ShownItem::ExtrasOf(item);
+    extras.push_back("user-style");
     if (source.mode == UIChatSource::Mode::ChatShout) {
         extras.push_back("notification");
         extras.push_back(std::string("notificationType=") + Kind);

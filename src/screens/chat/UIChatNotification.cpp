@@ -15,6 +15,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/hero/HeroScenes.h"
 #include "ui/UILoader.h"
 #include "ui/ViewLoader.h"
 
@@ -53,7 +54,7 @@ void UIChatNotification::Tell(const ChatMessage& msg) {
     ViewLoader& views = ViewLoader::Instance();
     const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
     if (!view || !view->CanShowChatNotifictaion() || views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
-    if (CutsceneEventManager::IsPlaying()) return;
+    if (CutsceneEventManager::IsPlaying() || dynamic_cast<UIHeroScenePopup*>(UIPopupBase::GetLastPopup())) return;  // great moments
     if (UIChatNotification* shown = Toast()) shown->Say(msg);
 }
 

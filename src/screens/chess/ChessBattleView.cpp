@@ -17,7 +17,7 @@
 #include "screens/chess/ChessSceneFader.h"
 #include "screens/chess/UIChessGameStepBattle.h"
 #include "screens/chess/UIChessGameSteps.h"
-#include "screens/social/Emoticons.h"
+#include "screens/social/QuickMenus.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -60,9 +60,9 @@ void ChessBattleView::OnStartup() {
     if (gameStepOver) gameStepOver->Init(*this);
     if (quickEmoticon) quickEmoticon->Object().SetActive(!Param()->isTrial);
     if (quickEmoticon)
-        quickEmoticon->send = [this](const UIEmoticonSelectionPopup::SelectElement& said) {
+        quickEmoticon->send = [this](const Emoticons::Said& said) {
             if (!NetClient()) return;
-            if (said.type == UIEmoticonSelectionPopup::SelectElement::Type::Medal) NetClient()->RequestShowMedal(said.value);
+            if (said.type == Emoticons::Said::Type::Medal) NetClient()->RequestShowMedal(said.value);
             else NetClient()->RequestShowEmoticon(said.value);
         };
     EffectLoader::Preload(Appears, 1);
@@ -296,9 +296,8 @@ void ChessBattleView::OnBattleStep() {
 void ChessBattleView::OnShowEmoticon(int32_t clientId, int32_t emoticonType) { ShowEmotion(clientId, false, emoticonType); }
 void ChessBattleView::OnShowMedal(int32_t clientId, int32_t medalType) { ShowEmotion(clientId, true, medalType); }
 void ChessBattleView::ShowEmotion(int32_t clientId, bool isMedal, int32_t type) const {
-    const TeamSaveData* saved = Session::Instance().TeamSaveData();
-    if (!IsOwn(clientId) && saved && saved->IgnoreEmoticon()) return;
-    using Said = UIEmoticonSelectionPopup::SelectElement;
+    if (!IsOwn(clientId) && Emoticons::Ignores()) return;
+    using Said = Emoticons::Said;
     if (const auto& bubble = IsOwn(clientId) ? myEmotion : oppEmotion)
         bubble->Say({isMedal ? Said::Type::Medal : Said::Type::Emoticon, type});
 }

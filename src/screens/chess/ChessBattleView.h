@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "account/social/IChatNotificationAcceptable.h"
 #include "chess/net/ChessGameSystem.h"
 #include "chess/show/ChessBattlePlayer.h"
 #include "ui/ViewBase.h"
@@ -30,11 +31,12 @@ struct ChessBattleViewParam : ViewParam {
 /// A duel: it sits down at the table that the draft has named, and follows the server from the first step to the last.
 ///
 /// A lost line is looked for again, and the board is then as it is. Nobody gets up by the back key.
-class ChessBattleView : public ViewBaseEx<ChessBattleViewParam>, private IChessNetClientListener {
+class ChessBattleView : public ViewBaseEx<ChessBattleViewParam>, public IChatNotificationAcceptable, private IChessNetClientListener {
     COMPONENT(ChessBattleView, ViewBaseEx<ChessBattleViewParam>)
 public:
     game::ViewType ViewType() const override { return ViewType::ChessBattleView; }
     void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
+    bool CanShowChatNotifictaion() const override { return IsWantedInBattles(); }
 
     ChessNetClient* NetClient() const;
     const ChessGameSystem& GameSystem() const { return _gameSystem; }

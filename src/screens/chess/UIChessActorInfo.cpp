@@ -41,30 +41,15 @@ void UIChessActorInfo::OnRefresh() {
     AnswerLayout(
         [&](Value value) -> FormatValue {
             switch (value) {
-                case Value::Name:
-                    return piece.Name();
-                case Value::Level:
-                    return piece.level;
-                case Value::Tier:
-                    return piece.Tier();
-                case Value::Hp:
-                    return piece.Ability(ChessAbilityType::Hp);
                 case Value::HpGain:
                     return gain(ChessAbilityType::Hp);
-                case Value::Attack:
-                    return piece.Ability(ChessAbilityType::Attack);
                 case Value::AttackGain:
                     return gain(ChessAbilityType::Attack);
-                case Value::Defense:
-                    return piece.Ability(ChessAbilityType::Defense);
                 case Value::DefenseGain:
                     return gain(ChessAbilityType::Defense);
-                case Value::AttackSpeed:
-                    return piece.Ability(ChessAbilityType::AttackSpeed);
-                case Value::None:
-                    break;
+                default:
+                    return piece.Tell(value);
             }
-            return String(Empty);
         },
         [&](Condition condition) {
             if (condition == Condition::HaveActor) return Session::Instance().Team().FindChessActorByRaceType(piece.race) != nullptr;

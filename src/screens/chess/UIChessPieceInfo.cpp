@@ -27,33 +27,12 @@ void UIChessGameActorInfo::OnRefresh() {
     const ChessRaceData* race = piece.Data();
     if (race) ShowPiece(*race, Source()->attr);
     const auto* param = GetParamAs<UIChessGameActorInfoParam>();
-    using Value = LabelFormatterValueType;
     using Condition = LabelFormatterConditionType;
-    AnswerLayout(
-        [&](Value value) -> FormatValue {
-            switch (value) {
-                case Value::Name:
-                    return piece.Name();
-                case Value::Tier:
-                    return piece.Tier();
-                case Value::Level:
-                    return piece.level;
-                case Value::Hp:
-                    return piece.Ability(ChessAbilityType::Hp);
-                case Value::Attack:
-                    return piece.Ability(ChessAbilityType::Attack);
-                case Value::Defense:
-                    return piece.Ability(ChessAbilityType::Defense);
-                case Value::AttackSpeed:
-                    return piece.Ability(ChessAbilityType::AttackSpeed);
-                default:
-                    return String();
-            }
-        },
-        [&](Condition condition) {
-            if (condition == Condition::IsLeader) return param && param->isLeader;
-            return condition == Condition::IsEmpty ? !race : race != nullptr;
-        });
+    AnswerLayout([&](LabelFormatterValueType value) { return piece.Tell(value); },
+                 [&](Condition condition) {
+                     if (condition == Condition::IsLeader) return param && param->isLeader;
+                     return condition == Condition::IsEmpty ? !race : race != nullptr;
+                 });
 }
 void UIChessGameActorListElem::OnRefresh() {
     const bool exists = Source() && Source()->race != 0;

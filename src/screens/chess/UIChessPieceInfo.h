@@ -16,6 +16,29 @@ struct ChessPiece {
     String Name() const;
     String Tier() const;
     int32_t Ability(ChessAbilityType type) const;
+
+    /// What any panel of a piece answers its layout. The values have the same names in each of them.
+    template <class Value>
+    FormatValue Tell(Value value) const {
+        switch (value) {
+            case Value::Name:
+                return Name();
+            case Value::Tier:
+                return Tier();
+            case Value::Level:
+                return level;
+            case Value::Hp:
+                return Ability(ChessAbilityType::Hp);
+            case Value::Attack:
+                return Ability(ChessAbilityType::Attack);
+            case Value::Defense:
+                return Ability(ChessAbilityType::Defense);
+            case Value::AttackSpeed:
+                return Ability(ChessAbilityType::AttackSpeed);
+            default:
+                return String(Empty);
+        }
+    }
 };
 
 /// Face, tier and element of a piece.

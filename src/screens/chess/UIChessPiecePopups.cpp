@@ -16,6 +16,8 @@ namespace game {
 MEMBERS(UIChessActorLevelUpResultPopup, abilLabelConfigs, labelPrevLevel, labelCurLevel, infoActor, wingEffectRoot)
 RECORD_IN(UIChessActorLevelUpResultPopup, AbilLabelConfig, HOLDS(abilType, ChessAbilityType), labelDesc, labelPrevVal, labelCurVal)
 MEMBERS(UIChessActorStrongWeakPopup)
+MEMBERS(UIChessGameActorListPopup, listActor)
+METHODS(UIChessGameActorListPopup, OnSelectedGameActorListElem)
 MEMBERS(UIChessActorCardHighlightPopup, chessActorInfo, panelInfo)
 
 void UIChessActorLevelUpResultPopup::Show(int32_t raceType, int32_t prevLevel, int32_t curLevel, UIPopupCallback callback) {
@@ -37,6 +39,20 @@ void UIChessActorLevelUpResultPopup::Show(int32_t raceType, int32_t prevLevel, i
 }
 
 void UIChessActorStrongWeakPopup::Show() { UIPopupBase::Show<UIChessActorStrongWeakPopup>("Ui/Popup/Chess/ChessActorStrongWeakPopup"); }
+
+UIChessGameActorListPopup* UIChessGameActorListPopup::Show(UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIChessGameActorListPopup>("Ui/Popup/Chess/ChessGameActorListPopup", std::move(callback));
+    if (!popup) return nullptr;
+    List<Ptr<ChessGameActor>> all{std::make_shared<ChessGameActor>()};
+    for (const auto& race : BalanceManager::GetChessBalanceData()->raceDatas)
+        all.push_back(std::make_shared<ChessGameActor>(ChessGameActor{0, race->race, 1, race->attr}));
+    popup->listActor->SetSourceList(all).Renew();
+    return popup;
+}
+void UIChessGameActorListPopup::OnSelectedGameActorListElem(UIChessGameActorListElem& elem) {
+    _selectedGameActor = elem.Source();
+    Close();
+}
 
 // ---- a new piece ----
 

@@ -33,6 +33,20 @@ public:
     static void Show();
 };
 
+/// Lets somebody choose from all pieces that there are. The first place is for none.
+class UIChessGameActorListPopup : public UIPopupBase {
+    COMPONENT(UIChessGameActorListPopup, UIPopupBase)
+public:
+    static UIChessGameActorListPopup* Show(UIPopupCallback callback);
+    void OnSelectedGameActorListElem(UIChessGameActorListElem& elem);
+    /// Null when it was closed without a choice.
+    const Ptr<ChessGameActor>& SelectedGameActor() const { return _selectedGameActor; }
+
+private:
+    Ref<UIChessGameActorList> listActor;
+    Ptr<ChessGameActor> _selectedGameActor;
+};
+
 /// A piece joins: it comes out into the light by itself. Of several, one after the other.
 class UIChessActorCardHighlightPopup : public UIHeroScenePopup {
     COMPONENT(UIChessActorCardHighlightPopup, UIHeroScenePopup)

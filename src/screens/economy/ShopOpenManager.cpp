@@ -8,36 +8,13 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "data/tables/SoundTables.h"
-#include "engine/object/World.h"
+#include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/startup/LoginSteps.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
-#include "text/Localizer.h"
-#include "ui/UIAlert.h"
-#include "ui/ViewBase.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
-
-constexpr float AfterTheReport = 2.5f;  // what was won has been read by then
-
-/// Barro's cart has stopped: told once the report of the battle stands there.
-void Announce() {
-    ViewLoader& views = ViewLoader::Instance();
-    if (views.CurrentViewType() == ViewType::BattleView || !views.CurrentView()) {
-        const auto waits = std::make_shared<Subscription>();
-        *waits = views.onAfterStartupView.Add([waits](ViewBase&) {
-            ViewLoader::Instance().onAfterStartupView.Remove(*waits);
-            Announce();
-        });
-        return;
-    }
-    views.GetWorld().GetTweens().After(views.CurrentView(), AfterTheReport, [] {
-        UISoundTable::PlaySound(UISoundType::WandererShopOpen);
-        UIAlert::Show(Localizer::LT("ui.market.cart"), false);
-    });
-}
 
 class StoryListener : public IAdventureEventHandler {
     void OnQuestEvent(AdventureEventType type, int32_t questId) override {
@@ -69,22 +46,17 @@ void ShopOpenManager::CheckAndOpenShops() {
 }
 
 void ShopOpenManager::OpenShopByCond(int32_t shopType) {
-    GameRequest::OpenShop::Request({Session::Instance().Team().guildId, shopType}, [shopType](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Session::Instance().Team().SetShop(answer->newShop);
-        if (shopType == int32_t(ShopType::Wanderer)) Announce();
-        return true;
+    AskServer<GameRequest::OpenShop>({Session::Instance().Team().guildId, shopType}, [shopType](const auto& answer) {
+        Session::Instance().Team().SetShop(answer.newShop);
+        if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push();
     });
 }
 
 void ShopOpenManager::ForceOpen(int32_t shopType) {
     TeamSchema& team = Session::Instance().Team();
     if (team.FindShopByShopType(shopType)) return;
-    GameRequest::RefreshShop::Request({team.guildId, shopType}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Session::Instance().Team().SetShop(answer->newShop);
-        return true;
-    });
+    AskServer<GameRequest::RefreshShop>({team.guildId, shopType},
+                                        [](const auto& answer) { Session::Instance().Team().SetShop(answer.newShop); });
 }
 
 bool ShopOpenManager::IsQuestCompleted(const String& questName) {

@@ -32,8 +32,7 @@ void UITeamInviteInfo::OnDetail() {
 }
 
 void UIInviteFriendPopup::Show() {
-    if (auto* popup = UIPopupBase::Show<UIInviteFriendPopup>("Ui/Popup/Friend/InviteFriendPopup"))
-        popup->SayWhyNobody("code.uiinvitefriendpopup.1");
+    if (auto* popup = UIPopupBase::Show<UIInviteFriendPopup>("Ui/Popup/Friend/InviteFriendPopup")) popup->Begin();
 }
 
 void UIInviteFriendPopup::SayWhyNobody(const char* key) {
@@ -46,7 +45,7 @@ void UIInviteFriendPopup::OnSummit() {
     const TeamSchema& own = Session::Instance().Team();
     const String name = inputTeamName->Text();
     if (name.empty()) return;
-    if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody("code.uiinvitefriendpopup.4");
+    if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
     GameRequest::FindNewFriends::Request({name}, [self = Ref<UIInviteFriendPopup>(this)](GameResponseType type, const auto& answer) {
         const bool isFound = type == GameResponseType::OK && answer;
         // That nobody has the name is an answer; a lost session isn't.
@@ -59,15 +58,17 @@ void UIInviteFriendPopup::OnSummit() {
             if (team && team->_id != Session::Instance().Team()._id)
                 sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
         self->switcherByFoundUser->Switch(true);
-        self->listUser->postProcessor = [](UITeamInviteListElem& element) { element.onInvite = OnInvite; };
+        self->listUser->postProcessor = [self](UITeamInviteListElem& element) {
+            element.onInvite = [self](const Ptr<TeamSchema>& team) {
+                if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+                else if (self) self->Invite(team);
+            };
+        };
         self->listUser->SetSourceList(sources).Renew();
         return true;
     });
 }
 
-void UIInviteFriendPopup::OnInvite(const Ptr<TeamSchema>& team) {
-    if (team) InviteFriendSequence::Run(team->_id, true, {});
-    else UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
-}
+void UIInviteFriendPopup::Invite(const Ptr<TeamSchema>& team) const { InviteFriendSequence::Run(team->_id, true, {}); }
 
 }  // namespace game

@@ -46,15 +46,20 @@ class UITeamInviteList : public UIList<UITeamInviteListElem, UITeamInviteInfoSou
     COMPONENT(UITeamInviteList, UIList<UITeamInviteListElem, UITeamInviteInfoSource>)
 };
 
+/// Somebody is looked for by name, and asked to be a friend.
 class UIInviteFriendPopup : public UIPopupBase {
     COMPONENT(UIInviteFriendPopup, UIPopupBase)
 public:
     static void Show();
     void OnSummit();
 
+protected:
+    void Begin() { SayWhyNobody("code.uiinvitefriendpopup.1"); }
+    virtual const char* WordsForOneself() const { return "code.uiinvitefriendpopup.4"; }
+    virtual void Invite(const Ptr<TeamSchema>& team) const;
+
 private:
     void SayWhyNobody(const char* key);
-    static void OnInvite(const Ptr<TeamSchema>& team);
 
     Ref<UIInput> inputTeamName;
     Ref<UITeamInviteList> listUser;

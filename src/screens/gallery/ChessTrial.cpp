@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <stdexcept>
 
 #include "chess/net/ChessVirtualClient.h"
 #include "core/MersenneTwister.h"
@@ -9,6 +10,7 @@
 #include "screens/chess/ChessLine.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessLeaguePopups.h"
+#include "screens/chess/UIChessPiecePopups.h"
 #include "screens/chess/UIChessTicketPopups.h"
 #include "screens/gallery/BattleTrial.h"
 #include "screens/gallery/PopupTrial.h"
@@ -26,32 +28,47 @@ ChessServer::Company CompanyOf(const char* teamId, const char* name, MersenneTwi
     return company;
 }
 
-/// chess SEED [hand]: a duel that the computer plays for both sides, or against the player. No server and no account hears of it.
-const DriverStep chess("chess", [](const std::vector<std::string>& words) {
-    if (!IsReadyForTrial()) return false;
+void BeginTrial(int32_t seed, bool isByHand, const Ptr<ChessGameActor>& leader) {
     static std::shared_ptr<ChessHomeTable> table;
-    const int32_t seed = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
     MersenneTwister random(seed);
     table = ChessHomeTable::Open(seed);
-    const auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random),
-               other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
+    auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random);
+    const auto other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
+    if (leader && leader->race) own.pieces[0] = {0, leader->race, own.pieces[0].level, leader->attr};
     const auto param = std::make_shared<ChessBattleViewParam>();
     param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
     param->gameId = table->Server().SetTable(own, other, seed);
     param->teamId = own.teamId;
     param->aiTeamId = other.teamId;
     param->isTrial = true;
-    param->playsItself = std::ranges::find(words, "hand") == words.end();
+    param->playsItself = !isByHand;
     MakeWayForTrial();
     ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
-    return true;
+}
+
+/// chess SEED [hand] [choose]: a duel that the computer plays for both sides, or against the player, who may choose his leader first. No
+/// server and no account hears of it.
+const DriverStep chess("chess", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    const auto says = [&](const char* word) { return std::ranges::find(words, word) != words.end(); };
+    const int32_t seed = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
+    const bool isByHand = says("hand");
+    if (!says("choose")) {
+        BeginTrial(seed, isByHand, nullptr);
+        return true;
+    }
+    const auto popup = std::make_shared<Ref<UIChessGameActorListPopup>>();
+    *popup = UIChessGameActorListPopup::Show(
+        [=](UIPopupResult) { BeginTrial(seed, isByHand, *popup ? (*popup)->SelectedGameActor() : nullptr); });
+    return bool(*popup);
 });
 
 /// cutline: the line to the table breaks, as lines do.
 const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const ChessLine* line = view ? view->Object().Get<ChessLine>() : nullptr;
-    if (!line || !line->Client()) return false;
+    if (!line) return false;
+    if (!line->Client()) throw std::runtime_error("there is no line any more");
     line->Client()->Disconnect();
     return true;
 });
@@ -70,6 +87,7 @@ const PopupTrial popups[] = {
     {"UIChessActorRandomRewardTicketPopup", &UseTicket},
     {"UIChessActorGotchaRewardPopup", OpenChest(&UIChessActorGotchaRewardPopup::Show)},
     {"UIChessLeagueTierChangedPopup", &ShowTier},
+    {"UIChessGameActorListPopup", &UIChessGameActorListPopup::Show},
 };
 
 }  // namespace

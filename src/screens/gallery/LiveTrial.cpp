@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/battle/GameMode_Arena.h"
 #include "arena/battle/StartArenaBattleUtil.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/LobbyCommands.h"
@@ -81,7 +82,8 @@ Ptr<ActorSchema> MakeHero(int32_t race, int32_t level) {
     return hero;
 }
 
-void BeginAlone(int32_t degree, int32_t race, int32_t level, int32_t seed) {
+/// On the server inside the client, which `create` has told what is played.
+void BeginAlone(int32_t race, int32_t level, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create) {
     Session& session = Session::Instance();
     if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     if (Team()._id.empty()) Team()._id = "trial";
@@ -89,7 +91,7 @@ void BeginAlone(int32_t degree, int32_t race, int32_t level, int32_t seed) {
     server.luckSeed = seed;
     const Ptr<ActorSchema> hero = MakeHero(race, level);
     server.SetActorInfo(hero);
-    server.CreateGame(*CardOf(degree, seed), true, [](auto*) {});
+    create(server);
     NS_Arena& arena = NetworkServiceManager::Create<NS_Arena>();
     EnterWhenReady(arena);
     arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena, hero](ResultCode result) {
@@ -100,6 +102,7 @@ void BeginAlone(int32_t degree, int32_t race, int32_t level, int32_t seed) {
         });
     });
 }
+constexpr int32_t Lamps = GameType::Make(GameCategoryType::Dominion, 2, 0), Duel = GameType::Make(GameCategoryType::Duel, 0, 0);
 
 // ---- with others: after `signin` ----
 
@@ -109,10 +112,9 @@ void EnterRoom(const Arena_GameToken& token) {
         End(result);
     });
 }
-void OpenRoom(int32_t degree) {
-    NS_Lobby::Connect([degree](NS_Lobby* yard, ResultCode result) {
+void OpenRoom(int32_t type) {
+    NS_Lobby::Connect([type](NS_Lobby* yard, ResultCode result) {
         if (!yard) return End(result);
-        const int32_t type = GameType::Make(GameCategoryType::Raid, CardOf(degree, 1)->type, degree);
         yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
             type, false, 0, false, false,
             [](ResultCode made, const Ptr<Arena_GameToken>& token) { token ? EnterRoom(*token) : End(made); });
@@ -179,10 +181,11 @@ void Describe(NS_Arena& arena) {
 }
 
 /// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
-/// live open [DEGREE] | join | ready: a raid with others, after `signin`: one opens a room, the others join it, all get ready.
+/// live open [DEGREE] | join | ready: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In place of
+/// the degree: lamps, duel.
 /// live back: into the game where the player still has a place, after `signin` on a client that was killed.
 /// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
-/// live cut: the line breaks. live revive: the fallen hero gets up. live retire: gives up.
+/// live cut: the line breaks. live revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);
@@ -198,6 +201,7 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     if (what == "tell") return Describe(*arena), true;
     if (what == "cut") return arena->Disconnect(), true;
     if (what == "retire") return Stage::CurrentMode().Retire(), true;
+    if (what == "watch") return dynamic_cast<GameMode_Arena&>(Stage::CurrentMode()).playsItself = true;
     if (what == "revive") {
         for (const auto& actor : ActorManager::Instance().Actors())
             if (ArenaSystem* system = actor && actor->IsDead() && ArenaLink::IsOwned(*actor) ? ArenaSystem::Of(*actor) : nullptr)
@@ -205,12 +209,30 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
         return true;
     }
     deed = {words};
-    if (isAlone) BeginAlone(number(1, 1), number(2, 1), number(3, 40), number(4, 1));
-    else if (what == "open") OpenRoom(number(2, 1));
+    if (isAlone)
+        BeginAlone(number(2, 1), number(3, 40), number(4, 1),
+                   [&](auto& server) { server.CreateGame(*CardOf(number(1, 1), number(4, 1)), true, [](auto*) {}); });
+    else if (what == "open" && words.size() > 2 && words[2] == "lamps") OpenRoom(Lamps);
+    else if (what == "open" && words.size() > 2 && words[2] == "duel") OpenRoom(Duel);
+    else if (what == "open") OpenRoom(GameType::Make(GameCategoryType::Raid, CardOf(number(2, 1), 1)->type, number(2, 1)));
     else if (what == "join") JoinRoom();
     else if (what == "back") ComeBack();
     else if (what == "ready") GetReady(*arena);
     else throw std::runtime_error("live knows no " + what);
+    return false;
+});
+
+/// lamps [HERO] [SEED]: the Ring of Lamps with that hero, two borrowed friends and three foes. Needs no account.
+const DriverStep lamps("lamps", [](const std::vector<std::string>& words) {
+    if (deed.of == words) {
+        if (!deed.fault.empty()) throw std::runtime_error(std::exchange(deed, {}).fault);
+        if (deed.isDone) deed = {};
+        return deed.of.empty();
+    }
+    if (!IsReadyForTrial()) return false;
+    deed = {words};
+    BeginAlone(words.size() > 1 ? std::atoi(words[1].c_str()) : 1, 30, words.size() > 2 ? std::atoi(words[2].c_str()) : 1,
+               [](auto& server) { server.CreateGame(Lamps, true, false, Empty, [](auto*) {}); });
     return false;
 });
 

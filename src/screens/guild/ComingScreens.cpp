@@ -4,27 +4,11 @@ namespace game {
 namespace {
 
 const ComingScreens houses({
-    {ViewType::GuildJoinView, {.title = "code.uitopbar.21"}},
-    {ViewType::GuildSquareView,
-     {.title = "code.uitopbar.38", .music = SoundCategory::GuildSquareView, .scene = "GuildSquare_desert_LV01", .ground = Ground::Base}},
-    {ViewType::GuildMgrView, {.title = "code.uitopbar.39"}},
-    {ViewType::GuildSquareMgrView, {.title = "code.uitopbar.40"}},
     {ViewType::GuildWarMainView, {.title = "code.uitopbar.56", .music = SoundCategory::GuildWarMainView}},
     {ViewType::GuildWarMgrView, {.title = "code.uitopbar.57", .music = SoundCategory::GuildWarMgrView}},
     {ViewType::GuildWarOffenseView, {.title = "code.uitopbar.60", .music = SoundCategory::GuildWarMainView}},
     {ViewType::GuildWarDefenseView, {.title = "code.uitopbar.59"}},
     {ViewType::GuildWarFortressView, {.title = "code.uitopbar.58", .music = SoundCategory::GuildWarFortressView, .loadsSceneAnew = true}},
-});
-
-const ComingScreens manors({
-    {ViewType::ManorTowerLayoutView,
-     {.title = "code.uitopbar.46",
-      .music = SoundCategory::ManorDefenseView,
-      .cover = Cover::BattleWithoutTip,
-      .ground = Ground::World,
-      .glows = false}},
-    {ViewType::ManorDefenseView, {.title = "code.uitopbar.44", .music = SoundCategory::ManorDefenseView}},
-    {ViewType::ManorDefenseMercenarySlotView, {.title = "code.uitopbar.45", .music = SoundCategory::ManorDefenseView}},
 });
 
 }  // namespace

@@ -16,10 +16,10 @@
 #include "screens/economy/UILocationInfo.h"
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/inn/AlchemySequences.h"
-#include "screens/inn/InnToast.h"
 #include "screens/inn/InnView.h"
 #include "screens/item/CostList.h"
 #include "text/Localizer.h"
+#include "ui/Toast.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -186,7 +186,7 @@ void UIAlchemyLevelUpPopup::Show() {
 }
 
 void UIAlchemyAlert::Show(const AlchemyData& recipe) {
-    auto* toast = InnToast::Show<UIAlchemyAlert>("Ui/Prefab/Alert/UIAlchemyAlert", 2);
+    auto* toast = Toast::Show<UIAlchemyAlert>("Ui/Prefab/Alert/UIAlchemyAlert", 2);
     if (!toast) return;
     if (toast->infoReward && !recipe.rewardGens.empty()) toast->infoReward->SetSource(recipe.rewardGens[0]);
     if (toast->labelItemName) toast->labelItemName->SetText(UIAlchemyRecipeInfo::NameOf(recipe));

@@ -19,12 +19,12 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/inn/InnToast.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/Toast.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
@@ -216,7 +216,7 @@ void UIFoodFilterPopup::ChangeFilterContentsType(const String& contentsType) {
 }
 
 void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {
-    auto* toast = InnToast::Show<UICraftItemRecipeUpgradeAlert>("Ui/Prefab/Alert/UICraftItemRecipeUpgradeAlert", 2);
+    auto* toast = Toast::Show<UICraftItemRecipeUpgradeAlert>("Ui/Prefab/Alert/UICraftItemRecipeUpgradeAlert", 2);
     if (!toast) return;
     const ItemData* data = Rules().FindItemData(recipe.targetItemType);
     if (toast->spriteIcon) toast->spriteIcon->SetSprite(RewardPictures::OfItem(recipe.targetItemType, data ? data->minRarity : 1));

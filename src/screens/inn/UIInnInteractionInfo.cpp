@@ -12,10 +12,10 @@
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/inn/InnToast.h"
 #include "screens/item/UIItemInfo.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "ui/Toast.h"
 
 namespace game {
 
@@ -137,10 +137,10 @@ void UIInnInteractionInfo::SetRemainedDelayTimeLabel(const String& timeMsg, bool
 
 void UIInnInteractionAlert::Show(int32_t value) {
     UISoundTable::PlaySound(UISoundType::Unable);
-    auto* toast = InnToast::Show<UIInnInteractionAlert>("Ui/Prefab/Alert/UIInnInteractionAlert", 1);
+    auto* toast = Toast::Show<UIInnInteractionAlert>("Ui/Prefab/Alert/UIInnInteractionAlert", 1);
     if (toast && toast->label)
         toast->label->SetText(value > 0 ? Format("[58B3FF]+{0}", value) : Format(value < 0 ? "[FD9364]{0}" : "[FD9364]+0", value));
 }
-void UIInnInteractionAlert::Destroy() { InnToast::Destroy<UIInnInteractionAlert>(); }
+void UIInnInteractionAlert::Destroy() { Toast::Destroy<UIInnInteractionAlert>(); }
 
 }  // namespace game

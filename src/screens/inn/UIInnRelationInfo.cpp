@@ -18,8 +18,8 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorInfo.h"
-#include "screens/inn/InnToast.h"
 #include "text/Localizer.h"
+#include "ui/Toast.h"
 
 namespace game {
 
@@ -160,7 +160,7 @@ void UIInnRelationConditionInfo::OnRefresh() {
 
 void UIInnRelationAlert::Show(int32_t race) {
     UISoundTable::PlaySound(UISoundType::InnRelationAlert);
-    auto* toast = InnToast::Show<UIInnRelationAlert>("Ui/Prefab/Alert/UIInnRelationAlert", 2);
+    auto* toast = Toast::Show<UIInnRelationAlert>("Ui/Prefab/Alert/UIInnRelationAlert", 2);
     if (!toast) return;
     if (toast->texPortrait) toast->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
     if (toast->labelActorName) toast->labelActorName->SetText(ActorDescTool::GetActorName(race));

@@ -10,6 +10,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "screens/chat/ChatNotifierItemOptain.h"
 #include "server/requests/ItemRequests.h"
 #include "ui/UINoticePopup.h"
 
@@ -83,7 +84,12 @@ void UpgradeItemSequence::PreCheck(ResultCallback report) {
     }
 }
 void UpgradeItemSequence::Execute(ResultCallback report) {
-    Send<GameRequest::UpgradeItem>(report, {_item->_id}, [this](const auto&, int64_t) { return ItemDeals::Upgrade(*_item); });
+    Send<GameRequest::UpgradeItem>(
+        report, {_item->_id}, [this](const auto&, int64_t) { return ItemDeals::Upgrade(*_item); },
+        [report, item = _item](const auto&, const auto&) {
+            ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Upgrade);
+            report(true);
+        });
 }
 
 // ---- awakening ----

@@ -10,7 +10,7 @@
 namespace game {
 
 MEMBERS(UINewsSlip, slip, labelTitle, labelPlace)
-MEMBERS(UIChatLine, labelName, labelText)
+MEMBERS(UIChatLine, labelName, labelText, labelNotice)
 
 // ---- the story ----
 
@@ -67,10 +67,10 @@ void UIChatLine::OnEnable() {
 }
 
 void UIChatLine::Refresh() {
-    labelName->Object().SetActive(!lastName->empty());
+    const bool isSaid = !lastName->empty();
     labelName->SetPlainText(*lastName);
-    if (lastText->empty()) labelText->SetText(Localizer::LT("ui.hub.talk"));
-    else labelText->SetPlainText(*lastText);
+    labelText->SetPlainText(isSaid ? *lastText : String(Empty));
+    labelNotice->SetPlainText(isSaid ? String(Empty) : lastText->empty() ? Localizer::LT("ui.hub.talk") : *lastText);
 }
 
 }  // namespace game

@@ -39,7 +39,7 @@ protected:
 
 private:
     void Refresh();
-    Ref<UILabel> labelName, labelText;
+    Ref<UILabel> labelName, labelText, labelNotice;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollView.h"
+#include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "screens/report/ReportView.h"
 #include "screens/report/UIActorBattleReportList.h"
@@ -126,7 +127,10 @@ float ReportViewSequence::Run(const SequenceConfig& step) {
             UIAchievementAlert::Unsuppress(*this);
             _viewContext->View()->MakeBackable();
             break;
-        default:  // which shops have opened is told by the badges of the way home
+        case SequenceType::OpenWandererShopAlert:
+            UIWandererShopOpenAlert::Show([read = Wait()](bool) { read(); });
+            break;
+        default:
             break;
     }
     return 0;

@@ -3,6 +3,9 @@
 #include "account/social/BattleEmoticonManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/LiveSigns.h"
+#include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
@@ -13,17 +16,18 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
+#include "text/TimeFormatter.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UIEmoticonSelectionPopup, tabCategory, listItem, listMedal, switcherByCategory, switcherByHasItem, switcherByIgnoreEmoticon)
+MEMBERS(UIEmoticonSelectionPopup, tabCategory, listItem, listMedal, switcherByCategory, switcherByHasItem, switcherByIgnoreEmoticon, slide,
+        cooldownRoot, labelCooldown)
 METHODS(UIEmoticonSelectionPopup, OnSelectCategory, OnSelectEmblem, OnSelectMedal, ToggleIgnoreEmoticon)
-MEMBERS(UIBattleQuickEmoticon)
-METHODS(UIBattleQuickEmoticon, ShowEmoticonSelectionPopup)
 MEMBERS(UIEmotionBubble, root, sprIcon, infoMedal)
 
 // ---- the choice ----
@@ -33,10 +37,9 @@ void UIEmoticonSelectionPopup::Show(SelectCallback selectCallback) {
     auto* popup = UIPopupBase::Show<UIEmoticonSelectionPopup>("Arena/EmoticonSelectionPopup");
     if (!popup) return;
     popup->_selectCallback = std::move(selectCallback);
-    popup->_contentsName = Format("{0}", ViewLoader::Instance().CurrentViewType());
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     const String last = saved ? saved->LastEmoticonSelectionPopupCategoryName() : String(Empty);
-    Switch(popup->switcherByIgnoreEmoticon, saved && saved->IgnoreEmoticon());
+    Switch(popup->switcherByIgnoreEmoticon, Emoticons::Ignores());
     if (popup->tabCategory) popup->tabCategory->Init(last.empty() ? String("Emoticon") : last);
 }
 
@@ -68,33 +71,60 @@ void UIEmoticonSelectionPopup::OnSelectEmblem(UIItemListElem& elem) {
 void UIEmoticonSelectionPopup::OnSelectMedal(UIMedalListElem& elem) { Say(SelectElement::Type::Medal, elem.Source()); }
 
 void UIEmoticonSelectionPopup::Say(SelectElement::Type type, int32_t value) {
-    if (BattleEmoticonManager::GetSendCooldownMs(_contentsName) > 0) return UIAlert::Show(Localizer::LT("code.uiemoticonselectionpopup.2"));
-    BattleEmoticonManager::SaveEmoticonAndEmblemBookmark(value);
-    BattleEmoticonManager::SaveTickByContentsName(_contentsName);
+    if (BattleEmoticonManager::GetSendCooldownMs(Emoticons::ContentsName()) > 0)
+        return UIAlert::Show(Localizer::LT("code.uiemoticonselectionpopup.2"));
     if (_selectCallback) _selectCallback({type, value});
+    else Emoticons::Send({type, value});
     Yes();
 }
-
-// ---- on a screen ----
-
-void UIBattleQuickEmoticon::ShowEmoticonSelectionPopup() {
-    UIEmoticonSelectionPopup::Show([self = Ref<UIBattleQuickEmoticon>(this)](const auto& said) {
-        if (self && self->send) self->send(said);
-    });
+void UIEmoticonSelectionPopup::OnUpdate() {
+    if (slide) slide->BeginSlide(true);  // once it stands: what stands still while it begins is put back
+    const int32_t left = BattleEmoticonManager::GetSendCooldownSeconds(Emoticons::ContentsName());
+    if (std::exchange(_labelCooldownSec, left) == left) return;
+    game::Show(cooldownRoot, left > 0);
+    Write(labelCooldown, Localizer::LTFormat("code.uiemoticonselectionpopup.3", TimeFormatter::GetSpecifiedTimeString(left * 1000, -1)));
 }
-void UIEmoticonSelectionPopup::ToggleIgnoreEmoticon() {
-    TeamSaveData* saved = Session::Instance().TeamSaveData();
-    if (!saved) return;
-    const bool ignores = !saved->IgnoreEmoticon();
-    saved->SetIgnoreEmoticon(ignores);
-    Switch(switcherByIgnoreEmoticon, ignores);
+void UIEmoticonSelectionPopup::ToggleIgnoreEmoticon() { Switch(switcherByIgnoreEmoticon, Emoticons::ToggleIgnore()); }
+
+// ---- saying it ----
+
+String Emoticons::ContentsName() { return Format("{0}", ViewLoader::Instance().CurrentViewType()); }
+
+static bool ShowOverOwnHero(const Emoticons::Said& said) {
+    const IActor* own = LiveSigns::OwnHero();
+    NetworkService* service = own ? ArenaLink::ServiceOf(*own) : nullptr;
+    if (!service) return false;
+    if (said.type == Emoticons::Said::Type::Medal) service->GetCommand<ArenaNet::ShowMedal>().Request(*own, said.value);
+    else service->GetCommand<ArenaNet::ShowEmoticon>().Request(*own, said.value);
+    return true;
+}
+bool Emoticons::Send(const Said& said, const UIEmoticonSelectionPopup::SelectCallback& way) {
+    const String here = ContentsName();
+    if (BattleEmoticonManager::GetSendCooldownMs(here) > 0) return false;
+    if (way) way(said);
+    else if (!ShowOverOwnHero(said)) return false;
+    BattleEmoticonManager::SaveEmoticonAndEmblemBookmark(said.value);
+    BattleEmoticonManager::SaveTickByContentsName(here);
+    return true;
+}
+
+bool Emoticons::Ignores() {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    return saved && saved->IgnoreEmoticon();
+}
+bool Emoticons::ToggleIgnore() {
+    const bool ignores = !Ignores();
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetIgnoreEmoticon(ignores);
     UIAlert::Show(Localizer::LT(ignores ? "code.uibattlequickemoticon.2" : "code.uibattlequickemoticon.3"));
+    return ignores;
 }
 
-void UIEmotionBubble::Say(const UIEmoticonSelectionPopup::SelectElement& said) {
-    constexpr float Comes = 0.25f, Stays = 2.4f, Goes = 0.2f;
+// ---- seeing it ----
+
+void UIEmotionBubble::Say(const Emoticons::Said& said) {
+    constexpr float Comes = 0.2f, Stays = 2, Goes = 0.3f;
     if (!root) return;
-    const bool isMedal = said.type == UIEmoticonSelectionPopup::SelectElement::Type::Medal;
+    const bool isMedal = said.type == Emoticons::Said::Type::Medal;
     if (infoMedal) {
         infoMedal->Object().SetActive(isMedal);
         if (isMedal) infoMedal->SetSource(said.value);
@@ -109,7 +139,16 @@ void UIEmotionBubble::Say(const UIEmoticonSelectionPopup::SelectElement& said) {
     bubble.SetActive(true);
     bubble.SetLocalScale(0.2f);
     tweens.Scale(bubble, {1, 1, 1}, {.seconds = Comes, .ease = Ease::OutBack});
-    tweens.Scale(bubble, {0, 0, 1}, {.seconds = Goes, .delay = Stays, .ease = Ease::InQuad, .done = [this] { game::Show(root, false); }});
+    tweens.Scale(bubble, {0, 0, 1}, {.seconds = Goes, .delay = Comes + Stays, .ease = Ease::InQuad, .done = [this] { Over(); }});
+}
+void UIEmotionBubble::Hide() {
+    if (!root) return;
+    GetWorld().GetTweens().CancelAllOf(root.Get());
+    GetWorld().GetTweens().Scale(*root, {0, 0, 1}, {.seconds = 0.2f, .done = [this] { Over(); }});
+}
+void UIEmotionBubble::Over() {
+    game::Show(root, false);
+    OnOver();
 }
 
 }  // namespace game

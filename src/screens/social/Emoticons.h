@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UISlide;
+
 /// Says something by a picture: the player chooses, and whoever has opened it sends.
 class UIEmoticonSelectionPopup : public UIPopupBase {
     COMPONENT(UIEmoticonSelectionPopup, UIPopupBase)
@@ -18,13 +20,17 @@ public:
         int32_t value = 0;  // of the item, or the medal's number
     };
     using SelectCallback = Func<void(const SelectElement&)>;
-    static void Show(SelectCallback selectCallback);
+    /// The callback is told what was chosen, and sends it. Without one it goes over the player's own hero.
+    static void Show(SelectCallback selectCallback = nullptr);
 
     void OnSelectCategory(const String& category);
     void OnSelectEmblem(UIItemListElem& elem);
     void OnSelectMedal(UIMedalListElem& elem);
     /// Whether those of others are seen.
     void ToggleIgnoreEmoticon();
+
+protected:
+    void OnUpdate() override;
 
 private:
     void Say(SelectElement::Type type, int32_t value);
@@ -34,25 +40,39 @@ private:
     Ref<UIMedalList> listMedal;
     Ptr<UISwitcherByString> switcherByCategory;
     Ptr<UISwitcherByBool> switcherByHasItem, switcherByIgnoreEmoticon;
+    Ref<UISlide> slide;
+    Ref<GameObject> cooldownRoot;
+    Ref<UILabel> labelCooldown;
     SelectCallback _selectCallback;
-    String _contentsName;
+    int32_t _labelCooldownSec = -1;  // as it stands there
 };
 
-/// The way to emoticons on a screen, which says where they go.
-class UIBattleQuickEmoticon : public Component {
-    COMPONENT(UIBattleQuickEmoticon, Component)
-public:
-    UIEmoticonSelectionPopup::SelectCallback send;
-    void ShowEmoticonSelectionPopup();
+/// What all have in common who say something by a picture.
+struct Emoticons {
+    using Said = UIEmoticonSelectionPopup::SelectElement;
+    /// By `way`, else over the player's own hero, by the line on which he is. False: not yet again, or there is nobody to show it.
+    static bool Send(const Said& said, const UIEmoticonSelectionPopup::SelectCallback& way = nullptr);
+    /// Each screen has a pause of its own.
+    static String ContentsName();
+    /// Whether those of others are hidden. They then are everywhere.
+    static bool Ignores();
+    /// The other way round, and tells the player. Gives how it is now.
+    static bool ToggleIgnore();
 };
 
-/// What somebody has said so, for a moment.
+/// What somebody has said by a picture, for a moment.
 class UIEmotionBubble : public Component {
     COMPONENT(UIEmotionBubble, Component)
 public:
-    void Say(const UIEmoticonSelectionPopup::SelectElement& said);
+    void Say(const Emoticons::Said& said);
+    /// The next one takes its place.
+    void Hide();
+
+protected:
+    virtual void OnOver() {}
 
 private:
+    void Over();
     Ref<GameObject> root;
     Ref<UISprite> sprIcon;
     Ref<UIMedalInfo> infoMedal;

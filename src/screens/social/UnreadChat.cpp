@@ -3,26 +3,22 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "data/TeamRecords.h"
-#include "screens/notifier/NotifierManager.h"
 
 namespace game {
 
-void UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp) {
+void UnreadChat::Count(int32_t roomType, const String& roomId, const String& senderTeamId, int64_t timestamp, bool isRead) {
     TeamSaveData* save = Session::Instance().TeamSaveData();
     const TeamSchema& team = Session::Instance().Team();
     if (!save || senderTeamId == team._id) return;
     if (roomType == int32_t(RoomType::Guild)) {
         if (roomId != team.guildId || timestamp <= save->GetLastGuildChatMessageTick(roomId)) return;
         save->SetLastGuildChatMessageTick(roomId, timestamp);
-        save->SetNewGuildChatMessage(roomId, save->GetNewGuildChatMessage(roomId) + 1);
+        save->SetNewGuildChatMessage(roomId, save->GetNewGuildChatMessage(roomId) + !isRead);
     } else if (roomType == int32_t(RoomType::Private)) {
         if (timestamp <= save->GetLastPrivateChatMessageTick(roomId)) return;
         save->SetLastPrivateChatMessageTick(roomId, timestamp);
-        save->SetNewChatMessage(roomId, save->GetNewChatMessage(roomId) + 1);
-    } else {
-        return;
+        save->SetNewChatMessage(roomId, save->GetNewChatMessage(roomId) + !isRead);
     }
-    NotifierManager::Instance().InvalidateAll();
 }
 
 }  // namespace game

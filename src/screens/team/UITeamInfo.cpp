@@ -63,15 +63,14 @@ Growth Hunting(const TeamSchema& team) {
 
 bool IsInGuild(const TeamSchema& team) { return !team.guildId.empty() && team.guildId != NilId; }
 
-String LastSeen(const TeamSchema& team, int64_t met) {
+}  // namespace
+
+String UITeamInfo::BuildLastActiveTime(const TeamSchema& team) {
     constexpr int64_t JustNow = 5 * 60'000;
-    const int64_t since = TimeUtil::GetCurrentServerTick() - std::max(team.lastActiveTime, met);
+    const int64_t met = metTime ? metTime(team._id) : 0, since = TimeUtil::GetCurrentServerTick() - std::max(team.lastActiveTime, met);
     return since < JustNow ? Localizer::LT("code.uiteaminfo.2")
                            : Localizer::LTFormat("ui.team.lastseen", TimeFormatter::GetSpecifiedTimeString(since, 1));
 }
-
-}  // namespace
-
 int32_t UITeamInfo::AdjustedLevel() const { return Source() ? Source()->level + levelOffset : 0; }
 
 FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType value) const {
@@ -102,7 +101,7 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
             if (!IsInGuild(team)) return Localizer::LT("code.uiteaminfo.1");
             return team.guild ? EscapeMarkup(team.guild->name.View()) : std::string();
         case Value::LastActiveTime:
-            return LastSeen(team, metTime ? metTime(team._id) : 0);
+            return BuildLastActiveTime(team);
         case Value::HunterLv:
             return Hunting(team).level;
         case Value::CurHunterExp:

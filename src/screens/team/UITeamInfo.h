@@ -27,6 +27,8 @@ public:
     int32_t levelOffset = 0;  // shows another level than the team has
     int32_t AdjustedLevel() const;
 
+    /// "4 hours ago". A company may have been met since it was last asked about.
+    static String BuildLastActiveTime(const TeamSchema& team);
     /// When this team was last met elsewhere; set by the arena. Its own record may be older.
     static inline Hook<int64_t(const String& teamId)> metTime{"UITeamInfo::metTime", "arena games"};
 

@@ -1,5 +1,9 @@
 #include "ui/resource/UIResourceInfo.h"
 
+#include <algorithm>
+#include <climits>
+
+#include "core/VantorHelper.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UILabel.h"
 #include "ui/UILoader.h"
@@ -17,6 +21,19 @@ void Set(UILabel* label, const String& text) {
     if (label) label->SetText(text);
 }
 
+/// Into the tile's own order: over what lies under the frame, and under the amount.
+void Raise(const GameObject& panel, int lowest, UILabel* amount) {
+    std::vector<UIWidget*> widgets;
+    panel.GetAllInChildren(widgets, true);
+    int from = INT_MAX, highest = lowest;
+    for (const UIWidget* widget : widgets) from = std::min(from, widget->Depth());
+    for (UIWidget* widget : widgets) {
+        widget->SetDepth(widget->Depth() - from + lowest);
+        highest = std::max(highest, widget->Depth());
+    }
+    if (amount) amount->SetDepth(std::max(amount->Depth(), highest + 1));
+}
+
 }  // namespace
 
 ResourcePanelBase::ResourcePanelBase(GameResourceType type, const char* templatePath) : path(templatePath) {
@@ -32,7 +49,6 @@ void ResourceWidgets::Show(const ResourceLook& look) const {
     if (frame) frame->SetSprite(Format("tile-{0}", look.rarity));
     Set(name, look.name);
     Set(amount, look.amount);
-    if (amount) amount->Object().SetActive(true);  // a panel of its own may have covered it
     Set(about, look.about);
     if (rootAbout) rootAbout->SetActive(!look.about.empty());
 }
@@ -48,6 +64,7 @@ GameObject* ResourceWidgets::ShowOwnPanel(const GameResourceData& resource, Game
     if (!wanted) return nullptr;
     GameObject* panel = last ? last : UISpawnPool::Spawn(wanted, frame->Object().Parent());
     if (!panel) return nullptr;
+    VantorHelper::SetLayer(*panel, frame->Object().Layer());
     kind->Show(*panel, resource);
     const UIBounds own = BoundsOf(*panel);
     const Rect place = frame->LocalRect();
@@ -56,7 +73,8 @@ GameObject* ResourceWidgets::ShowOwnPanel(const GameResourceData& resource, Game
     panel->SetLocalScale({scale, scale, 1});
     panel->SetLocalPosition(
         {at.x + place.x + place.width / 2 - own.Center().x * scale, at.y + place.y + place.height / 2 - own.Center().y * scale, at.z});
-    for (UIWidget* covered : {static_cast<UIWidget*>(icon), static_cast<UIWidget*>(face), static_cast<UIWidget*>(amount)})
+    Raise(*panel, frame->Depth(), amount);
+    for (UIWidget* covered : {static_cast<UIWidget*>(icon), static_cast<UIWidget*>(face)})
         if (covered) covered->Object().SetActive(false);
     return panel;
 }

@@ -14,7 +14,7 @@ namespace game {
 ///     const ResourcePanel<UIItemInfo> thing(GameResourceType::Item, "ui/prefab/UIItemInfo",
 ///                                           [](UIItemInfo& panel, const GameResourceData& resource) { panel.SetSource(resource.item); });
 ///
-/// It is scaled to the height of the tile's frame.
+/// It is scaled to the height of the tile's frame, and the tile's amount stands over it.
 class ResourcePanelBase {
 public:
     static const ResourcePanelBase* Find(int32_t resourceType);

@@ -5,7 +5,9 @@
 #include <stdexcept>
 
 #include "content/CdnDecryptor.h"
+#include "content/CdnSetting.h"
 #include "content/ContentFiles.h"
+#include "content/WordLists.h"
 #include "core/FileUtil.h"
 #include "core/SystemLanguageUtil.h"
 #include "engine/json/Json.h"
@@ -27,6 +29,23 @@ std::vector<std::pair<const char*, std::string>> Languages() {
     return languages;
 }
 
+void WriteClosed(const fs::path& path, std::string_view text) {
+    fs::create_directories(path.parent_path());
+    const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(text));
+    game::WriteFileAtomically(path.string(), {reinterpret_cast<const char*>(closed.data()), closed.size()});
+}
+
+/// Words that a region doesn't want to read are looked for beside its texts. The servers that come with the game have one region.
+void WriteWordLists(const std::string& output) {
+    using game::WordLists;
+    String error;
+    const Ptr<const Json> lists = Json::Load(output + "/" + WordLists::BuiltIn, &error);
+    if (!lists) throw std::runtime_error(error);
+    const fs::path folder = fs::path(output) / "cdn/text-by-region" / std::string(game::CdnSetting::regionId.View());
+    WriteClosed(folder / WordLists::BannedFile, WordLists::Joined((*lists)["banned"]).View());
+    WriteClosed(folder / WordLists::AllowedFile, WordLists::Joined((*lists)["allowed"]).View());
+}
+
 /// Terms that players agree to before they have any content: whole files among the texts, with their languages' places in their names.
 void WriteTerms(const std::string& source, const std::string& output) {
     for (const auto& entry : fs::directory_iterator(source + "/text")) {
@@ -38,10 +57,7 @@ void WriteTerms(const std::string& source, const std::string& output) {
                 std::string path(file["file"].Text());
                 const size_t place = path.find("{language}");
                 if (place == path.npos || !file[member].IsText()) continue;
-                path = output + "/" + path.replace(place, std::string_view("{language}").size(), code);
-                fs::create_directories(fs::path(path).parent_path());
-                const game::Bytes closed = game::CdnDecryptor::Encrypt(game::BytesOf(file[member].Text()));
-                game::WriteFileAtomically(path, {reinterpret_cast<const char*>(closed.data()), closed.size()});
+                WriteClosed(output + "/" + path.replace(place, std::string_view("{language}").size(), code), file[member].Text());
             }
     }
 }
@@ -79,6 +95,7 @@ const Command publish("publish", "[SOURCE OUTPUT]", "packs what `make` has built
                           for (auto& [name, bundle] : bundles) all.push_back(std::move(bundle));
                           WritePatchFolder(output + "/cdn/patch/0001", all);
                           WriteTerms(source, output + "/cdn");
+                          WriteWordLists(output);
                           std::printf("%zu files in %zu bundles\n", files.size(), all.size());
                           return 0;
                       });

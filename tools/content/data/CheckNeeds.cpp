@@ -144,7 +144,7 @@ private:
             const String& model = race->overrideModelName.empty() ? race->modelName : race->overrideModelName;
             Need(std::none_of(model.begin(), model.end(), [](char c) { return c >= 'A' && c <= 'Z'; }),
                  name + "its model must be written in small letters, or it stands in battles and never strikes");
-            Need(!std::filesystem::exists(actions) || std::filesystem::exists(actions + model + ".json"),
+            Need(race->cantBeTarget || !std::filesystem::exists(actions) || std::filesystem::exists(actions + model + ".json"),
                  name + "there is no actiondata/" + model + ".json, so it stands in battles and never strikes");
             std::set<int32_t> ids;
             for (const auto* slot : Present(race->actorSkillList))

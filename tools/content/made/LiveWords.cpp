@@ -1,5 +1,6 @@
 // Where companies meet each other, or a great foe together: what the words of such places make.
 
+#include "core/VantorHelper.h"
 #include "data/LayoutRecords.h"
 #include "engine/record/Type.h"
 #include "tools/content/made/PlayWords.h"
@@ -14,28 +15,44 @@ using game::TeamFlagType;
 const PlayMode dominion("dominion", GameModeType::Dominion);
 const PlayMode duel("duel", GameModeType::Duel);
 const PlayMode raid("raid", GameModeType::Raid);
+const PlayMode plaza("plaza", GameModeType::Plaza);
+const PlayMode square("square", GameModeType::GuildSquare);
 const PlayMode worldBoss("worldBoss", GameModeType::WorldBoss);
 const PlayMode league("league", GameModeType::FlagPvpNormal), grandLeague("grandLeague", GameModeType::FlagPvpGrand);
 
-/// [x, z, width, depth] of what the camera looks at, and how high it stands. Foes come from all sides, so whoever is followed stands in the
-/// middle.
+/// Foes come from all sides, so whoever is followed stands in the middle.
+std::string OverBattle(const std::string& height) {
+    return R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,"cameraHeight":)" + height + R"(,"fov":28})";
+}
+/// Where people only walk about one looks them in the face.
+constexpr const char* AmongPeople = R"(,"config":{"layoutId":10,"angle":-90,"useDefaultSetting":false,"cameraDistance":8.6,)"
+                                    R"("cameraHeight":3.4,"fov":34,"closeCameraDistance":6.8,"closeCameraHeight":2.6,"closeFov":34,)"
+                                    R"("targetOffset":[0,1.3,0]})";
+
+/// [x, z, width, depth] of what the camera looks at, and how high it stands.
 const PlayWord camera("camera", PlayWord::EveryWay, [](const Json& said, Played& layout) {
     constexpr float Around = 30, High = 13.6f;
     const std::string height = Number(said[4].Float(High));
     const Vec3 middle = Point(said);
     const float width = said[2].Float(), depth = said[3].Float();
+    const bool isYard = layout.mode == GameModeType::Plaza || layout.mode == GameModeType::GuildSquare;
     const auto extents = [](float x, float z) { return ",\"extents\":[" + Number(x) + ",0," + Number(z) + "]"; };
-    layout.thing.Add(
-        {.name = "CameraArea",
-         .at = middle,
-         .components = {Component("CameraArea", extents(width / 2 + Around, depth / 2 + Around) +
-                                                    R"(,"config":{"angle":-90,"useDefaultSetting":false,"cameraDistance":13.6,)"
-                                                    R"("cameraHeight":)" +
-                                                    height + R"(,"fov":28})")}});
+    layout.thing.Add({.name = "CameraArea",
+                      .at = middle,
+                      .components = {Component(
+                          "CameraArea", extents(width / 2 + Around, depth / 2 + Around) + (isYard ? AmongPeople : OverBattle(height)))}});
     layout.thing.Add({.name = "CameraBox", .at = middle, .components = {Component("CameraAreaConstraint", extents(width / 2, depth / 2))}});
 });
 const PlayWord ceremony("ceremony", PlayWord::EveryWay, [](const Json& said, Played& layout) {
     layout.thing.Add({.name = "Ceremony", .at = Point(said), .components = {Component("CeremonyPoint")}});
+});
+
+/// [id, size, x, z] of each ornament's place in the yard of a house.
+const PlayWord places("places", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    for (const Json& place : said)
+        layout.thing.Add({.name = "Place" + std::to_string(place[0].Int()),
+                          .at = {place[2].Float(), 0, place[3].Float()},
+                          .components = {Component("GuildSquarePoint", ",\"id\":" + std::to_string(place[0].Int()))}});
 });
 
 bool IsPoint(const Json& said) { return said[0].IsNumber(); }
@@ -66,7 +83,33 @@ const PlayWord supplies("supplies", PlayWord::OneWay,
 const PlayWord camps("camps", PlayWord::OneWay,
                      [](const Json& said, Played& layout) { AddSpawns(said, layout, R"(,"teamFlag":"Green")"); });
 const PlayWord capture("capture", PlayWord::OneWay, [](const Json& said, Played& layout) {
-    for (const Json& point : said) layout.AddCapture(point.Name(), point);
+    for (const Json& point : said) {
+        layout.AddCapture(point.Name(), point);
+        layout.thing.Add({.name = "Post", .at = Point(point), .components = {Component("Figure", R"(,"model":"capturepost")")}});
+    }
+});
+
+/// [x, z, turn, width]: two leaves across a way, which sink when the battle is played.
+const PlayWord gates("gates", PlayWord::OneWay, [](const Json& said, Played& layout) {
+    constexpr float Deep = 0.3f, Tall = 2, Leaf = 0.95f;  // as its figure is wide
+    for (const Json& gate : said) {
+        const float half = gate[3].Float() / 2;
+        Thing& stands =
+            layout.thing.Add({.name = "Gate",
+                              .at = Point(gate),
+                              .turn = gate[2].Float(),
+                              .layer = game::LayerProp,
+                              .components = {Component("Collider", ",\"center\":[0," + Number(Tall / 2) + ",0],\"size\":[" +
+                                                                       Number(half * 2) + "," + Number(Tall) + "," + Number(Deep) + "]"),
+                                             Component("Prop"), Component("DominionGate")}});
+        for (const float side : {-1.0f, 1.0f})
+            stands.Add({.name = "Leaf",
+                        .at = {half * side, 0, 0},
+                        .turn = side > 0 ? 180.0f : 0.0f,
+                        .scale = half / Leaf,
+                        .layer = game::LayerProp,
+                        .components = {Component("Figure", R"(,"model":"gateleaf")")}});
+    }
 });
 
 }  // namespace

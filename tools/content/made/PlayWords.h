@@ -24,6 +24,7 @@ struct Played {
     Thing thing;
     std::vector<PlayedPoint> points;
     const engine::Json* rows = nullptr;  // what the game's rows say of this layout (StageLayoutData)
+    game::GameModeType mode{};           // whose layout it is
 
     /// `said`: [x, z, turn]. `members` are more of the marker's, beginning with a comma.
     void AddStart(int side, const engine::Json& said, const std::string& members = {});
@@ -61,11 +62,13 @@ public:
 ///     const PlayMode raid("raid", GameModeType::Raid);
 class PlayMode {
 public:
-    PlayMode(const char* name, game::GameModeType mode);
+    /// `customLayoutId`: by which a battle asks for it, where it asks for a layout and no rules.
+    PlayMode(const char* name, game::GameModeType mode, int customLayoutId = 0);
     static const PlayMode* Find(std::string_view name);
 
     const char* const name;
     const game::GameModeType mode;
+    const int customLayoutId;
 };
 
 /// A layout for each way to play that `play` tells in words.

@@ -66,6 +66,7 @@ PictureMaker::PictureMaker(const std::string& source)
       skills(Load(source + "/data/SkillBalanceData.json")),
       skillIndex(Load(source + "/data/skills-index.json")),
       itemRows(Load(source + "/data/ItemBalanceData.json")),
+      ornaments(Load(source + "/table/GuildOrnamentConfigTable.json")),
       things(*items),
       modelMaker(source) {}
 
@@ -159,6 +160,14 @@ void PictureMaker::AddOwnWeapon(int type, int rarity) {
         return Photograph(item.mesh, item.pose, EquipmentSide);
     });
     itemIcons.push_back({type, 0, name});
+}
+
+void PictureMaker::AddOrnaments() {
+    for (const Json& row : (*ornaments)["configs"]) {
+        const std::string model(row["modelName"].Text()), name = "ornament-" + model;
+        pictures.emplace("item/" + name + ".png", [this, model] { return TakePortrait(modelMaker.Make(model), 0, Framing::Whole, ThingSide); });
+        ornamentIcons.push_back({row["type"].Int(), 0, name});
+    }
 }
 
 // ---- skills ----
@@ -311,14 +320,18 @@ void PictureMaker::Write(const std::string& output) const {
         std::ofstream file(output + "/" + table + ".json", std::ios::binary);
         if (!(file << json).flush()) throw std::runtime_error(output + "/" + table + ".json: can't be written");
     };
-    JsonWriter icons("\n");
-    icons.BeginObject().Name("defaultSpriteName").Text("parcel").Name("datas").BeginList();
-    for (const Row& row : itemIcons) {
-        icons.BeginObject().Name("type").Int(row.type).Name("subType").Int(row.subType);
-        icons.Name("spriteName").Text(row.picture).EndObject();
-    }
-    icons.EndList().EndObject();
-    write("ItemIconTable", icons.Result());
+    const auto icons = [&](const char* table, const char* otherwise, const std::vector<Row>& rows) {
+        JsonWriter json("\n");
+        json.BeginObject().Name("defaultSpriteName").Text(otherwise).Name("datas").BeginList();
+        for (const Row& row : rows) {
+            json.BeginObject().Name("type").Int(row.type).Name("subType").Int(row.subType);
+            json.Name("spriteName").Text(row.picture).EndObject();
+        }
+        json.EndList().EndObject();
+        write(table, json.Result());
+    };
+    icons("ItemIconTable", "parcel", itemIcons);
+    icons("GuildOrnamentIconTable", "parcel", ornamentIcons);
 
     const auto textures = [&](const char* table, const char* folder, const std::vector<Row>& rows) {
         JsonWriter json("\n");
@@ -352,10 +365,12 @@ namespace {
 
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
-                     "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json", "actiondata"},
+                     "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json", "table/GuildOrnamentConfigTable.json",
+                     "actiondata"},
                     [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);
                         maker.AddItems();
+                        maker.AddOrnaments();
                         maker.AddSkills();
                         maker.AddPortraits();
                         maker.AddNamed();

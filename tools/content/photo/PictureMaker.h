@@ -21,6 +21,8 @@ public:
     void AddItems();
     void AddSkills();
     void AddPortraits();
+    /// What stands in the yards of houses.
+    void AddOrnaments();
     /// Pictures that screens ask for by names of their own.
     void AddNamed();
     void AddRunner();
@@ -42,7 +44,7 @@ private:
     std::string ElementOf(int race) const;
     std::map<std::string, engine::Color> ElementColors(const std::string& element) const;
 
-    engine::Ptr<const engine::Json> items, rules, figures, frames, models, skills, skillIndex, itemRows;
+    engine::Ptr<const engine::Json> items, rules, figures, frames, models, skills, skillIndex, itemRows, ornaments;
     ItemTable things;
     ModelMaker modelMaker;
 
@@ -51,7 +53,7 @@ private:
         int type, subType;
         std::string picture;
     };
-    std::vector<Row> itemIcons, skillIcons, portraits, illustrations;
+    std::vector<Row> itemIcons, ornamentIcons, skillIcons, portraits, illustrations;
     std::map<std::string, std::string> named;  // files by name
 };
 

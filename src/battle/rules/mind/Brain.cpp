@@ -12,6 +12,7 @@
 #include "battle/rules/actor/FragPoint.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/stage/Stage.h"
@@ -383,8 +384,9 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
 
 IActor* HeroBrain::Choose() {
     constexpr float CloseBy = 2.5f, Around = 5, Arm = 3;
-    if (_body.TeamFlag != TeamFlagType::Red) return First({SorterDist, SorterTargeter});
     const GameMode& rules = Stage::CurrentMode();
+    const bool isLive = GameModeUtility::IsArenaMode(rules.Type);  // both sides are companies there
+    if (_body.TeamFlag != TeamFlagType::Red && !isLive) return First({SorterDist, SorterTargeter});
     const AutoBattleModeType mode = rules.GetAutoBattleModeOfActor(_body);
     const std::optional<GameMode::HeroWatch> watch = rules.WatchOf(_body);
     if (_body.IsControlled()) {
@@ -399,6 +401,7 @@ IActor* HeroBrain::Choose() {
         SetAutoTarget(nullptr);  // also from one whom he could strike
         return meant;
     }
+    if (rules.Type == GameModeType::Dominion) return ChooseAmongSeen();
     if (watch) return First({SorterDist, SorterTargeter}, *watch);
     if (!group.IsControllable() || mode != AutoBattleModeType::Manual) {
         // In a battle that plays itself the first one chooses, and the others join in.
@@ -410,6 +413,24 @@ IActor* HeroBrain::Choose() {
     }
     // Of those about as near, one who fights hand to hand leaves the first to the others.
     return _body.ActionSystem().DefaultAttackRange() < Arm ? First({SorterNearDist, SorterTargeter}) : First({SorterDist});
+}
+
+/// Fog lies over the ground. Of those who are near heroes come first; of the others the nearest. Guardians never move: all know of them.
+IActor* HeroBrain::ChooseAmongSeen() const {
+    constexpr float Near = 5;
+    const float reach = std::max(Near, _body.ActionSystem().DefaultAttackRange());
+    IActor* best = nullptr;
+    std::pair<int, float> least;
+    ForEachEnemy([&](IActor& enemy) {
+        const bool isKnown = enemy.ActorType == ActorType::Guardian || FogOfWar::VisibleManager::IsVisible(_body.TeamFlag, enemy);
+        if (!isKnown) return;
+        const float distance = MathHelper::ActorDistanceWithRadius(_body.Position(), enemy);
+        const std::pair<int, float> rank{distance > reach ? 2 : enemy.ActorType != ActorType::Hero, distance};
+        if (best && rank >= least) return;
+        best = &enemy;
+        least = rank;
+    });
+    return best;
 }
 
 /// How long his kind strikes, circles and rests: its mind reads these.

@@ -142,6 +142,7 @@ class HeroBrain : public Brain {
     using Brain::Brain;
     void UpdateAutoTarget(float seconds) override;
     IActor* Choose();
+    IActor* ChooseAmongSeen() const;
     bool StaysWithTarget() const;
     bool _seesNobody = false;
 };

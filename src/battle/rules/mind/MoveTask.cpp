@@ -6,6 +6,14 @@
 
 namespace game {
 
+/// Whoever keeps a formation doesn't rub along the edge of the ground.
+static Vec3 OffTheEdge(Vec3 point) {
+    constexpr float Off = 0.1f;
+    NavHit edge;
+    if (PathFinder::FindClosestEdge(point, edge) && edge.distance < Off) point = point + edge.normal * (Off - edge.distance);
+    return point;
+}
+
 void MoveTask::Play(IActor& actor, MoveType moveType, Vec3 dest, float overrideMoveSpeed, Func<void()> onComplete) {
     constexpr float Same = 0.1f, Search = 10;
     MoveTask& walk = *actor.ActionSystem().Task<MoveTask>(true);
@@ -21,6 +29,8 @@ void MoveTask::Play(IActor& actor, MoveType moveType, Vec3 dest, float overrideM
     } else {
         walk.wayPoints.push_back(path ? dest : PathFinder::SamplePosition(dest, Search));
     }
+    if (moveType == MoveType::Formation)
+        for (Vec3& point : walk.wayPoints) point = OffTheEdge(point);
     walk.pathIndex = walk.wayPoints.empty() ? -1 : 0;
 }
 

@@ -29,6 +29,11 @@ void ActionMoveTask::Play(IActor& body, const ActionArg::Move& arg, Vec3 dest, I
     _met.clear();
 }
 
+bool ActionMoveTask::HasShoving() const {
+    return _arg && _arg->penetrate.enabed &&
+           std::ranges::any_of(_arg->penetrate.hitInfos, [](const HitInfo& hit) { return hit.shoveDistance != 0; });
+}
+
 void ActionMoveTask::Update(IActor& body, float seconds) {
     const float duration = std::max(_arg->duration, 0.001f);
     _elapsed = std::min(_elapsed + seconds, duration);

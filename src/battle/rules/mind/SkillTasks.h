@@ -24,6 +24,8 @@ class ActionMoveTask : public ActionTask {
 public:
     void Play(IActor& body, const ActionArg::Move& arg, Vec3 dest, IActor* target);
     bool IsActive() const override { return _arg != nullptr; }
+    /// It goes on through those whom it strikes, and takes them along.
+    bool HasShoving() const;
     void Update(IActor& body, float seconds) override;
     void Stop() override { _arg = nullptr; }
 

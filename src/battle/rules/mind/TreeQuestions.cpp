@@ -257,6 +257,30 @@ struct ShouldMoveToNextWave : TreeTask {
 };
 TREE_TASK(ShouldMoveToNextWave)
 
+/// At the Ring of Lamps. The player's own hero goes where he is led.
+struct ShouldMoveToCapturePoint : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Inside = 0.1f;
+        const StageLayout* layout = Stage::CurrentMode().Type == GameModeType::Dominion ? Layout() : nullptr;
+        const CapturePoint* point = layout ? layout->GetNearestCapturePoint(body.Position()) : nullptr;
+        return Said(point && MathHelper::Distance2D(point->Object().Position(), body.Position()) > point->range - Inside && !IsBusy(body) &&
+                    ModeOf(body) != AutoBattleModeType::Manual);
+    }
+};
+TREE_TASK(ShouldMoveToCapturePoint)
+
+/// Whoever he means is so near.
+struct IsTargetWithin : TreeTask {
+    float range = 0;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const IActor* target = body.AISystem().GetTarget(true);
+        return Said(target && !IsFurther(body, target, std::max(range, body.ActionSystem().DefaultAttackRange())));
+    }
+};
+TREE_TASK(IsTargetWithin, range)
+
 TREE_QUESTION(ShouldMoveToMaster, SummonSlave::MasterOf(body) && !body.ActionSystem().IsInMovingCC() &&
                                       !body.ActionSystem().IsInActionMove() && !body.AISystem().GetTarget(true) && body.MoveSpeed() > 0)
 

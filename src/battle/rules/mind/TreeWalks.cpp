@@ -18,6 +18,7 @@
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageLayout.h"
 
 // Where minds go.
 
@@ -517,6 +518,28 @@ struct MoveByAround : Walk {
     std::optional<Vec3> place;
 };
 TREE_TASK(MoveByAround, minTimeoutSec, maxTimeoutSec)
+
+/// Somewhere into the ring that can be taken.
+struct MoveToCapturePoint : Walk {
+    static const engine::RecordType Type;
+    void Start(IActor& body) override {
+        constexpr float Inside = 0.2f;
+        Walk::Start(body);
+        const Stage* stage = Stage::Instance();
+        const CapturePoint* point = stage && stage->Layout() ? stage->Layout()->GetNearestCapturePoint(body.Position()) : nullptr;
+        place = point ? PathFinder::GetRandomPositionInCircle(point->Object().Position(), point->range - Inside) : body.Position();
+    }
+    TaskStatus Update(IActor& body, float) override {
+        if (!CanBeLed(body) || Stage::CurrentMode().GetAutoBattleModeOfActor(body) == AutoBattleModeType::Manual)
+            return TaskStatus::Failure;
+        const State state = body.AnimationSystem().CurState();
+        const bool strikes = Utility::IsAttackState(state) || Utility::IsSkillState(state);
+        if (strikes && !body.ActionSystem().IsMovable(state)) return TaskStatus::Running;
+        return StatusOf(Go(body, place, MoveType::Normal));
+    }
+    Vec3 place;
+};
+TREE_TASK(MoveToCapturePoint)
 
 struct MoveByWander : Walk {
     float range = 3;

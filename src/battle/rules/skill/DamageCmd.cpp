@@ -10,6 +10,7 @@
 #include "battle/rules/actor/RecoveryCmd.h"
 #include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/skill/SkillOperations.h"
@@ -371,9 +372,12 @@ AnimationStateType DamageCmd::Reaction(const IActor& target, bool isShoved) cons
 }
 
 void DamageCmd::React(IActor& target) {
+    const auto charges = [](const IActor& actor) {
+        const auto* move = actor.ActionSystem().Task<ActionMoveTask>(false);
+        return move && move->HasShoving();
+    };
     // Of two who charge at each other, the later one has the better of it.
-    if (_actor && _actor->ActionSystem().IsInActionMove() && target.ActionSystem().IsInActionMove() &&
-        _actor->ActionSystem().LastActionTime() <= target.ActionSystem().LastActionTime())
+    if (_actor && charges(*_actor) && charges(target) && _actor->ActionSystem().LastActionTime() <= target.ActionSystem().LastActionTime())
         return;
     const bool isShoved = IsShoved(target);
     const AnimationStateType state = Reaction(target, isShoved);

@@ -4,7 +4,9 @@
 
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/StackCmds.h"
+#include "battle/rules/mind/AISystem.h"
 #include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/BuffCmds.h"
@@ -89,6 +91,7 @@ void Skill::InvalidateCooldown() {
 }
 
 void Skill::Use() {
+    BeforeUse(*this);
     PreviousSkillDirection = _body.Forward();
     _body.SetCurMp(std::max(0.0f, _body.CurMp() - _data.mpCost));
     if (const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData(); rules && HasTag(SkillTagType::Rage))
@@ -125,6 +128,15 @@ void Skill::Update(float seconds) {
     _gradationReadyIdx = _gradationUsedIdx = -1;
     EndGradation(-1);
     GradationChanged(*this);
+    const AnimationStateType playing = _body.AnimationSystem().CurState();
+    const bool isItsOwn = AnimationStateUtility::Category(playing) == AnimationStateUtility::Category(FirstAnimation());
+    if (isItsOwn && _body.ModelData().IsInterruptable(playing)) _body.AnimationSystem().ChangeState(AnimationStateType::Stay1);
+    ComboIsOver();
+}
+
+/// Nobody waits for its next step any more, and it cools down whole.
+void Skill::ComboIsOver() {
+    if (auto* mind = _body.FindSystem<AISystem>()) mind->CancelReserved(FirstAnimation());
     InvalidateCooldown();
 }
 
@@ -235,7 +247,7 @@ void Skill::OnAnimationStateChanged(AnimationStateType next) {
         SetCancelable(AnimationStateType::None, AnimationStateType::None);
     if (!_data.exclusiveGradation || !IsGradatingCombo() || Utility::Category(next) == Utility::Category(FirstAnimation())) return;
     ReadyGradationIdx(-1);
-    InvalidateCooldown();
+    ComboIsOver();
 }
 
 // ---- hits ----

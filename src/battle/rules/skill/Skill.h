@@ -104,11 +104,12 @@ public:
     /// What that operation, which acts by itself, still waits for; null: it doesn't.
     const SkillConstraintDescr* FindAutoSkillConstraint(int32_t opIdx) const;
 
-    Event<Skill&> SkillDone, GradationChanged;
+    Event<Skill&> BeforeUse, SkillDone, GradationChanged;
 
 private:
     void AdvanceGradation();
     void EndGradation(int32_t index);
+    void ComboIsOver();
     void FollowSlaves();
     void UpdateStackCharges(float seconds);
     void SetReadyTimeStack(bool ready);

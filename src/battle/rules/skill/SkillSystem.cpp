@@ -69,9 +69,11 @@ void SkillSystem::OnUsed(Skill& skill) {
     constexpr float AutoSkillDelay = 4;
     if (skill.HasTag(SkillTagType::Friendship) || skill.HasTag(SkillTagType::Rage)) _autoSkillDelay = AutoSkillDelay;
     _context.OnSkillUsed(skill);
-    if (skill.IsInstantSlot()) return;
-    if (_current && _current != &skill) _current->Done();
-    _current = &skill;
+    if (!skill.IsInstantSlot()) _current = &skill;
+}
+/// What ends takes its conditions along, before the next one brings its own. So does the step of a combo that another follows.
+void SkillSystem::EndCurrent() {
+    if (_current) std::exchange(_current, nullptr)->Done();
 }
 bool SkillSystem::CanUseAutoSkill(const Skill& skill) const {
     return _autoSkillDelay <= 0 || !(skill.HasTag(SkillTagType::Friendship) || skill.HasTag(SkillTagType::Rage));
@@ -102,6 +104,7 @@ void SkillSystem::ResetSkills() {
         if (skill.IsActiveSlot()) _control.push_back(&skill);
         if (skill.HasTag(SkillTagType::Awaken) && skill.HasTag(SkillTagType::Auto)) _awakened.push_back(&skill);
         if (skill.IsUltimateSlot()) _ultimate = &skill;
+        if (!skill.IsInstantSlot()) skill.BeforeUse.Add([this](Skill&) { EndCurrent(); });
         // Some skills keep step with another.
         skill.GradationChanged.Add([this](Skill& changed) {
             for (Skill* other : _control)
@@ -144,8 +147,7 @@ Skill* SkillSystem::FindSkill(int32_t type) const {
 
 void SkillSystem::OnStateChanged(AnimationStateType next) {
     for (Skill* skill : _all) skill->OnAnimationStateChanged(next);
-    if (!_current || next == AnimationStateType::Charge1 || GetBindingSkill(next) == _current) return;
-    std::exchange(_current, nullptr)->Done();
+    if (next != AnimationStateType::Charge1 && GetBindingSkill(next) != _current) EndCurrent();
 }
 
 }  // namespace game

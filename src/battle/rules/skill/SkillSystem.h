@@ -32,6 +32,7 @@ public:
 private:
     void OnStateChanged(AnimationStateType next);
     void OnUsed(Skill& skill);
+    void EndCurrent();
     void OnKill(IActor& killed);
     void Listen();
     bool Acts() const;

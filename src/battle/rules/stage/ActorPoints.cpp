@@ -55,11 +55,12 @@ void CreateActorPoint::Spawn() {
     param.schema->_id = Global::CreateObjectId();
     param.schema->race = raceType;
     param.schema->costume = costumeType;
-    param.schema->grade = 1;
     param.schema->level = GetActorLevel();
     const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    if (const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr; race && actorType == ActorType::Hero)
+    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    param.schema->grade = race ? std::max(1, race->grade) : 1;
+    if (race && race->IsHero())
         for (const auto& row : race->actorSkillList) {
             const SkillData* data = row && skills ? skills->FindSkillData(row->skillType) : nullptr;
             if (data && data->maxLevel > 1) param.schema->skills.push_back(SkillSchemaUtil::CreateSkillSchema(data->skillId, useSkill));

@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
@@ -114,13 +115,17 @@ Routine BattleView::Win() {
     else co_await WinPlainly();
 }
 
-/// Nobody goes on fighting.
+/// Nobody goes on fighting, and who was frozen isn't celebrated as ice.
 void BattleView::Settle() {
     if (const Stage* stage = Stage::Instance(); stage && stage->Layout()) stage->Layout()->DeactivateAllSpawnPoints();
     for (const auto& actor : ActorManager::Instance().Actors()) {
         if (!actor || actor->HasTag(ShownActor)) continue;
         actor->AISystem().Restart();
         actor->AISystem().ResetTarget(true);
+        actor->ActionSystem().StopAllTasks();
+        actor->ConditionSystem().RemoveAll();
+        Skill* playing = actor->SkillSystem().GetBindingSkill(actor->AnimationSystem().CurState());
+        if (playing && playing->IsCancelable()) playing->Cancel();
     }
     if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
 }

@@ -30,7 +30,6 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/view/ActorSounds.h"
-#include "core/GlobalSaveData.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
@@ -510,7 +509,8 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
+    const int32_t own = mode.OwnCameraLayout();
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }
@@ -553,9 +553,7 @@ void BattleView::CheckWhenBack(Func<void(bool)> callback) {
 bool BattleView::CanShowChatNotifictaion() const {
     using enum BattleContentsType;
     constexpr BattleContentsType Calm[] = {Adventure, FlagPvp, Mission, GuildWar};
-    if (!Param() || std::ranges::find(Calm, Param()->contentsType) == std::end(Calm)) return false;
-    return GlobalSaveData::Instance().EnableChatNotificationInBattle() ||
-           GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
+    return Param() && std::ranges::find(Calm, Param()->contentsType) != std::end(Calm) && IsWantedInBattles();
 }
 
 void BattleView::OnCleanup() {

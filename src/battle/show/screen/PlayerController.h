@@ -7,6 +7,7 @@
 #include "battle/show/screen/PlayerControllerTrait.h"
 #include "core/GameOption.h"
 #include "core/Singleton.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -53,6 +54,10 @@ public:
     bool Assemble(std::optional<Vec3> place = {});
     /// All strike one enemy, or each his own again.
     void ConcentratedAttack();
+
+    /// Where people only walk about (ControlMode::Plaza), a touch on one of them is a wish to know more. Heroes and figures that stand for
+    /// something; never the player's own camp.
+    static inline Hook<void(IActor&)> touched{"PlayerController::touched", "people in yards"};
 
     Event<game::ControlState> ControlStateChanged;
     Event<ActorGroup*> ControlGroupChanged;

@@ -123,6 +123,17 @@ protected:
         }
         return true;
     }
+    /// True: on a square there was somebody under the finger, who is shown now.
+    bool LookAtSomebody(Vec2 position) {
+        if (ctx.mode != ControlMode::Plaza) return false;
+        const auto isShown = [](const IActor& actor) {
+            return (actor.ActorType == ActorType::Hero && !actor.HasTag(CampActor)) || actor.ActorType == ActorType::Puppet;
+        };
+        const auto picked = PickingHelper::ProcessPicking(position, isShown, true);
+        if (!picked || !picked->actor) return false;
+        if (PlayerController::touched) PlayerController::touched(*picked->actor);
+        return true;
+    }
     /// A little further every frame, for as long as the player leads.
     void Lead(IActor& hero, Vec3 direction) {
         constexpr float Ahead = 2;
@@ -217,6 +228,7 @@ private:
         IActor* hero = ctx.Actor();
         if (!hero || !Stage::CurrentMode().CanControlPlayer()) return;
         if (dragged) hero->ControlSystem().DeleteAllCommand();
+        if (!dragged && LookAtSomebody(touch.position)) return;
         const bool meantEnemy = !dragged && LockOn(*hero, touch.position);
         const double now = TheWorld().Clock().unscaledTime;
         if (now - lastTouchTime < DoubleTouchDelay && Length(touch.screenPosition - lastTouchPlace) < DoubleTouchDistance)
@@ -245,7 +257,7 @@ public:
             });
         TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
             IActor* hero = ctx.Actor();
-            if (!hero || IsOverInterface(touch)) return;
+            if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
             LockOn(*hero, touch.position);
             touched = true;
         });
@@ -296,7 +308,8 @@ private:
     void Point(const CustomInput& touch) {
         constexpr double Patience = 1;
         IActor* hero = ctx.Actor();
-        if (!hero || IsOverInterface(touch) || hero->AISystem().HasReservedAction(true, false)) return;
+        if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
+        if (hero->AISystem().HasReservedAction(true, false)) return;
         hero->AISystem().CancelReservedAction(false, true);
         waiting.reset();
         const auto picked = PickingHelper::ProcessPicking(touch.position, [hero](const IActor& actor) { return &actor != hero; }, true);

@@ -70,18 +70,24 @@ void UIBattleHeroListElem::OnUpdate() {
 }
 
 void UIBattleHeroList::Set(const ActorGroup* group) {
+    std::vector<IActor*> heroes;
+    if (group)
+        for (const auto& hero : group->Actors())
+            if (hero) heroes.push_back(hero.Get());
+    Set(heroes);
+}
+void UIBattleHeroList::Set(const std::vector<IActor*>& heroes) {
     for (const auto& elem : elems)
         if (elem) elem->Object().Destroy();
     elems.clear();
-    if (group)
-        for (const auto& hero : group->Actors()) {
-            GameObject* object = hero && elems.size() < MaxItem ? UILoader::Instantiate(elem) : nullptr;
-            UIBattleHeroListElem* made = object ? object->Get<UIBattleHeroListElem>() : nullptr;
-            if (!made) continue;
-            object->SetParent(&Object(), true);
-            made->Set(*hero);
-            elems.emplace_back(made);
-        }
+    for (IActor* hero : heroes) {
+        GameObject* object = elems.size() < MaxItem ? UILoader::Instantiate(elem) : nullptr;
+        UIBattleHeroListElem* made = object ? object->Get<UIBattleHeroListElem>() : nullptr;
+        if (!made) continue;
+        object->SetParent(&Object(), true);
+        made->Set(*hero);
+        elems.emplace_back(made);
+    }
     motions.assign(elems.size(), {});
     Lay(true);
 }

@@ -57,6 +57,7 @@ class UIBattleHeroList : public Component {
     COMPONENT(UIBattleHeroList, Component)
 public:
     void Set(const ActorGroup* group);
+    void Set(const std::vector<IActor*>& heroes);
     const std::vector<Ref<UIBattleHeroListElem>>& Elems() const { return elems; }
 
 protected:

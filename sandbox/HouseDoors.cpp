@@ -1,0 +1,61 @@
+#include "sandbox/HouseDoors.h"
+
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "sandbox/RoadHouses.h"
+
+namespace game {
+
+void ChangeTeam(Caller& caller, const String& teamId, const Func<void(TeamSchema&)>& change) {
+    if (teamId == caller.Team()._id) change(caller.Team());
+    else if (!RoadHouses::IsRoad(teamId)) caller.Change(teamId, change);
+}
+
+void LeaveDoors(const Caller& caller, TeamSchema& team) {
+    if (const Ptr<HouseState> house = GuildApi::IsValidObjectId(team.guildApplId.View()) ? caller.Houses().Find(team.guildApplId) : nullptr)
+        GuildApi::RemoveApplicantLocal(*house->guild, team._id);
+    team.guildApplId = nullptr;
+}
+
+void MoveIn(Caller& caller, HouseState& house) {
+    TeamSchema& team = caller.Team();
+    LeaveDoors(caller, team);
+    team.guildInv = nullptr;
+    GuildApi::AddMemberLocal(*house.guild, team._id, caller.Now());
+    RemoveRecord(house.guild->leavers, &GuildLeaverSchema::teamId, team._id);
+    caller.Houses().Move(team, house.guild->_id);
+}
+
+void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut) {
+    const GuildRejoinBalanceData& rules = *BalanceManager::GetGuildBalanceData()->rejoinGuildBalanceData;
+    GuildApi::RemoveMemberLocal(guild, teamId);
+    PutRecord(guild.leavers, &GuildLeaverSchema::teamId,
+              std::make_shared<GuildLeaverSchema>(GuildLeaverSchema{
+                  teamId, caller.Now(), isPutOut,
+                  caller.Now() + (isPutOut ? rules.bannedMemberRejoinTargetGuildCooldown : rules.leavedMemberRejoinTargetGuildCooldown)}));
+    ChangeTeam(caller, teamId, [&](TeamSchema& team) {
+        team.guildJoinAllowTime =
+            caller.Now() + (isPutOut ? rules.bannedMemberRejoinNormalGuildCooldown : rules.leavedMemberRejoinNormalGuildCooldown);
+        caller.Houses().Move(team, nullptr);
+    });
+}
+
+void DemandFreeName(const Caller& caller, const String& name) {
+    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();  // which script somebody writes, the client knows
+    const auto length = int32_t(name.Length16());
+    if (length < rules.minTeamNameLengthWide || length > rules.maxTeamNameLengthNarrow) throw Refusal("Team_NameNotPossible");
+    if (caller.Houses().FindNamed(name.View())) throw Refusal("Guild_NameTaken");
+}
+
+GuildSchema& HouseToChange(const Caller& caller, const String& guildId, const char* command) {
+    return HouseToChange(caller, guildId, command, GuildApi::GetMemberPrivilegeClass(caller.Team().guild.get(), caller.Team()._id.View()));
+}
+GuildSchema& HouseToChange(const Caller& caller, const String& guildId, const char* command, GuildMemberPrivilegeClass target) {
+    GuildSchema& guild = *caller.Home().guild;
+    if (guild._id != guildId) throw Refusal("Guild_NotMember");
+    if (!GuildApi::HasCommandPermission(command, GuildApi::GetMemberPrivilegeClass(&guild, caller.Team()._id.View()), target))
+        throw Refusal("Guild_NoPermission");
+    return guild;
+}
+
+}  // namespace game

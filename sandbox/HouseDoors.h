@@ -1,0 +1,24 @@
+#pragma once
+
+#include "account/guild/GuildApi.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+
+// Who lives where, as several answers change it.
+
+/// A team by its id, the caller's own too; those without a player keep no record of their house.
+void ChangeTeam(Caller& caller, const String& teamId, const Func<void(TeamSchema&)>& change);
+/// It waits at no door any more.
+void LeaveDoors(const Caller& caller, TeamSchema& team);
+void MoveIn(Caller& caller, HouseState& house);
+/// Also from a house that is being given up.
+void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut);
+
+void DemandFreeName(const Caller& caller, const String& name);
+
+/// The caller's own house, if he may do that there. The target of the command is somebody of that class; without one it is the caller's own.
+GuildSchema& HouseToChange(const Caller& caller, const String& guildId, const char* command);
+GuildSchema& HouseToChange(const Caller& caller, const String& guildId, const char* command, GuildMemberPrivilegeClass target);
+
+}  // namespace game

@@ -1,0 +1,151 @@
+#include "sandbox/Houses.h"
+
+#include "account/guild/GuildApi.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "engine/base/Log.h"
+#include "engine/base/Sort.h"
+#include "engine/record/Record.h"
+#include "engine/record/RecordJson.h"
+#include "sandbox/Accounts.h"
+#include "sandbox/RoadHouses.h"
+
+namespace game {
+
+RECORD(HouseState, guild, squares, shops, mails, earned, week, lastDay)
+
+// ---- what its people have earned ----
+
+int64_t HouseState::WeekOf(int64_t now) {
+    const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
+    const auto* weekly = rules ? rules->FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement) : nullptr;
+    return weekly ? PlanSchemaUtil::GetPeriodStart(weekly->resetPlan, now) : 0;
+}
+void HouseState::Earn(const String& teamId, int64_t standing, int64_t now) {
+    if (week != WeekOf(now)) earned = Empty;
+    week = WeekOf(now);
+    Ptr<RankDataSchema> row = FindRecord(earned, &RankDataSchema::m, teamId);
+    if (!row) earned.push_back(row = std::make_shared<RankDataSchema>(RankDataSchema{teamId}));
+    row->s += standing;
+}
+int64_t HouseState::EarnedBy(const GuildMemberSchema& member, int64_t now) const {
+    if (RoadHouses::IsRoad(member.teamId)) return RoadHouses::EarnedBy(member, WeekOf(now), now);
+    const auto row = week == WeekOf(now) ? FindRecord(earned, &RankDataSchema::m, member.teamId) : nullptr;
+    return row ? row->s : 0;
+}
+int64_t HouseState::Standing(int64_t now) const {
+    int64_t all = 0;
+    for (const auto& member : guild->members) all += EarnedBy(*member, now);
+    return all;
+}
+
+Ptr<GuildSchema> HouseState::Card() const {
+    const auto card = std::make_shared<GuildSchema>(*guild);
+    card->gcoin = 0;
+    card->notice = Empty;
+    card->achievements = card->achievementSets = Empty;
+    card->leavers = Empty;
+    return card;
+}
+
+// ---- all of them ----
+
+std::map<String, Houses::Kept>& Houses::Open() {
+    if (std::exchange(isOpen, true)) return houses;
+    for (const auto& [id, text] : accounts.Houses()) {
+        if (houses.contains(id)) continue;
+        const Ptr<HouseState> house = FromJson<HouseState>(text);
+        if (house && house->guild && house->guild->_id == id) houses[id] = {house, text};
+        else LogError("the house " + std::string(id.View()) + " can't be read");
+    }
+    for (const Ptr<HouseState>& house : RoadHouses::Make())  // as long as nobody has changed them, they aren't stored
+        if (!houses.contains(house->guild->_id)) houses[house->guild->_id] = {house, ToJson(*house)};
+    return houses;
+}
+
+Ptr<HouseState> Houses::Lent(Kept& kept) {
+    if (kept.house->guild->deletedAt != 0) return nullptr;
+    kept.isLent = true;
+    return kept.house;
+}
+Ptr<HouseState> Houses::Find(const String& id) {
+    const auto found = Open().find(id);
+    return found == houses.end() ? nullptr : Lent(found->second);
+}
+List<Ptr<HouseState>> Houses::All() {
+    List<Ptr<HouseState>> all = Empty;
+    for (auto& [id, kept] : Open())
+        if (const Ptr<HouseState> house = Lent(kept)) all.push_back(house);
+    return all;
+}
+Ptr<HouseState> Houses::FindNamed(std::string_view name) {
+    for (const Ptr<HouseState>& house : All())
+        if (house->guild->name == name) return house;
+    return nullptr;
+}
+Ptr<HouseState> Houses::HomeOf(const String& teamId) {
+    for (const Ptr<HouseState>& house : All())
+        if (GuildApi::HasMember(house->guild.get(), teamId.View())) return house;
+    return nullptr;
+}
+List<Ptr<RankDataSchema>> Houses::Ranking(int64_t now) {
+    List<Ptr<RankDataSchema>> rows = Empty;
+    for (const Ptr<HouseState>& house : All())
+        rows.push_back(std::make_shared<RankDataSchema>(RankDataSchema{house->guild->_id, house->Standing(now)}));
+    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
+    if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
+    return rows;
+}
+void Houses::Add(const Ptr<HouseState>& house) { Open()[house->guild->_id] = {house, {}, true}; }
+
+void Houses::Save() {
+    for (auto& [id, kept] : houses) {
+        if (!std::exchange(kept.isLent, false)) continue;
+        std::string text = ToJson(*kept.house);
+        if (text == kept.stored) continue;
+        accounts.SaveHouse(id, text);
+        kept.stored = std::move(text);
+    }
+}
+void Houses::Forget() {
+    houses.clear();
+    isOpen = false;
+}
+
+// ---- one of them, and who lives there ----
+
+void Houses::Lend(TeamSchema& team) {
+    const Ptr<HouseState> home = GuildApi::IsValidObjectId(team.guildId.View()) ? Find(team.guildId) : nullptr;
+    if (!home || !GuildApi::HasMember(home->guild.get(), team._id.View())) {
+        team.guildId = nullptr;
+        return Strip(team);
+    }
+    team.guild = home->guild;
+    team.guildSquares = home->squares;
+    team.guildShops = home->shops;
+    team.guildMails = home->mails;
+}
+void Houses::TakeBack(TeamSchema& team) {
+    if (const Ptr<HouseState> home = team.guild ? Find(team.guild->_id) : nullptr; home && home->guild == team.guild) {
+        home->squares = team.guildSquares;
+        home->shops = team.guildShops;
+        home->mails = team.guildMails;
+    }
+    Strip(team);
+}
+void Houses::Strip(TeamSchema& team) {
+    team.guild = nullptr;
+    team.guildSquares = Empty;
+    team.guildShops = Empty;
+    team.guildMails = Empty;
+}
+void Houses::Move(TeamSchema& team, const String& guildId) {
+    TakeBack(team);
+    team.guildId = guildId;
+    Lend(team);
+}
+
+}  // namespace game

@@ -1,0 +1,214 @@
+#include "sandbox/RoadHouses.h"
+
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/progress/AchievementProgressUpdater.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "engine/text/Format.h"
+#include "sandbox/GuildGrowth.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Sandbox.h"
+#include "sandbox/Strangers.h"
+
+namespace game {
+namespace {
+
+using enum GuildOpenType;
+
+constexpr int32_t HouseKind = 0x40053;
+constexpr int64_t FoundedOn = 1'700'000'000'000;
+
+struct House {
+    const char* name;
+    const char* notice;
+    GuildOpenType door;
+    int32_t level, people, mark, square, asksLevel;
+    List<Ptr<GuildSquarePlaceSchema>> ornaments;
+};
+Ptr<GuildSquarePlaceSchema> At(int32_t place, int32_t ornament, int32_t turn = 0) {
+    return std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{place, ornament, turn});
+}
+const std::vector<House>& Road() {
+    static const std::vector<House> road{
+        {"Third Floor", "Mind the fourth step.", Closed, 11, 9, 9, 303, 1, {At(1, 3001), At(3, 2002), At(7, 1001), At(8, 1004)}},
+        {"Wet Paint", "Don't lean on anything.", Open, 2, 5, 1, 101, 1, {At(4, 1001)}},
+        {"Two Kettles", "Always one too many for tea.\nBring your own cup.", HalfOpen, 8, 7, 2, 301, 1, {At(1, 3002), At(4, 1002)}},
+        {"Odd Socks", "Found: one left boot.", Open, 4, 6, 3, 201, 1, {At(2, 2001), At(5, 1003)}},
+        {"The Long Lunch", "Back soon.", Open, 6, 8, 4, 202, 5, {At(1, 3003), At(2, 2003)}},
+        {"Nobody Home", "Knock twice.", HalfOpen, 3, 4, 5, 101, 1, {At(6, 1005)}},
+        {"Soft Landing", "The roof is being mended. Look up.", Open, 1, 4, 6, 101, 1, {}},
+        {"Last Match", "Who had the last match?", HalfOpen, 10, 7, 12, 402, 12, {At(1, 3004), At(2, 2004), At(5, 1006)}},
+        {"The Warm Side", "Soup at six. Bring spoons.", Open, 9, 8, 14, 501, 10, {At(1, 3005), At(3, 2005), At(6, 1007)}},
+        {"Spare Chair", "There is one.", Open, 5, 6, 8, 203, 1, {At(3, 2006), At(7, 1008)}},
+        {"Under the Eaves", "Quiet after ten.", Closed, 12, 9, 16, 601, 1, {At(1, 3006), At(2, 2007), At(9, 1009)}},
+        {"The Loose Board", "Not that one. The other one.", HalfOpen, 7, 5, 10, 302, 8, {At(2, 2008), At(8, 1010)}}};
+    return road;
+}
+
+int64_t LoreOf(int32_t level) {
+    int64_t lore = 0;
+    for (int32_t below = 1; below < level; ++below) lore += GuildApi::GetGuildReqExpToNextLevel(below);
+    return lore + GuildApi::GetGuildReqExpToNextLevel(level) / 3;
+}
+
+/// Lore and standing that a raid brings; the higher companies fight harder ones.
+int32_t WonBy(const String& teamId) {
+    const auto& all = Neighbours::All();
+    const RaidCardData* raid = BalanceManager::GetArenaBalanceData()->FindRaidCardData(1);
+    const size_t place = size_t(std::ranges::find(all, teamId, [](const auto& team) { return team->_id; }) - all.begin());
+    const auto degree = raid ? raid->degrees.ValueAt(int64_t(place * raid->degrees.size() / all.size())) : nullptr;
+    for (const auto& reward : degree ? degree->rewards : List<Ptr<RewardGenData>>())
+        if (reward->type == int32_t(GameResourceType::GuildExp) && reward->point) return int32_t(reward->point->min);
+    return 0;
+}
+
+}  // namespace
+
+bool RoadHouses::IsRoad(const String& teamId) {
+    return std::ranges::any_of(Neighbours::All(), [&](const auto& team) { return team->_id == teamId; });
+}
+int64_t RoadHouses::EarnedBy(const GuildMemberSchema& member, int64_t week, int64_t now) {
+    const int64_t hours = (now - std::max(week, member.timestamp)) / PlanSchemaUtil::OneHour;
+    const int64_t comesAt = member.teamId.View().back() % 24;  // each at its hour of the day
+    return std::max<int64_t>(0, (hours + comesAt) / 24) * WonBy(member.teamId);
+}
+
+List<Ptr<HouseState>> RoadHouses::Make() {
+    const auto& companies = Neighbours::All();
+    List<Ptr<HouseState>> made = Empty;
+    size_t next = 0;
+    for (const House& house : Road()) {
+        const auto state = std::make_shared<HouseState>();
+        const auto guild = state->guild = std::make_shared<GuildSchema>();
+        guild->_id = Strangers::Id(HouseKind, int32_t(made.size()) + 1);
+        guild->name = house.name;
+        guild->notice = house.notice;
+        const List<String>& words = BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys;
+        guild->desc = words.ValueAt(int64_t(made.size() % std::max<size_t>(words.size(), 1)), Empty);
+        guild->openType = int32_t(house.door);
+        guild->accumExp = LoreOf(house.level);
+        guild->gcoin = house.level * 150;
+        guild->joinReqTeamLv = house.asksLevel;
+        guild->joinReqActorGrade = guild->joinReqActorGradeCnt = 1;
+        guild->mark = house.mark;
+        guild->square = house.square;
+        if (!GuildApi::IsDefaultGuildMark(house.mark)) guild->marks.push_back(std::make_shared<GuildMarkSchema>(GuildMarkSchema{house.mark}));
+        if (!GuildApi::IsDefaultGuildSquare(house.square))
+            guild->squares.push_back(std::make_shared<GuildSqrSchema>(GuildSqrSchema{house.square}));
+        for (const auto& place : house.ornaments)
+            guild->ornaments.push_back(std::make_shared<GuildOrnamentSchema>(GuildOrnamentSchema{place->type, 1}));
+        state->squares.push_back(std::make_shared<GuildSquareSchema>(GuildSquareSchema{guild->_id, house.square, house.ornaments}));
+
+        // Their companies are ranked by strength: every seventh belongs together, so that each house has old hands and new ones.
+        for (int32_t i = 0; i < house.people; ++i, ++next)
+            GuildApi::AddMemberLocal(*guild, companies[next * 7 % companies.size()]->_id, FoundedOn + i * PlanSchemaUtil::OneDay);
+        guild->creatorId = guild->masterId = guild->members[0]->teamId;
+        GuildApi::AddViceMasterLocal(*guild, guild->members[1]->teamId);
+        constexpr int32_t positions[] = {9, 8, 6, 4, 2};
+        for (size_t i = 0; i < std::size(positions) && i < guild->members.size(); ++i)
+            GuildApi::SetPositionLocal(*guild, guild->members[i]->teamId, positions[i]);
+        made.push_back(state);
+    }
+    return made;
+}
+
+// ---- how they behave ----
+
+namespace {
+
+int64_t DayOf(int64_t now) { return now / PlanSchemaUtil::OneDay; }
+
+/// Who asks at a player's door today: one who lives nowhere.
+String Visitor(Houses& houses, const GuildSchema& guild, int64_t day) {
+    const auto& all = Neighbours::All();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const String& id = all[(size_t(day) + i) % all.size()]->_id;
+        if (!houses.HomeOf(id) && !GuildApi::HasApplicant(&guild, id.View())) return id;
+    }
+    return Empty;
+}
+
+void LiveADay(Houses& houses, HouseState& home, int64_t now) {
+    const int64_t day = DayOf(now);
+    if (home.lastDay == day) return;
+    home.lastDay = day;
+    GuildSchema& guild = *home.guild;
+    for (const auto& member : guild.members)
+        if (RoadHouses::IsRoad(member->teamId)) GuildGrowth::AddLore(guild, WonBy(member->teamId), now);
+    const bool isOpen = guild.openType != int32_t(Closed) && GuildApi::GetCurApplicantNum(&guild) < GuildApi::GetMaxApplicantNum();
+    if (const String visitor = isOpen && !RoadHouses::IsRoad(guild.masterId) ? Visitor(houses, guild, day) : String(Empty); !visitor.empty())
+        GuildApi::AddApplicantLocal(guild, visitor, now);
+}
+
+/// A keyholder who hasn't been there for too long loses the keys: to whoever has had spare keys longest, else to the oldest member.
+void PassOnKeys(const Caller& caller, GuildSchema& guild) {
+    if (guild.masterId == caller.Team()._id || RoadHouses::IsRoad(guild.masterId)) return;
+    const Ptr<TeamSchema> keyholder = Neighbours::Find(caller, guild.masterId);
+    const int64_t away = keyholder ? caller.Now() - keyholder->lastActiveTime : INT64_MAX;
+    if (away <= BalanceManager::GetGuildBalanceData()->masterMaxAllowAbsenceTime) return;
+    const String former = guild.masterId;
+    const String* heir = guild.viceMasterIds.At(0);
+    for (size_t i = 0; !heir && i < guild.members.size(); ++i)
+        if (guild.members[i]->teamId != former) heir = &guild.members[i]->teamId;
+    if (!heir) return;
+    const String next = *heir;
+    GuildApi::RemoveViceMasterLocal(guild, next);
+    GuildApi::SetMasterLocal(guild, next);
+}
+
+/// A keyholder without a player thinks for a minute.
+void AnswerAtTheDoor(Caller& caller) {
+    constexpr int64_t Thinks = 60'000;
+    TeamSchema& team = caller.Team();
+    const Ptr<HouseState> house = GuildApi::IsValidObjectId(team.guildApplId.View()) ? caller.Houses().Find(team.guildApplId) : nullptr;
+    const auto applied = house ? FindRecord(house->guild->appls, &GuildApplicantSchema::teamId, team._id) : nullptr;
+    if (!applied || !RoadHouses::IsRoad(house->guild->masterId) || caller.Now() - applied->timestamp < Thinks) return;
+    GuildSchema& guild = *house->guild;
+    GuildApi::RemoveApplicantLocal(guild, team._id);
+    team.guildApplId = nullptr;
+    if (GuildApi::ToAcceptInvitation(team, guild, caller.Now())) return;  // it has filled up meanwhile
+    GuildApi::AddMemberLocal(guild, team._id, caller.Now());
+    team.guildInv = nullptr;
+    caller.Houses().Move(team, guild._id);
+}
+
+}  // namespace
+
+void RoadHouses::Live(Caller& caller) {
+    if (!caller.Team().guild) AnswerAtTheDoor(caller);
+    if (!caller.Team().guild) return;
+    HouseState& home = caller.Home();
+    PassOnKeys(caller, *home.guild);
+    LiveADay(caller.Houses(), home, caller.Now());
+}
+
+void RoadHouses::Invite(Caller& caller) {
+    TeamSchema& team = caller.Team();
+    if (team.guild || GuildApi::GetCurInvitationNum(&team) >= GuildApi::GetMaxInvitationNum()) return;
+    List<Ptr<HouseState>> willing = Empty;
+    for (const Ptr<HouseState>& house : caller.Houses().All())
+        if (RoadHouses::IsRoad(house->guild->masterId) && !GuildApi::HasInvitation(&team, house->guild->_id.View()) &&
+            !GuildApi::ToAcceptInvitation(team, *house->guild, 0))
+            willing.push_back(house);
+    if (willing.empty() || !Neighbours::IsFirstToday(caller, "invitation to a house")) return;
+    GuildApi::AddInvitationLocal(team, willing[size_t(DayOf(caller.Now())) % willing.size()]->guild->_id, caller.Now());
+}
+
+List<String> RoadHouses::InYard(const GuildSchema& guild, int64_t now) {
+    List<String> there = Empty;
+    for (const auto& member : guild.members)
+        if (RoadHouses::IsRoad(member->teamId)) there.push_back(member->teamId);
+    MersenneTwister random(int32_t(now / PlanSchemaUtil::OneHour));
+    for (size_t i = there.size(); i > 1; --i) std::swap(there[i - 1], there[size_t(random.Next()) % i]);
+    const size_t some = 3 + size_t(random.Next()) % 4;
+    if (there.size() > some) there.resize(some);
+    return there;
+}
+
+}  // namespace game

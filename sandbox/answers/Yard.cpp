@@ -1,0 +1,36 @@
+// What companies hear of each other in the yard.
+
+#include "data/ArenaRecords.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Sandbox.h"
+#include "sandbox/answers/Lamps.h"
+#include "server/requests/DuelRequests.h"
+
+namespace game {
+namespace {
+
+const Answers<GameRequest::GetDuelInfo> getDuelInfo([](Caller& caller, const auto& sent, auto& answer) {
+    Ptr<TeamSchema> team = Neighbours::Find(caller, sent.targetId);
+    if (!team) throw Refusal("Friend_NotFound");
+    ForgetYesterdaysDuels(caller, *team);
+    answer.teamName = team->name;
+    answer.teamNameNo = team->nameNo;
+    answer.teamLevel = team->level;
+    answer.teamDesc = team->desc;
+    if (const Ptr<DuelSchema>& duels = team->duel) {
+        answer.totalWin = duels->totalWin;
+        answer.totalLose = duels->totalLose;
+        answer.todayWin = duels->todayWin;
+        answer.todayLose = duels->todayLose;
+    }
+    Ptr<ActorSchema> hero = Neighbours::Representative(*team);
+    if (!hero) return;
+    Neighbours::With(hero->race);
+    answer.actorInfo = Neighbours::Card(*hero);
+    if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "sandbox/live/Strollers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "arena/net/Messages.h"
+#include "arena/server/Actor.h"
+#include "arena/server/World.h"
+#include "data/AchievementRecords.h"
+#include "data/HeroRecords.h"
+#include "data/MedalUtil.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
+
+namespace game {
+namespace {
+
+using namespace Arena;
+using Virtual::Actor;
+
+/// Where people stand about in the yard: at the fires, the table, the boards, the gate. Whoever stops there is that far from its middle.
+struct Place {
+    float x, z, around;
+    bool isFire = false;
+};
+constexpr Place Places[] = {
+    {-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true}, {5.6f, -4.6f, 2.2f}, {-2, -8.8f, 1}, {2.4f, -9.4f, 1}, {0, 0, 3.4f}, {0, 9, 1.4f},
+    {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
+
+/// Each has a side of his own wherever he stops, so nobody stands in anybody.
+Vec2 SpotAt(const Place& place, int32_t number) {
+    constexpr float Apart = 2.3999632f;
+    const float angle = float(number) * Apart;
+    return {place.x + std::cos(angle) * place.around, place.z + std::sin(angle) * place.around};
+}
+
+constexpr int32_t Last = 5;          // channel in which there are any
+constexpr int64_t Hour = 3'600'000;  // ms
+
+/// In the first channel twelve, in the next four three each. Nobody is in two of them.
+List<String> Expected(int32_t channel, int64_t hour) {
+    constexpr int32_t First = 12, Others = 3;
+    const auto& companies = Neighbours::All();
+    List<String> names;
+    if (channel < 1 || channel > Last) return names;
+    const int32_t from = channel == 1 ? 0 : First + (channel - 2) * Others, count = channel == 1 ? First : Others;
+    for (int32_t i = 0; i < count; ++i) names.push_back(companies[size_t(hour * 7 + from + i) % companies.size()]->_id);
+    return names;
+}
+
+}  // namespace
+
+bool Strollers::IsOut(const String& teamId, int64_t now) {
+    for (int32_t channel = 1; channel <= Last; ++channel)
+        if (Expected(channel, now / Hour).Contains(teamId)) return true;
+    return false;
+}
+
+void Strollers::Step(int64_t now) {
+    if (std::exchange(hour, now / Hour) != now / Hour) Change(now / Hour);
+    for (Stroller& stroller : all)
+        if (now >= stroller.next) GoOn(stroller, now);
+}
+
+void Strollers::Change(int64_t to) {
+    const List<String> expected = Expected(channel, to);
+    std::erase_if(all, [&](const Stroller& stroller) {
+        if (expected.Contains(stroller.teamId)) return false;
+        if (Actor* actor = world.FindActor(stroller.actor)) world.RemoveActor(*actor, true);
+        return true;
+    });
+    for (const String& teamId : expected)
+        if (std::ranges::find(all, teamId, &Stroller::teamId) == all.end()) Add(teamId);
+}
+
+void Strollers::Add(const String& teamId) {
+    const auto& companies = Neighbours::All();
+    const auto company = std::ranges::find(companies, teamId, &TeamSchema::_id);
+    const Ptr<ActorSchema> hero = company == companies.end() ? nullptr : Neighbours::Representative(**company);
+    if (!hero) return;
+    Stroller stroller{teamId};
+    Virtual::ActorTraits traits;
+    traits.teamFlag = int32_t(TeamFlagType::Red);
+    traits.name = (*company)->name;
+    traits.enableAI = false;
+    stroller.number = lastNumber++;
+    stroller.place = stroller.number % int32_t(std::size(Places));
+    const Place& place = Places[stroller.place];
+    traits.startPos = SpotAt(place, stroller.number);
+    traits.angle = std::atan2(place.x - traits.startPos.x, place.z - traits.startPos.y) * 57.29578f;
+    const Ptr<ActorSchema> schema = Neighbours::Card(*hero);
+    schema->teamId = teamId;
+    stroller.actor = world.AddActor(std::make_shared<Actor>(world, std::move(traits), schema), true).Id();
+    stroller.next = world.Now() + world.Luck().Next(2000, 30000);
+    all.push_back(std::move(stroller));
+}
+
+/// To another place. At a fire some show what they have won.
+void Strollers::GoOn(Stroller& stroller, int64_t now) {
+    constexpr float Pace = 1.6f;  // units a second
+    Actor* actor = world.FindActor(stroller.actor);
+    if (!actor) return;
+    MersenneTwister& luck = world.Luck();
+    const int32_t to = luck.Next(0, int32_t(std::size(Places)) - 2);
+    stroller.place = to + (to >= stroller.place);
+    const Place& place = Places[stroller.place];
+    const Vec2 from = actor->Pos(), there = SpotAt(place, stroller.number);
+    const int32_t walk = int32_t(std::hypot(there.x - from.x, there.y - from.y) / Pace * 1000);
+
+    Protocol::MoveNotifyMsg move;
+    move.set_id(actor->Id());
+    move.set_timestamp(now + walk / 2);  // whoever has time to spare walks slowly
+    move.set_cx(from.x);
+    move.set_cz(from.y);
+    move.set_x(there.x);
+    move.set_z(there.y);
+    move.set_overridemovespeed(-1);
+    world.Broadcast(ArenaPacketId::NET_ACTOR_MOVE_NOTIFY, move);
+    actor->SetPos(there);
+    stroller.next = now + walk + luck.Next(8000, 40000);
+
+    if (!place.isFire || luck.Next(0, 2) != 0) return;
+    world.After(float(walk) / 1000 + 1, [&world = world, id = actor->Id(), grade = luck.Next(1, 4)] {
+        const Actor* shown = world.FindActor(id);
+        if (!shown) return;
+        Protocol::ShowMedalNotifyMsg medal;
+        medal.set_id(id);
+        medal.set_type(MedalUtil::Make(int32_t(MedalCategoryType::ActorRank), shown->RaceType(), grade));
+        world.Broadcast(ArenaPacketId::NET_ACTOR_SHOW_MEDAL_NOTIFY, medal);
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "arena/battle/GameMode_Arena.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/NetworkService.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/text/Format.h"
+
+namespace game {
+namespace {
+
+/// Two heroes, round after round.
+class GameMode_Duel : public GameMode_Arena {
+public:
+    GameMode_Duel() {
+        traits.playVictoryCamera = traits.shouldShowDefaultHeroList = false;
+        using enum BattleMenuButtonType;
+        traits.menuButtonTypes = {ChatInPlay, Camera, ExitInPlay, Option, Play};
+    }
+
+    void Init() override {
+        GameMode_Arena::Init();
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        if (!arena || !arena->GameInfo()) return;
+        const String room = Format("duel:{0}:{1}", arena->GameInfo()->id, arena->GameType());
+        SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, room, true, true);
+    }
+    void ShowSubUI() override {
+        GameMode_Arena::ShowSubUI();
+        ShowPanel({.name = "UIBattleDuel"});
+    }
+
+protected:
+    String LatencyTemplate() const override { return "UIBattleNetworkLatencyInDuel"; }
+    /// The panel knows new records of both.
+    void OnReconnect() override { ShowPanel({.name = "UIBattleDuel"}); }
+};
+const ModeOf<GameMode_Duel> duel(GameModeType::Duel);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "arena/battle/YardStage.h"
+
+#include "account/team/Session.h"
+#include "arena/battle/ArenaLink.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/LayoutMarkers.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageLayout.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "core/MersenneTwister.h"
+#include "data/TeamRecords.h"
+
+namespace game {
+
+void YardStage::Open(GameModeType mode) {
+    BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
+    Stage* stage = Stage::Instance();
+    if (!stage) return;
+    stage->Init(mode, 0, nullptr);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
+    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(stage->Mode().CameraDistance());
+    ActorManager::Instance().Playable = true;
+    PlayerController& player = PlayerController::Instance();
+    player.SetControlMode(ControlMode::Plaza);
+    player.Follow(*stage);
+    player.SetIsActive(true);
+}
+
+void YardStage::Close() {
+    if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
+    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
+    if (ActorManager::HasInstance()) {
+        ActorManager::Instance().Playable = false;
+        ActorManager::Instance().DestroyAll();
+    }
+    if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
+    BattleRandom::Clear();
+}
+
+IActor* YardStage::OwnHero() {
+    return ActorManager::Instance().FindActorByFilter(
+        [](const IActor& actor) { return actor.ActorType == ActorType::Hero && ArenaLink::Of(actor) && ArenaLink::IsOwned(actor); });
+}
+
+Character* YardStage::AddOwnHero() {
+    Stage* stage = Stage::Instance();
+    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+    const auto* start = stage && stage->Layout() ? stage->Layout()->GetFirstStartPoint() : nullptr;
+    if (!hero) return nullptr;
+    GameCharacterCreateParam param;
+    param.schema = hero;
+    param.name = Team().name;
+    param.teamFlag = TeamFlagType::Red;
+    param.pos = start ? start->Object().Position() : Vec3();
+    param.lookPos = *param.pos + Vec3{0, 0, -1};
+    param.startState = AnimationStateType::NStay1;
+    param.hpBarType = HpBarType::None;
+    param.controllable = true;
+    param.isImmortal = true;
+    param.useAI = false;
+    Character* actor = GameCharacterMaker::Create(param);
+    if (!actor) return nullptr;
+    actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+    const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
+    group->Add(*actor, true);
+    stage->SetControlGroup(group);
+    return actor;
+}
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include <algorithm>
+
+#include "account/modes/ArenaRule.h"
+#include "arena/server/Actor.h"
+#include "arena/server/Game.h"
+#include "arena/server/Messages.h"
+
+namespace game::Arena::Virtual {
+namespace {
+
+constexpr int64_t PatienceWithAbsent = 15'000;  // ms
+
+/// Two heroes and some rounds. Whoever stands at the end of one has won it; when its time is up, the air itself becomes too thin for both.
+class DuelRounds : public Game {
+public:
+    using Game::Game;
+
+    GameResultState ResultOf(int32_t teamFlag) const override {
+        return WinTeamFlag() == int32_t(TeamFlagType::Yellow) ? GameResultState::Draw : Game::ResultOf(teamFlag);
+    }
+
+protected:
+    /// Nobody plays for a rival who is away: his hero waits for him.
+    bool CanBeLedByOthers(const Arena_GameEntryInfo& absent) const override { return absent.isBot; }
+
+    /// They have so long to choose, and again from the beginning whenever somebody comes.
+    void OnPrepare(float seconds) override {
+        const auto present =
+            std::count_if(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->isConnecting; });
+        if (present > std::exchange(people, present)) chooses = 0;
+        if (Rule().prepareDuration <= 0 || (chooses += seconds * 1000) < float(Rule().prepareDuration)) return;
+        const bool isComplete =
+            int32_t(room->entries.size()) >= Rule().reqEntryNum &&
+            std::all_of(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->actorInfo != nullptr; });
+        isComplete ? BeginLoading() : Destroy();
+    }
+
+    void OnStart() override { AnnounceRound(); }
+    void OnActorDie(Actor&, Actor*) override {}  // both may fall in the same step
+
+    void OnPlay(float) override {
+        GiveUpAbsent();
+        if (!isFighting || IsOver()) return;
+        const bool red = Stands(TeamFlagType::Red), blue = Stands(TeamFlagType::Blue);
+        if (!red || !blue) EndRound(red ? TeamFlagType::Red : blue ? TeamFlagType::Blue : TeamFlagType::None);
+    }
+
+    /// Who has given up has lost.
+    void OnRetire() override {
+        const auto isLeft = [this](TeamFlagType side) {
+            return std::any_of(room->entries.begin(), room->entries.end(),
+                               [side](const auto& entry) { return entry->teamFlag == int32_t(side) && !entry->isRetired; });
+        };
+        const bool red = isLeft(TeamFlagType::Red), blue = isLeft(TeamFlagType::Blue);
+        if (red != blue || !red) SetWinTeam(red ? TeamFlagType::Red : blue ? TeamFlagType::Blue : TeamFlagType::Yellow);
+    }
+
+private:
+    template <class Act>
+    void EachHero(Act act) {
+        for (const auto& actor : std::vector(world.Actors()))
+            if (actor->IsHero()) act(*actor);
+    }
+    bool Stands(TeamFlagType side) const {
+        return std::any_of(world.Actors().begin(), world.Actors().end(),
+                           [side](const auto& actor) { return actor->IsHero() && actor->TeamFlag() == int32_t(side) && !actor->IsDead(); });
+    }
+
+    // ---- a round ----
+
+    /// Until it begins nobody can be hurt.
+    void AnnounceRound() {
+        Protocol::RoundReadyNotifyMsg message;
+        message.set_starttime(host.Now() + Rule().roundStartDelay);
+        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_READY, message);
+        EachHero([](Actor& hero) { hero.EnableCantBeTarget(true); });
+        world.After(float(Rule().roundStartDelay) / 1000, [this] { StartRound(); });
+    }
+    void StartRound() {
+        if (IsOver()) return;
+        isFighting = true;
+        EachHero([](Actor& hero) { hero.EnableCantBeTarget(false); });
+        Protocol::RoundStartNotifyMsg message;
+        message.set_round(int32_t(room->rounds.size()) + 1);
+        message.set_endtime(Rule().roundDuration > 0 ? host.Now() + Rule().roundDuration : 0);
+        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_START, message);
+        if (Rule().roundDuration > 0) timer = world.After(float(Rule().roundDuration) / 1000, [this] { BeginSuddenDeath(); });
+    }
+    void BeginSuddenDeath() {
+        if (IsOver()) return;
+        world.Broadcast(ArenaPacketId::NET_ARENA_START_SUDDEN_DEATH_NOTIFY, Protocol::StartSuddenDeathNotifyMsg());
+        Choke(1);
+    }
+    /// Each second takes more than the last one.
+    void Choke(int32_t second) {
+        constexpr float More = 0.05f;
+        timer = world.After(1, [this, second] {
+            if (IsOver() || !isFighting) return;
+            EachHero([second](Actor& hero) { hero.Suffer(hero.MaxHp() * More * float(second)); });
+            Choke(second + 1);
+        });
+    }
+
+    void EndRound(TeamFlagType winner) {
+        isFighting = false;
+        world.Cancel(timer);
+        room->rounds.push_back(int32_t(winner));
+        Protocol::RoundEndNotifyMsg message;
+        message.set_round(int32_t(room->rounds.size()));
+        message.set_teamflag(int32_t(winner));
+        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_END, message);
+        const auto won = [this](TeamFlagType side) { return std::count(room->rounds.begin(), room->rounds.end(), int32_t(side)); };
+        const auto red = won(TeamFlagType::Red), blue = won(TeamFlagType::Blue);
+        if (int32_t(room->rounds.size()) >= Rule().round || std::max(red, blue) > Rule().round / 2) {
+            const TeamFlagType best = red > blue ? TeamFlagType::Red : blue > red ? TeamFlagType::Blue : TeamFlagType::Yellow;
+            world.After(float(Rule().roundStartDelay) / 1000, [this, best] { SetWinTeam(best); });  // once its mark has been seen
+            return;
+        }
+        EachHero([](Actor& hero) { hero.StandUp(); });
+        AnnounceRound();
+    }
+
+    // ---- who is away ----
+
+    void GiveUpAbsent() {
+        for (const auto& entry : room->entries) {
+            int64_t& since = awaySince[entry->teamFlag == int32_t(TeamFlagType::Blue)];
+            if (entry->isBot || entry->isConnecting) since = 0;
+            else if (since == 0) since = host.Now();
+            else if (host.Now() - since >= PatienceWithAbsent && !entry->isRetired) {
+                entry->isRetired = true;
+                OnRetire();
+                return;
+            }
+        }
+    }
+
+    int64_t people = 0;
+    float chooses = 0;  // ms
+    bool isFighting = false;
+    int32_t timer = 0;  // of the world: the round's end, then the next breath
+    int64_t awaySince[2] = {};
+};
+const GameOf<DuelRounds> duels(GameCategoryType::Duel);
+
+}  // namespace
+}  // namespace game::Arena::Virtual

@@ -1,0 +1,139 @@
+#include "screens/chat/UIChatContextRoom.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/chat/Chat.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIInput.h"
+#include "screens/chat/ChatUtil.h"
+#include "screens/chat/UIChat.h"
+#include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+MEMBERS(UIChatContextRoom, listChatRoom, listRemoveChatRoom, labelSelectedRemoveRoom, switcherRemoveRoom, switcherNoRooms,
+        switcherHasRemoveRooms)
+METHODS(UIChatContextRoom, ChangeStateToRemoveRoom, ChangeStateToManageRoom, RefreshRemoveRoomList, RemoveRooms, CreateRoom)
+MEMBERS(UIChatCreateRoomPopup, input)
+
+using SDK::Chat;
+
+// ---- the list ----
+
+void UIChatContextRoom::Refresh() {
+    List<Ptr<ChatRoom>> rooms = Empty;
+    TeamSaveData* save = Session::Instance().TeamSaveData();
+    for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) {
+        const bool isBlocked = ChatUtil::IsChatBlacklistTeam(Chat::GetPrivateRoomTargetTeamId(room->roomId, Team()._id));
+        if (!isBlocked) rooms.push_back(room);
+        else if (save && save->GetNewChatMessage(room->roomId) > 0) save->SetNewChatMessage(room->roomId, 0);  // nobody will read them
+    }
+    const auto timeOf = [](const Ptr<ChatRoom>& room) {
+        const Ptr<ChatMessage> last = UIChatRoomListElem::LastOf(*room);
+        return last ? last->timestamp : std::numeric_limits<int64_t>::max();  // just begun: first
+    };
+    std::stable_sort(rooms.begin(), rooms.end(), [&](const auto& a, const auto& b) { return timeOf(a) > timeOf(b); });
+    for (const auto& list : {listChatRoom, listRemoveChatRoom})
+        if (list) list->SetSourceList(rooms).Renew();
+    Switch(switcherNoRooms, rooms.empty());
+    ChangeStateToManageRoom();
+}
+
+void UIChatContextRoom::ChangeStateToRemoveRoom() {
+    if (listRemoveChatRoom) listRemoveChatRoom->UnselectAll();
+    Switch(switcherRemoveRoom, true);
+    ShowChosen();
+}
+void UIChatContextRoom::ChangeStateToManageRoom() { Switch(switcherRemoveRoom, false); }
+
+void UIChatContextRoom::ShowChosen() {
+    const size_t chosen = listRemoveChatRoom ? listRemoveChatRoom->SelectedElems().size() : 0;
+    Switch(switcherHasRemoveRooms, chosen > 0);
+    Write(labelSelectedRemoveRoom, Localizer::LTFormat("code.uichatcontextroom.1", chosen));
+}
+
+void UIChatContextRoom::RemoveRooms() {
+    List<String> rooms = Empty;
+    for (const UIChatRoomListElem* elem : listRemoveChatRoom->SelectedElems()) rooms.push_back(elem->Source()->roomId);
+    for (const String& room : rooms) Chat::LeaveFromRoom(ChatRoomType::Private, room);
+    Refresh();
+}
+
+void UIChatContextRoom::CreateRoom() {
+    if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
+    UIChatCreateRoomPopup::Show();
+}
+
+// ---- somebody new ----
+
+namespace {
+
+/// Two taps are one question. The same name or number may be asked for again after a second.
+bool IsAskedTwice(const String& whom) {
+    constexpr int64_t Pause = 1000;
+    static PerWorld<std::vector<std::pair<String, int64_t>>> asked;
+    const int64_t now = TimeUtil::GetCurrentClientTick();
+    std::erase_if(*asked, [now](const auto& each) { return now - each.second > Pause || now < each.second; });
+    const bool isKnown = std::ranges::any_of(*asked, [&](const auto& each) { return each.first == whom; });
+    if (isKnown) UIAlert::Show(Localizer::LT("code.uichatcreateroompopup.5"));
+    else asked->emplace_back(whom, now);
+    return isKnown;
+}
+
+void Refuse(const Func<void(bool)>& callback, const char* key) {
+    UIAlert::Show(Localizer::LT(key));
+    callback(false);
+}
+
+}  // namespace
+
+void UIChatCreateRoomPopup::Show() { UIPopupBase::Show<UIChatCreateRoomPopup>("Ui/Popup/CreateChatRoomPopup"); }
+
+void UIChatCreateRoomPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    if (result != UIPopupResult::Yes) return answer(true);
+    CreateOrJoin1On1RoomByTeamName(input->Text(), answer);  // until he has found somebody, he may try another name
+}
+
+void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamName(const String& teamName, Func<void(bool)> callback) {
+    const String name = teamName.View().substr(0, teamName.find('#'));  // the chat shows names with their number
+    if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return Refuse(callback, "code.uichatcontextmsg.2");
+    if (name.empty() || name == Team().name) return Refuse(callback, "code.uichatcreateroompopup.1");
+    if (IsAskedTwice(name)) return callback(false);
+    GameRequest::GetTeamIdByName::Request({name}, [callback](GameResponseType type, const auto& found) {
+        if (type != GameResponseType::OK || !found) {
+            callback(false);
+            return false;
+        }
+        if (found->_id.empty()) UINoticePopup::Show(Localizer::LT("code.uichatcreateroompopup.2"), [callback](auto) { callback(false); });
+        else if (found->_id == Team()._id) Refuse(callback, "code.uichatcreateroompopup.1");
+        else CreateOrJoin1On1RoomByTeamId(found->_id, callback);
+        return true;
+    });
+}
+
+void UIChatCreateRoomPopup::CreateOrJoin1On1RoomByTeamId(const String& teamId, Func<void(bool)> callback) {
+    if (!Chat::GetFirstOnlineRoom(ChatRoomType::Channel)) return Refuse(callback, "code.uichatcontextmsg.2");
+    const String roomId = Chat::GetPrivateRoomId(Team()._id, teamId);
+    const auto open = [roomId, callback] {
+        callback(true);
+        if (UIChat* chat = UIChat::Instance()) chat->OpenPrivateRoom(roomId);
+    };
+    const Chat::Rooms joined = Chat::GetJoinedRooms(ChatRoomType::Private);
+    if (std::ranges::any_of(joined, [&](const auto& room) { return room->roomId == roomId; })) return open();
+    if (IsAskedTwice(teamId)) return callback(false);
+    Chat::GetUserInfos({teamId}, [teamId, open, callback](const List<SDK::GetUserInfosElement>* infos) {
+        if (!infos || infos->empty() || !(*infos)[0].online) return Refuse(callback, "code.uichatcreateroompopup.4");
+        Chat::JoinToPrivateRoom(Team()._id, teamId, (*infos)[0].nickname, true);
+        open();
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+#include "engine/object/Component.h"
+#include "engine/ui/UISprite.h"
+
+namespace game {
+
+/// Barro's cart has stopped: told once the report of the battle has been read.
+class UIWandererShopOpenAlert : public Component {
+    COMPONENT(UIWandererShopOpenAlert, Component)
+public:
+    /// Waits for the next Show. However many do, they are told as one.
+    static void Push();
+    /// Answers when it has been read; false at once if there was nothing to tell.
+    static void Show(const Func<void(bool)>& callback);
+
+private:
+    Ref<UITexture> texPortrait;
+};
+
+}  // namespace game

@@ -1,0 +1,269 @@
+#include "screens/guild/GuildJoinView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/guild/GuildApi.h"
+#include "account/team/Session.h"
+#include "core/Numbers.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UIInput.h"
+#include "screens/flow/RequestSequence.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "server/GameClient.h"
+#include "server/requests/GuildRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINoticePopup.h"
+#include "ui/UINpcSpeech.h"
+
+namespace game {
+
+MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
+METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
+MEMBERS(GuildJoinViewContext)
+MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh,
+        objHasMore, objChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
+METHODS(GuildJoinViewContextJoin, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange, OnSelect, OnPrevPage, OnNextPage,
+        OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
+
+static const Screen<GuildJoinView> screen({.title = "code.uitopbar.21", .hasPurses = false});
+
+namespace {
+
+constexpr const char* Create = "Create";
+void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+/// Yes goes on, while the screen is there.
+void Ask(Component* screen, const char* key, Func<void()> yes) {
+    UIMessagePopup::Show(Empty, Localizer::LT(key), Empty, UIMessagePopup::OwnNo,
+                         OwnedCallback<UIPopupResult>{screen, [yes = std::move(yes)](UIPopupResult result) {
+                                                          if (result == UIPopupResult::Yes) yes();
+                                                      }});
+}
+void TellThenEnter(const char* key) {
+    UINoticePopup::Show(Localizer::LT(key), [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
+}
+
+}  // namespace
+
+// ---- the street ----
+
+void GuildJoinView::OnStartup() {
+    if (applicationGuildInfo) applicationGuildInfo->Object().SetActive(false);
+    menuTab->Init(Param()->contextName.empty() ? String("Recommend") : Param()->contextName);
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT("UGuildJoinView_NpcSpeech.Lb"));
+    UpdateApplicationGuild();
+}
+void GuildJoinView::OnContextEntered(ViewContext&) { UpdateApplicationGuild(); }
+void GuildJoinView::ShowCreation() {
+    menuTab->Select([](const String& key) { return key == Create; });
+}
+void GuildJoinView::OnEvent_ModelClick() {
+    if (modelViewer) modelViewer->ChangeCharacterState("action2");
+}
+
+void GuildJoinView::ShowApplication(const Ptr<GuildSchema>& guild) {
+    _applicationGuildSource = guild;
+    applicationGuildInfo->Object().SetActive(guild != nullptr);
+    if (guild) applicationGuildInfo->SetSource(guild);
+}
+void GuildJoinView::UpdateApplicationGuild() {
+    constexpr int32_t UpdateApplication = 0;
+    if (!applicationGuildInfo || _isFetchingApplicationGuild) return;
+    const String& wanted = Team().guildApplId;
+    if (!GuildApi::IsValidObjectId(wanted.View())) return ShowApplication(nullptr);
+    if (_applicationGuildSource && _applicationGuildSource->_id == wanted) return ShowApplication(_applicationGuildSource);
+    _isFetchingApplicationGuild = true;
+    GameRequest::FindGuildById::Request({wanted, UpdateApplication}, [self = Ref(this)](GameResponseType type, const auto& answer) {
+        const Ptr<GuildSchema> found = type == GameResponseType::OK && answer ? answer->guild : nullptr;
+        const bool isGone = type == GameResponseType::OK && !found;
+        if (isGone) {
+            Team().guildApplId = nullptr;
+            Alert("code.guildview.6");
+        }
+        if (self) {
+            self->_isFetchingApplicationGuild = false;
+            self->ShowApplication(found);
+        }
+        return type == GameResponseType::OK;
+    });
+}
+void GuildJoinView::OnEvent_ApplicationCancelClick() {
+    Ask(this, "code.guildview.3", [this] {
+        GameRequest::CancelGuildJoin::Request({Team().guildApplId}, [self = Ref(this)](GameResponseType type, const auto&) {
+            Team().guildApplId = nullptr;  // what the server has to say about it comes with the next synchronisation
+            Alert("code.guildview.4");
+            if (!self) return type == GameResponseType::OK;
+            if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->Refresh();
+            self->UpdateApplicationGuild();
+            return type == GameResponseType::OK;
+        });
+    });
+}
+
+// ---- doors ----
+
+int32_t GuildJoinViewContextJoin::CalcRemainCooldownSeconds(int64_t eventTick, int64_t currentTick, int32_t cooldownSeconds) {
+    return eventTick == 0 ? 0 : int32_t(std::max<int64_t>(0, (eventTick + int64_t(cooldownSeconds) * 1000 - currentTick + 999) / 1000));
+}
+
+void GuildJoinViewContextJoin::OnEnter() {
+    _guildListRefreshCooldownSec = -1;
+    if (searchInput) {
+        searchInput->SetText(Empty);
+        searchInput->limit = HouseWords(HouseWords::WantedName).MaxLength();
+    }
+    if (ContextData().refreshTime != 0) Refresh();
+    else OnEvent_ListRefreshClick();
+}
+void GuildJoinViewContextJoin::OnExit() {
+    Param()->searchContextData = {};
+    Param()->isJoinSearchMode = false;
+}
+void GuildJoinViewContextJoin::OnUpdate() {
+    const int32_t left = CalcRemainCooldownSeconds(ListContextData().refreshTime, TimeUtil::GetCurrentServerTick(), refreshCooldownSeconds);
+    if (std::exchange(_guildListRefreshCooldownSec, left) == left) return;
+    Show(objCooldown, left > 0);
+    Show(objRefresh, left == 0);
+    if (left > 0)
+        Write(refreshCooldownLabel,
+              Localizer::LTFormat("code.guildviewcontextjoin.2", TimeFormatter::GetSpecifiedTimeString(int64_t(left) * 1000, 4)));
+}
+
+void GuildJoinViewContextJoin::OnEvent_ListRefreshClick() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds) > 0) return Alert("code.guildviewcontextjoin.5");
+    ListContextData().refreshTime = now;
+    const auto take = [self = Ref(this)](GameResponseType type, const auto& answer) {
+        const bool worked = type == GameResponseType::OK && answer;
+        if (self && worked) self->TakeList(answer->guilds);
+        else if (self) self->View()->ShowCreation();
+        return worked;
+    };
+    if (isInvitedMode) GameRequest::GetInvitedGuilds::Request({}, take);
+    else GameRequest::GetRecommendedGuilds::Request({}, take);
+}
+void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
+    if (isInvitedMode && !guilds.IsNull()) {  // the player's own record follows the server's
+        std::erase_if(Team().guildInv, [&guilds](const auto& invitation) {
+            return !FindRecord(guilds, &GuildSchema::_id, invitation->guildId);
+        });
+        for (const auto& guild : guilds) GuildApi::AddInvitationLocal(Team(), guild->_id, GameClient::Instance().LastTimestamp());
+    }
+    ListContextData().guilds = List<Ptr<GuildSchema>>(guilds.begin(), guilds.end());
+    Param()->isJoinSearchMode = false;
+    chosen = nullptr;
+    if (guildList) guildList->SetPage(1);
+    Refresh();
+}
+
+void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
+    searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text()));
+}
+void GuildJoinViewContextJoin::OnEvent_SearchClick() {
+    const HouseWords names(HouseWords::WantedName);
+    const String name = names.Cleaned(searchInput->Text());
+    if (names.Judge(name) == HouseWords::Invalid) return Alert("code.guildviewcontextjoin.1");
+    Param()->isJoinSearchMode = true;
+    auto& found = Param()->searchContextData;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (CalcRemainCooldownSeconds(found.refreshTime, now, searchCooldownSeconds) > 0) return Alert("code.guildviewcontextjoin.6");
+    found.refreshTime = now;
+    constexpr int32_t GuildJoinViewSearch = 3;
+    GameRequest::FindGuildByName::Request({name, GuildJoinViewSearch}, [self = Ref(this)](GameResponseType type, const auto& answer) {
+        const bool worked = type == GameResponseType::OK && answer;
+        if (!self || !self->Param()) return worked;
+        self->searchInput->SetText(Empty);
+        self->Param()->searchContextData.guilds = Empty;
+        if (worked && answer->guild) self->Param()->searchContextData.guilds = {answer->guild};
+        else if (worked) Alert("code.guildviewcontextjoin.7");
+        self->chosen = nullptr;
+        self->Refresh();
+        return worked;
+    });
+}
+
+void GuildJoinViewContextJoin::Refresh() {
+    const List<Ptr<GuildSchema>>& guilds = ContextData().guilds;
+    const bool isSearch = Param()->isJoinSearchMode;
+    game::Show(listEmptyGadget, guilds.empty() && !isSearch);
+    game::Show(searchEmptyGadget, guilds.empty() && isSearch);
+    if (!chosen && !guilds.empty()) chosen = guilds[0];
+    if (guildList) {
+        guildList->SetSourceList(guilds.IsNull() ? List<Ptr<GuildSchema>>(Empty) : guilds).Renew();
+        guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
+        game::Show(objHasMore, guildList->PageCount() > 1);
+    }
+    game::Show(objChosen, chosen != nullptr);
+}
+void GuildJoinViewContextJoin::Turn(int32_t pages) {
+    const int32_t count = guildList->PageCount(), page = (guildList->CurPage() - 1 + pages + count) % count + 1;  // the street is a ring
+    guildList->SetPage(page).Renew();
+    const auto& shown = guildList->FilteredSources();
+    chosen = shown.empty() ? nullptr : shown[0];
+    guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
+}
+
+// ---- what is done at one ----
+
+bool GuildJoinViewContextJoin::IsTooSoon(int64_t& lastTry, int64_t delay) const {
+    const int64_t now = TimeUtil::GetCurrentClientTick();
+    if (now - lastTry < delay) return Alert("code.guildjoinviewcontextjoin.1"), true;
+    lastTry = now;
+    return false;
+}
+void GuildJoinViewContextJoin::OnEvent_VisitClick() {
+    if (chosen && !IsTooSoon(_prevVisitTryTick, 200)) GuildViewUtil::Visit(chosen->_id);
+}
+
+void GuildJoinViewContextJoin::OnEvent_JoinClick() {
+    if (!chosen) return;
+    Ask(this, "code.guildviewcontext.7", [this, guild = chosen] {
+        using enum GuildRequestUtil::RequestGuildJoinResult;
+        if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
+        if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
+        GuildRequestUtil::RequestGuildJoin(guild, guild->openType == int32_t(GuildOpenType::HalfOpen), [self = Ref(this)](auto result) {
+            if (result == Joined) return TellThenEnter("code.guildviewcontext.8");
+            if (result != Requested) return;
+            Alert("code.guildviewcontext.9");
+            if (!self || !self->View()) return;
+            self->View()->UpdateApplicationGuild();
+            self->Refresh();
+        });
+    });
+}
+void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
+    if (!chosen) return;
+    Ask(this, "code.guildviewcontext.1", [this, guild = chosen] {
+        if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
+        if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
+        GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [](bool worked) {
+            if (worked) TellThenEnter("code.guildviewcontext.2");
+        });
+    });
+}
+void GuildJoinViewContextJoin::OnEvent_RejectClick() {
+    if (!chosen) return;
+    Ask(this, "code.guildviewcontext.4", [this, id = chosen->_id] {
+        GameRequest::RejectGuildInvitation::Request({id}, [self = Ref(this), id](GameResponseType type, const auto&) {
+            if (type != GameResponseType::OK) return false;
+            GuildApi::RemoveInvitationLocal(Team(), id);
+            Alert("code.guildviewcontext.5");
+            if (!self || !self->Param()) return true;
+            RemoveRecord(self->ListContextData().guilds, &GuildSchema::_id, id);
+            self->chosen = nullptr;
+            self->Refresh();
+            return true;
+        });
+    });
+}
+
+}  // namespace game

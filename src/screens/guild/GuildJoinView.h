@@ -1,0 +1,143 @@
+#pragma once
+
+#include "screens/guild/HouseWords.h"
+#include "screens/guild/UIGuildInfo.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UIInput;
+class UISlider;
+}  // namespace engine
+
+namespace game {
+
+class UIModelViewer;
+class UINpcSpeech;
+
+/// What was found stays, also after a visit to somebody's yard.
+struct GuildJoinViewParam : ViewParam {
+    struct JoinContextData {
+        List<Ptr<GuildSchema>> guilds;  // null until it was asked for
+        int64_t refreshTime = 0;        // when that was
+    };
+    String contextName;  // a tab's key
+    Ptr<GuildSchema> guildSchema;  // the house that is being thought of
+    JoinContextData invitedContextData, recommendContextData, searchContextData;
+    bool isJoinSearchMode = false;  // what was looked for is shown, in place of the tab's own list
+};
+
+/// The street on which the houses stand, for those who have none.
+class GuildJoinView : public ViewBaseEx<GuildJoinViewParam> {
+    COMPONENT(GuildJoinView, ViewBaseEx<GuildJoinViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::GuildJoinView; }
+    void OnEvent_TabClick(const String& tab) { Param()->contextName = tab; }
+    void OnEvent_ModelClick();
+    void OnEvent_ApplicationCancelClick();
+
+    /// The door at which the player waits.
+    void UpdateApplicationGuild();
+    void ShowCreation();
+
+protected:
+    void OnStartup() override;
+    void OnContextEntered(ViewContext& context) override;
+    String GetTargetViewContextName() const override { return Param()->contextName; }
+
+private:
+    void ShowApplication(const Ptr<GuildSchema>& guild);
+
+    Ref<UIModelViewer> modelViewer;
+    Ref<UINpcSpeech> npcSpeech;
+    Ref<UITabString> menuTab;
+    Ref<UIGuildInfo> applicationGuildInfo;
+    Ptr<GuildSchema> _applicationGuildSource;
+    bool _isFetchingApplicationGuild = false;
+};
+
+class GuildJoinViewContext : public ViewContextEx<GuildJoinView, GuildJoinViewParam> {
+    COMPONENT(GuildJoinViewContext, ViewContextEx<GuildJoinView, GuildJoinViewParam>)
+};
+
+/// Doors: those next to each other, or those behind which somebody waits for the player.
+class GuildJoinViewContextJoin : public GuildJoinViewContext {
+    COMPONENT(GuildJoinViewContextJoin, GuildJoinViewContext)
+public:
+    void OnEvent_ListRefreshClick();
+    void OnEvent_SearchClick();
+    void OnEvent_SearchTextChange();
+    void OnSelect(UIGuildListElem& row) { chosen = row.Source(); }
+    void OnPrevPage() { Turn(-1); }
+    void OnNextPage() { Turn(1); }
+    // With the chosen house:
+    void OnEvent_VisitClick();
+    void OnEvent_JoinClick();
+    void OnEvent_AcceptClick();
+    void OnEvent_RejectClick();
+    void Refresh();
+
+    /// Whole seconds, begun ones too.
+    static int32_t CalcRemainCooldownSeconds(int64_t eventTick, int64_t currentTick, int32_t cooldownSeconds);
+
+protected:
+    void OnEnter() override;
+    void OnExit() override;
+    void OnUpdate() override;
+
+private:
+    using Data = GuildJoinViewParam::JoinContextData;
+    Data& ListContextData() const { return isInvitedMode ? Param()->invitedContextData : Param()->recommendContextData; }
+    Data& ContextData() const { return Param()->isJoinSearchMode ? Param()->searchContextData : ListContextData(); }
+    void TakeList(const List<Ptr<GuildSchema>>& guilds);
+    void Turn(int32_t pages);
+    bool IsTooSoon(int64_t& lastTry, int64_t delay) const;
+
+    Ref<UIGuildList> guildList;
+    Ref<UIInput> searchInput;
+    bool isInvitedMode = false;
+    Ref<UILabel> refreshCooldownLabel;
+    Ref<GameObject> objCooldown, objRefresh, objHasMore, objChosen;
+    int32_t refreshCooldownSeconds = 10, searchCooldownSeconds = 3;
+    Ref<GameObject> listEmptyGadget, searchEmptyGadget;
+
+    Ptr<GuildSchema> chosen;
+    int32_t _guildListRefreshCooldownSec = -1;
+    int64_t _prevVisitTryTick = 0, _prevJoinOrAcceptTryTick = 0;
+};
+
+/// A house of one's own: its name, its sign, and who may come in.
+class GuildJoinViewContextCreate : public GuildJoinViewContext {
+    COMPONENT(GuildJoinViewContextCreate, GuildJoinViewContext)
+public:
+    void OnEvent_ShowCreationPrerequisiteClick();
+    void OnEvent_NameChange();
+    void OnEvent_NameCheckClick();
+    void OnEvent_TypeOpenClick() { SetOpenType(GuildOpenType::Open); }
+    void OnEvent_TypeHalfOpenClick() { SetOpenType(GuildOpenType::HalfOpen); }
+    void OnEvent_TypeClosedClick() { SetOpenType(GuildOpenType::Closed); }
+    void OnEvent_JoinReqTeamLevelSpinDownClick() { SetLevel(Draft().joinReqTeamLv - 1); }
+    void OnEvent_JoinReqTeamLevelSpinUpClick() { SetLevel(Draft().joinReqTeamLv + 1); }
+    void OnEvent_JoinReqTeamLevelSliderChange();
+    void OnEvent_GuildMarkChangeClick();
+    void OnEvent_CreateClick();
+    void Refresh();
+
+protected:
+    void OnEnter() override;
+
+private:
+    GuildSchema& Draft() const { return *Param()->guildSchema; }
+    void SetOpenType(GuildOpenType type);
+    void SetLevel(int32_t level);
+    void ForgetName(const char* why);
+    void RequestCreateGuild();
+
+    Ref<UIGuildInfo> guildInfo;
+    Ref<UIInput> nameInput;
+    Ref<UISlider> joinReqTeamLevelSlider;
+    int32_t maxTeamLevel = 99;
+    HouseWords name{HouseWords::Name};
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/guild/GuildDeals.h"
+#include "account/team/Session.h"
+#include "core/MersenneTwister.h"
+#include "core/Numbers.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/flow/RequestSequence.h"
+#include "screens/guild/GuildJoinView.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/UIGuildMarkInfo.h"
+#include "server/requests/GuildRequests.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINoticePopup.h"
+
+namespace game {
+
+MEMBERS(GuildJoinViewContextCreate, guildInfo, nameInput, joinReqTeamLevelSlider, maxTeamLevel)
+METHODS(GuildJoinViewContextCreate, OnEvent_ShowCreationPrerequisiteClick, OnEvent_NameChange, OnEvent_NameCheckClick,
+        OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
+        OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_GuildMarkChangeClick, OnEvent_CreateClick)
+
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+void GuildJoinViewContextCreate::OnEnter() {
+    const GuildBalanceData& rules = *BalanceManager::GetGuildBalanceData();
+    const auto draft = Param()->guildSchema = std::make_shared<GuildSchema>();
+    const auto words = int32_t(rules.descPresetLocalizeKeys.size());
+    if (words > 0) draft->desc = rules.descPresetLocalizeKeys[size_t(MersenneTwister().Next(0, words - 1))];
+    draft->openType = int32_t(GuildOpenType::Open);
+    draft->joinReqTeamLv = draft->joinReqActorGrade = draft->joinReqActorGradeCnt = 1;
+    draft->mark = rules.defaultGuildMarks.ValueAt(0);
+    draft->square = GuildApi::GetInitialGuildSquare();
+    name.Forget();
+    nameInput->SetText(Empty);
+    nameInput->limit = name.MaxLength();
+    Refresh();
+}
+
+void GuildJoinViewContextCreate::Refresh() {
+    if (!Param() || !Param()->guildSchema) return;
+    if (guildInfo) guildInfo->SetSource(Param()->guildSchema);
+    if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(Draft().joinReqTeamLv - 1) / float(maxTeamLevel - 1));
+}
+
+void GuildJoinViewContextCreate::OnEvent_ShowCreationPrerequisiteClick() {
+    UINoticePopup::Show(Localizer::LTFormat("ui.guild.founding", GuildApi::GetCreateRequiredTeamLevel()));
+}
+
+// ---- its name: whatever is changed in it has to be asked for anew ----
+
+void GuildJoinViewContextCreate::OnEvent_NameChange() {
+    nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text()));
+    if (name.Cleaned(nameInput->Text()) == Draft().name) return;
+    Draft().name = Empty;
+    Refresh();
+}
+void GuildJoinViewContextCreate::ForgetName(const char* why) {
+    Draft().name = Empty;
+    nameInput->SetText(Empty);
+    Refresh();
+    if (why) Alert(why);
+}
+void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
+    const String wanted = name.Cleaned(nameInput->Text());
+    switch (name.Judge(wanted)) {
+        case HouseWords::Invalid:
+        case HouseWords::Undrawable:
+            return ForgetName("code.guildviewcontextcreate.1");
+        case HouseWords::RefusedBefore:
+            return ForgetName("code.guildviewcontextcreate.3");
+        case HouseWords::Fine:
+            break;
+    }
+    if (wanted == Draft().name) return Alert("code.guildviewcontextcreate.4");
+    GameRequest::CheckGuildName::Request({wanted}, [self = Ref(this), wanted](GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (!self || !self->Param()) return worked;
+        if (worked) {
+            self->Draft().name = wanted;
+            self->Refresh();
+            Alert("code.guildviewcontextcreate.5");
+        } else {
+            self->name.Refused(wanted);
+            self->ForgetName(nullptr);
+        }
+        return worked;
+    });
+}
+
+// ---- who may come in ----
+
+void GuildJoinViewContextCreate::SetOpenType(GuildOpenType type) {
+    Draft().openType = int32_t(type);
+    Refresh();
+}
+void GuildJoinViewContextCreate::SetLevel(int32_t level) {
+    Draft().joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
+    Refresh();
+}
+void GuildJoinViewContextCreate::OnEvent_JoinReqTeamLevelSliderChange() {
+    if (!Param() || !Param()->guildSchema) return;
+    const int32_t level = std::clamp(RoundHalfToEven(joinReqTeamLevelSlider->Value() * float(maxTeamLevel - 1) + 1), 1, maxTeamLevel);
+    if (level != Draft().joinReqTeamLv) SetLevel(level);
+}
+void GuildJoinViewContextCreate::OnEvent_GuildMarkChangeClick() {
+    const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
+    *popup = UIGuildMarkSelectPopup::Show(Param()->guildSchema,
+                                          OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
+                                                                           if (result != UIPopupResult::Yes || !*popup) return;
+                                                                           Draft().mark = (*popup)->GuildMark();
+                                                                           Refresh();
+                                                                       }});
+}
+
+// ---- hanging up the sign ----
+
+void GuildJoinViewContextCreate::OnEvent_CreateClick() {
+    if (Team().level < GuildApi::GetCreateRequiredTeamLevel())
+        return void(UIMessagePopup::Show(Localizer::LT("code.guildjoinviewcontextcreate.1"), nullptr));
+    if (Draft().name.empty()) return Alert("code.guildviewcontextcreate.2");
+    using Missing = GameResourceNotAppliablePopupUtil;
+    const GameResources missing =
+        GameResourceDataUtil::GetNotAppliableGameResources(GuildApi::GetCreateCosts(), Team(), TimeUtil::GetCurrentServerTick());
+    if (missing.empty()) return RequestCreateGuild();
+    Missing::Show(missing, Missing::RewardOption::Ok, [self = Ref(this)](Missing::Result result) {
+        if (self && result == Missing::Result::Ok) self->RequestCreateGuild();
+    });
+}
+void GuildJoinViewContextCreate::RequestCreateGuild() {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.guildviewcontextcreate.6"), Empty, UIMessagePopup::OwnNo,
+                         OwnedCallback<UIPopupResult>{this, [this](UIPopupResult result) {
+                                                          if (result != UIPopupResult::Yes) return;
+                                                          GuildRequestUtil::RequestCreateGuild(Param()->guildSchema, [](bool worked) {
+                                                              if (!worked) return;
+                                                              UINoticePopup::Show(Localizer::LT("code.guildviewcontextcreate.7"),
+                                                                                  [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
+                                                          });
+                                                      }});
+}
+
+}  // namespace game

@@ -1,0 +1,217 @@
+#include "screens/guild/GuildMgrView.h"
+
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "screens/friend/FriendUtil.h"
+#include "screens/guild/HouseChange.h"
+#include "screens/guild/UIGuildInvitePopup.h"
+#include "server/GameClient.h"
+#include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(GuildMgrView, menuTab, houseInfo)
+METHODS(GuildMgrView, OnEvent_TabClick)
+MEMBERS(GuildMgrViewContext)
+MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget)
+METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick)
+MEMBERS(GuildMgrViewContextMember)
+METHODS(GuildMgrViewContextMember, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick)
+MEMBERS(GuildMgrViewContextApplicant)
+METHODS(GuildMgrViewContextApplicant, OnEvent_AcceptClick, OnEvent_RejectClick, OnEvent_AcceptAllClick, OnEvent_RejectAllClick,
+        OnEvent_InviteClick)
+
+static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurses = false});
+
+static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
+
+void GuildMgrView::OnStartup() {
+    if (houseInfo) houseInfo->SetSource(Team().guild);
+    menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
+}
+void GuildMgrView::OpenTab(const char* key) {
+    menuTab->Select([key](const String& tab) { return tab == key; });
+}
+const Ptr<GuildSchema>& GuildMgrViewContext::GuildSchema() { return Team().guild; }
+
+// ---- people ----
+
+void GuildMgrViewContextPeople::OnEnter() {
+    chosen = nullptr;
+    if (!GuildSchema()) return;
+    if (IsAnybodyThere()) RequestPeople();
+    else Refresh();
+}
+template <class R>
+void GuildMgrViewContextPeople::Request(typename R::RequestData data) {
+    R::Request(std::move(data), [self = Ref(this)](GameResponseType type, const auto& answer) {
+        const bool worked = type == GameResponseType::OK && answer;
+        if (self && worked) self->people.Take(*answer);
+        if (self && self->View() && worked) self->Refresh();
+        else if (self && self->View()) self->View()->OpenTab("Config");
+        return worked;
+    });
+}
+
+void GuildMgrViewContextPeople::Refresh() {
+    if (!GuildSchema()) return;
+    if (guildInfo) guildInfo->SetSource(GuildSchema());
+    guildMemberList->customSorter = UIGuildMemberFilterPopup::Sorter(*_filterCtx);
+    guildMemberList->SetSourceList(Sources()).Renew();
+    const GuildMemberSources& shown = guildMemberList->FilteredSources();
+    game::Show(listEmptyGadget, shown.empty());
+    const String wanted = chosen ? chosen->teamId : String();
+    chosen = shown.empty() ? nullptr : shown[0];
+    for (const auto& source : shown)
+        if (source->teamId == wanted) chosen = source;
+    guildMemberList->Select([this](UIGuildMemberListElem& row) { return row.Source() == chosen; });
+    ShowChosen();
+}
+void GuildMgrViewContextPeople::ShowChosen() {
+    if (!infoChosen) return;
+    infoChosen->Object().SetActive(chosen != nullptr);
+    if (chosen) infoChosen->SetSource(chosen);
+}
+void GuildMgrViewContextPeople::OnSelect(UIGuildMemberListElem& row) {
+    chosen = row.Source();
+    ShowChosen();
+}
+void GuildMgrViewContextPeople::OnDetail() {
+    if (chosen) FriendUtil::ShowTeam(chosen->teamId);
+}
+void GuildMgrViewContextPeople::OnEvent_GuildMemberFilterClick() {
+    UIGuildMemberFilterPopup::Show(_filterCtx, [self = Ref(this)](bool mayRenew) {
+        if (self && mayRenew) self->Refresh();
+    });
+}
+RequestSequence::ResultCallback GuildMgrViewContextPeople::ThenRefresh() {
+    return {this, [this](bool done) {
+                if (done) Refresh();
+            }};
+}
+
+// ---- who lives there ----
+
+bool GuildMgrViewContextMember::IsAnybodyThere() const { return !GuildSchema()->members.empty(); }
+void GuildMgrViewContextMember::RequestPeople() { Request<GameRequest::GetGuildMemberRanking>({GuildSchema()->_id, true}); }
+
+void GuildMgrViewContextMember::OnEvent_RemoveClick() {
+    if (!chosen) return;
+    const String target = chosen->teamId;
+    HouseChange<GameRequest::RemoveGuildMember>::Run(
+        {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"}, {GuildSchema()->_id, target},
+        [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveMemberLocal(guild, target); }, ThenRefresh());
+}
+
+void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
+    if (!chosen) return;
+    const String target = chosen->teamId;
+    for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
+        if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
+    UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), target, [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
+        if (!self || !GuildSchema()) return;
+        const String& house = GuildSchema()->_id;
+        if (keys == GuildMemberPrivilegeClass::Master)
+            return HouseChange<GameRequest::SetGuildMaster>::Run(
+                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"}, {house, target},
+                [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); }, self->ThenRefresh());
+        const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
+        HouseChange<GameRequest::SetGuildViceMaster>::Run(
+            {"SetGuildViceMaster", target, NotAllowed, nullptr, set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
+            {house, target, set},
+            [target, set](game::GuildSchema& guild, int64_t) {
+                if (set) GuildApi::AddViceMasterLocal(guild, target);
+                else GuildApi::RemoveViceMasterLocal(guild, target);
+            },
+            self->ThenRefresh());
+    });
+}
+
+void GuildMgrViewContextMember::OnEvent_PositionClick() {
+    if (!chosen) return;
+    const String target = chosen->teamId;
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target)) return UIAlert::Show(Localizer::LT(NotAllowed));
+    const int32_t position = GuildApi::GetPosition(GuildSchema().get(), target.View());
+    UIGuildMemberSelectPopup::ShowPositions(GuildSchema(), position, [self = Ref(this), target](int32_t position) {
+        if (!self || !GuildSchema()) return;
+        HouseChange<GameRequest::SetGuildMemberPosition>::Run(
+            {"SetGuildMemberPosition", target, NotAllowed, nullptr, "code.guildviewcontextmember.12"}, {GuildSchema()->_id, target, position},
+            [target, position](game::GuildSchema& guild, int64_t) { GuildApi::SetPositionLocal(guild, target, position); },
+            self->ThenRefresh());
+    });
+}
+
+// ---- who waits at the door ----
+
+bool GuildMgrViewContextApplicant::IsAnybodyThere() const { return !GuildSchema()->appls.empty(); }
+void GuildMgrViewContextApplicant::RequestPeople() {
+    List<String> ids = Empty;
+    for (const auto& applicant : GuildSchema()->appls) ids.push_back(applicant->teamId);
+    Request<GameRequest::GetGuildElemTeams>({GuildSchema()->_id, ids});
+}
+
+static void LetIn(GuildSchema& guild, const String& target, int64_t time) {
+    GuildApi::AddMemberLocal(guild, target, time);
+    GuildApi::RemoveApplicantLocal(guild, target);
+}
+void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
+    if (!chosen) return;
+    const String target = chosen->teamId;
+    HouseChange<GameRequest::AcceptGuildJoin>::Run(
+        {"AcceptGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.3", "code.guildviewcontextapplicant.4"},
+        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t time) { LetIn(guild, target, time); }, ThenRefresh());
+}
+void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
+    if (!chosen) return;
+    const String target = chosen->teamId;
+    HouseChange<GameRequest::RejectGuildJoin>::Run(
+        {"RejectGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.6", "code.guildviewcontextapplicant.7"},
+        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveApplicantLocal(guild, target); },
+        ThenRefresh());
+}
+
+void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
+    if (!GuildSchema() || GuildSchema()->appls.empty()) return UIAlert::Show(Localizer::LT("code.guildmgrviewcontextapplicant.1"));
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), accept ? "AcceptGuildJoin" : "RejectGuildJoin", GuildMemberPrivilegeClass::Unguileded))
+        return UIAlert::Show(Localizer::LT(NotAllowed));
+    UIMessagePopup::Show(Empty, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), Empty,
+                         UIMessagePopup::OwnNo, OwnedCallback<UIPopupResult>{this, [this, accept](UIPopupResult result) {
+                                                                                 if (result == UIPopupResult::Yes && GuildSchema())
+                                                                                     AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
+                                                                             }});
+}
+void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t done, int32_t failed) {
+    if (!GuildSchema()) return;
+    left = std::min(left, GuildSchema()->appls.size());
+    if (left == 0) {
+        Refresh();
+        const char* words = accept ? "code.guildviewcontextapplicant.9" : "code.guildviewcontextapplicant.10";
+        return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed));
+    }
+    const String target = GuildSchema()->appls[left - 1]->teamId;
+    const auto next = [self = Ref(this), accept, target, left, done, failed](GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked && GuildSchema()) {
+            if (accept) LetIn(*GuildSchema(), target, GameClient::Instance().LastTimestamp());
+            else GuildApi::RemoveApplicantLocal(*GuildSchema(), target);
+        }
+        if (self) self->AnswerNext(accept, left - 1, done + worked, failed + !worked);
+        return worked;
+    };
+    if (accept) GameRequest::AcceptGuildJoin::Request({GuildSchema()->_id, target}, next);
+    else GameRequest::RejectGuildJoin::Request({GuildSchema()->_id, target}, next);
+}
+
+void GuildMgrViewContextApplicant::OnEvent_InviteClick() {
+    if (GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded)) UIGuildInvitePopup::Show();
+    else UIAlert::Show(Localizer::LT(NotAllowed));
+}
+
+}  // namespace game

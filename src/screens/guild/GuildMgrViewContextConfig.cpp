@@ -1,0 +1,201 @@
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/guild/GuildDeals.h"
+#include "account/team/Session.h"
+#include "core/Numbers.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/guild/GuildMgrView.h"
+#include "screens/guild/HouseChange.h"
+#include "screens/guild/UIGuildMarkInfo.h"
+#include "screens/menu/Ways.h"
+#include "server/GameClient.h"
+#include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "ui/OptionalParts.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(GuildMgrViewContextConfig, guildInfo, nameInput, descInput, joinReqTeamLevelSlider, maxTeamLevel, rankLabel)
+METHODS(GuildMgrViewContextConfig, OnEvent_NameChange, OnEvent_NameChangeClick, OnEvent_DescChange, OnEvent_DescChangeClick,
+        OnEvent_TypeOpenClick, OnEvent_TypeHalfOpenClick, OnEvent_TypeClosedClick, OnEvent_JoinReqTeamLevelSpinDownClick,
+        OnEvent_JoinReqTeamLevelSpinUpClick, OnEvent_JoinReqTeamLevelSliderChange, OnEvent_SetGuildJoinRequirementsClick,
+        OnEvent_GuildMarkChangeClick, OnEvent_RankingClick, OnEvent_RemoveGuildClick, OnEvent_LeaveGuildClick)
+
+static constexpr const char* NotAllowed = "code.guildmgrviewcontextconfig.1";
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+static bool May(const char* command) { return GuildViewUtil::HasPermission(Team().guild.get(), command); }
+static bool IsAllowed(const char* command) {
+    if (!May(command)) Alert(NotAllowed);
+    return May(command);
+}
+
+void GuildMgrViewContextConfig::OnEnter() {
+    if (!GuildSchema()) return;
+    names.Forget();
+    descriptions.Forget();
+    accepted = {GuildSchema()->openType, GuildSchema()->joinReqTeamLv};
+    nameInput->limit = names.MaxLength();
+    descInput->limit = descriptions.MaxLength();
+    ResetWords();
+    Refresh();
+}
+/// What was only tried is forgotten.
+void GuildMgrViewContextConfig::OnExit() {
+    if (!GuildSchema()) return;
+    GuildSchema()->openType = accepted.openType;
+    GuildSchema()->joinReqTeamLv = accepted.joinReqTeamLv;
+}
+void GuildMgrViewContextConfig::Refresh() {
+    if (!Param() || !GuildSchema()) return;
+    if (guildInfo) guildInfo->SetSource(GuildSchema());
+    const int32_t rank = Param()->rank;
+    Write(rankLabel,
+          rank < 1 ? Localizer::LT("code.guildmgrviewcontextconfig.6") : Localizer::LTFormat("code.guildmgrviewcontextconfig.5", rank));
+    if (joinReqTeamLevelSlider) joinReqTeamLevelSlider->Set(float(GuildSchema()->joinReqTeamLv - 1) / float(maxTeamLevel - 1));
+}
+void GuildMgrViewContextConfig::ResetWords() {
+    nameInput->SetText(GuildSchema()->name);
+    descInput->SetText(GuildSchema()->GetLocalizedDesc());
+}
+
+// ---- its name and what it says about itself ----
+
+void GuildMgrViewContextConfig::OnEvent_NameChange() { nameInput->SetText(GuildViewUtil::RemoveControlChars(nameInput->Text())); }
+void GuildMgrViewContextConfig::OnEvent_DescChange() { descInput->SetText(GuildViewUtil::RemoveControlChars(descInput->Text())); }
+
+void GuildMgrViewContextConfig::OnEvent_NameChangeClick() {
+    if (!GuildSchema() || !IsAllowed("SetGuildName")) return;
+    const String name = names.Cleaned(nameInput->Text());
+    if (name == GuildSchema()->name) return Alert("code.guildviewcontextconfig.3");
+    if (const auto verdict = names.Judge(name); verdict != HouseWords::Fine) {
+        ResetWords();
+        return Alert(verdict == HouseWords::RefusedBefore ? "code.guildviewcontextconfig.2" : "code.guildviewcontextconfig.1");
+    }
+    if (TimeUtil::GetCurrentServerTick() - GuildSchema()->renamedAt < GuildApi::GetRenameGuildCooldown())
+        return Alert("Error_Guild_PenaltyDelayRenameGuild");
+    const auto costs = GuildApi::GetRenameGuildCosts();
+    HouseChange<GameRequest::SetGuildName>::Run(
+        {.command = "SetGuildName",
+         .refused = NotAllowed,
+         .question = "code.guildviewcontextconfig.6",
+         .done = "code.guildviewcontextconfig.7",
+         .sum = costs.empty() ? 0 : costs[0]->point,
+         .failed =
+             [self = Ref(this), name] {
+                 if (!self || !GuildSchema()) return;
+                 self->names.Refused(name);
+                 self->ResetWords();
+             }},
+        {GuildSchema()->_id, name}, [name](game::GuildSchema& guild, int64_t time) { return GuildDeals::Rename(guild, name, time); },
+        {this, [this](bool) { Refresh(); }});
+}
+
+void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
+    if (!GuildSchema() || !IsAllowed("SetGuildDesc")) return;
+    const String words = descriptions.Cleaned(descInput->Text());
+    descInput->SetText(words);
+    if (words == GuildSchema()->GetLocalizedDesc()) return Alert("code.guildviewcontextconfig.5");
+    if (BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys.Contains(words)) return Alert("code.guildmgrviewcontextconfig.7");
+    if (const auto verdict = descriptions.Judge(words); verdict != HouseWords::Fine) {
+        ResetWords();
+        return Alert(verdict == HouseWords::Undrawable ? "code.guildmgrviewcontextconfig.7" : "code.guildviewcontextconfig.4");
+    }
+    HouseChange<GameRequest::SetGuildDesc>::Run(
+        {.command = "SetGuildDesc",
+         .refused = NotAllowed,
+         .question = "code.guildviewcontextconfig.8",
+         .done = "code.guildviewcontextconfig.9",
+         .failed =
+             [self = Ref(this), words] {
+                 if (!self || !GuildSchema()) return;
+                 self->descriptions.Refused(words);
+                 self->ResetWords();
+             }},
+        {GuildSchema()->_id, words}, [words](game::GuildSchema& guild, int64_t) { guild.desc = words; }, {this, [this](bool) { Refresh(); }});
+}
+
+// ---- who may come in ----
+
+void GuildMgrViewContextConfig::SetOpenType(GuildOpenType wanted) {
+    const auto type = int32_t(wanted);
+    if (!GuildSchema() || type == accepted.openType) return;
+    HouseChange<GameRequest::SetGuildOpenType>::Run(
+        {.command = "SetGuildOpenType", .refused = NotAllowed, .done = "code.guildmgrviewcontextconfig.3"}, {GuildSchema()->_id, type},
+        [type](game::GuildSchema& guild, int64_t) { guild.openType = type; },
+        {this, [this, type](bool done) {
+             if (done) accepted.openType = type;
+             Refresh();
+         }});
+}
+void GuildMgrViewContextConfig::SetLevel(int32_t level) {
+    GuildSchema()->joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
+    Refresh();
+}
+void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSpinDownClick() {
+    if (GuildSchema() && IsAllowed("SetGuildJoinRequirements")) SetLevel(GuildSchema()->joinReqTeamLv - 1);
+}
+void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSpinUpClick() {
+    if (GuildSchema() && IsAllowed("SetGuildJoinRequirements")) SetLevel(GuildSchema()->joinReqTeamLv + 1);
+}
+void GuildMgrViewContextConfig::OnEvent_JoinReqTeamLevelSliderChange() {
+    if (!Param() || !GuildSchema()) return;
+    const int32_t level = std::clamp(RoundHalfToEven(joinReqTeamLevelSlider->Value() * float(maxTeamLevel - 1) + 1), 1, maxTeamLevel);
+    if (level != GuildSchema()->joinReqTeamLv) SetLevel(May("SetGuildJoinRequirements") ? level : GuildSchema()->joinReqTeamLv);
+}
+void GuildMgrViewContextConfig::OnEvent_SetGuildJoinRequirementsClick() {
+    if (!GuildSchema() || !IsAllowed("SetGuildJoinRequirements")) return;
+    const game::GuildSchema& guild = *GuildSchema();
+    if (guild.joinReqTeamLv == accepted.joinReqTeamLv) return Alert("code.guildmgrviewcontextconfig.4");
+    HouseChange<GameRequest::SetGuildJoinRequirements>::Run(
+        {.command = "SetGuildJoinRequirements", .refused = NotAllowed, .done = "code.guildviewcontextconfig.10"},
+        {guild._id, guild.joinReqTeamLv, guild.joinReqActorGrade, guild.joinReqActorGradeCnt}, [](game::GuildSchema&, int64_t) {},
+        {this, [this, level = guild.joinReqTeamLv](bool done) {
+             if (done) accepted.joinReqTeamLv = level;
+             Refresh();
+         }});
+}
+
+// ---- the sign, the ladder, and out ----
+
+void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
+    if (!GuildSchema() || !IsAllowed("SetGuildMark")) return;
+    const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
+    *popup = UIGuildMarkSelectPopup::Show(
+        GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
+                                                        if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
+                                                        GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(),
+                                                                                              [self = Ref(this)](bool done) {
+                                                                                                  if (done) Alert("code.guildmgrviewcontextconfig.2");
+                                                                                                  if (self) self->Refresh();
+                                                                                              });
+                                                    }});
+}
+void GuildMgrViewContextConfig::OnEvent_RankingClick() { Ways::guildRanking(); }
+
+template <class R>
+void GuildMgrViewContextConfig::Leave(const char* command, const char* question, const char* notice) {
+    if (!GuildSchema()) return;
+    HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question}, {GuildSchema()->_id},
+                        [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); },
+                        {[notice](bool done) {
+                            if (!done) return;
+                            GuildViewUtil::ShutdownNSGuild();
+                            UINoticePopup::Show(Localizer::LT(notice),
+                                                [](UIPopupResult) { ViewLoader::Instance().BackTo(game::ViewType::CampView); });
+                        }});
+}
+void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
+    Leave<GameRequest::RemoveGuild>("RemoveGuild", "code.guildviewcontextconfig.12", "code.guildviewcontextconfig.13");
+}
+void GuildMgrViewContextConfig::OnEvent_LeaveGuildClick() {
+    Leave<GameRequest::LeaveGuild>("LeaveGuild", "code.guildviewcontextconfig.15", "code.guildviewcontextconfig.16");
+}
+
+}  // namespace game

@@ -1,0 +1,215 @@
+#include "screens/guild/GuildRequestUtil.h"
+
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/guild/GuildDeals.h"
+#include "account/guild/GuildDescTool.h"
+#include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "engine/base/PerWorld.h"
+#include "platform/FirebaseHelper.h"
+#include "screens/guild/GuildSquareViewParam.h"
+#include "screens/guild/GuildSyncManager.h"
+
+#include "screens/menu/UIQuickMenu.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using Result = GuildRequestUtil::GuildSyncResult;
+
+PerWorld<int64_t> lastRequest;  // by the device's clock, which nobody can set back
+
+void MoveIn(const Ptr<GuildSchema>& guild) {
+    GuildDeals::MoveIn(Team(), guild);
+    GuildSyncManager::SetAccumSyncUnits(GuildSyncUnit::AllGuildSchemaUnits);
+    FirebaseHelper::UpdateGuildJoined(Team());
+}
+
+/// How the player stands in his house, so that he can be told what has changed.
+struct Standing {
+    String guildId = Team().guildId;
+    bool wasComplete = GuildApi::IsFormalGuildSchema(Team().guild.get());
+    String masterId = Team().guild ? Team().guild->masterId : String(Empty);
+    GuildMemberPrivilegeClass keys = GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id.View());
+};
+
+void TellWhatChanged(const Standing& before, const Func<void(Result)>& callback) {
+    const Standing now;
+    const bool hadHouse = GuildApi::IsValidObjectId(before.guildId.View());
+    const auto tell = [&callback](const String& words) {
+        UINoticePopup::Show(words, [callback](UIPopupResult) { callback(Result::Success); });
+    };
+    if (hadHouse && before.guildId != now.guildId)
+        return void(UINoticePopup::Show(Localizer::LT("code.guildsquareview.2"), [callback](UIPopupResult) {
+            if (ViewLoader::Instance().CurrentViewType() != ViewType::CampView) ViewLoader::Instance().BackTo(ViewType::CampView);
+            callback(Result::BannedAndBackToCamp);
+        }));
+    if (hadHouse && before.wasComplete && before.keys != now.keys)
+        return tell(Localizer::LTFormat("code.guildrequestutil.3", GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(now.keys))));
+    if (hadHouse && before.wasComplete && before.masterId != now.masterId) return tell(Localizer::LT("code.guildrequestutil.4"));
+    callback(Result::Success);
+}
+
+}  // namespace
+
+bool GuildRequestUtil::CheckGuildRequestAvailability(bool checkGuildIdValidity) {
+    constexpr int64_t Delay = 400;
+    const int64_t now = TimeUtil::GetCurrentClientTick();
+    const char* whyNot = checkGuildIdValidity && !GuildApi::IsValidObjectId(Team().guildId.View()) ? "code.guildrequestutil.1"
+                         : now - *lastRequest < Delay                                              ? "code.guildrequestutil.2"
+                                                                                                   : nullptr;
+    if (whyNot) UIAlert::Show(Localizer::LT(whyNot));
+    else *lastRequest = now;
+    return !whyNot;
+}
+
+void GuildRequestUtil::RequestSync(GuildSyncUnit syncUnits, Func<void(Result)> callback) {
+    GuildSyncManager::SoftSync(syncUnits, [before = Standing(), callback = std::move(callback)](bool worked) {
+        if (worked) TellWhatChanged(before, callback);
+        else callback(Result::RequestError);
+    });
+}
+
+void GuildRequestUtil::RequestCreateGuild(const Ptr<GuildSchema>& draft, Done callback) {
+    GameRequest::CreateGuild::Request({draft->name, draft->GetLocalizedDesc(), draft->mark, draft->openType, draft->joinReqTeamLv,
+                                       draft->joinReqActorGrade, draft->joinReqActorGradeCnt},
+                                      [callback](GameResponseType type, const auto& answer) {
+                                          const bool worked = type == GameResponseType::OK && answer && answer->guild;
+                                          if (worked) {
+                                              if (!ApplyAnswer(*answer, GuildDeals::Found()).isApplied) return true;
+                                              MoveIn(answer->guild);
+                                          }
+                                          callback(worked);
+                                          return worked;
+                                      });
+}
+
+void GuildRequestUtil::RequestGuildJoin(const Ptr<GuildSchema>& guild, bool isApplication, Func<void(RequestGuildJoinResult)> callback) {
+    GameRequest::RequestGuildJoin::Request({guild->_id, isApplication}, [guild, callback](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer) {
+            callback(RequestGuildJoinResult::Failed);
+            return false;
+        }
+        if (answer->isMember) {
+            MoveIn(answer->joinedGuild);
+            callback(RequestGuildJoinResult::Joined);
+            return true;
+        }
+        Team().guildApplId = guild->_id;
+        GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
+        callback(RequestGuildJoinResult::Requested);
+        return true;
+    });
+}
+
+void GuildRequestUtil::RequestAcceptGuildInvitation(const String& guildId, Done callback) {
+    GameRequest::AcceptGuildInvitation::Request({guildId}, [callback](GameResponseType type, const auto& answer) {
+        const bool worked = type == GameResponseType::OK && answer && answer->joinedGuild;
+        if (worked) MoveIn(answer->joinedGuild);
+        callback(worked);
+        return worked;
+    });
+}
+
+template <class R>
+static void SetThing(const Ptr<GuildSchema>& guild, int32_t GuildSchema::* member, int32_t value, GuildRequestUtil::Done callback) {
+    R::Request({guild->_id, value}, [=](GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked) (*guild).*member = value;
+        callback(worked);
+        return worked;
+    });
+}
+void GuildRequestUtil::RequestSetGuildMark(const Ptr<GuildSchema>& guild, int32_t mark, Done callback) {
+    SetThing<GameRequest::SetGuildMark>(guild, &GuildSchema::mark, mark, std::move(callback));
+}
+void GuildRequestUtil::RequestSetGuildSquare(const Ptr<GuildSchema>& guild, int32_t square, Done callback) {
+    SetThing<GameRequest::SetGuildSquare>(guild, &GuildSchema::square, square, std::move(callback));
+}
+
+// ---- for their screens ----
+
+String GuildViewUtil::RemoveControlChars(const String& text, std::string_view allowed) {
+    if (text.IsNull()) return text;
+    std::string kept;
+    const std::string_view all = text.View();
+    for (size_t i = 0; i < all.size(); ++i) {
+        const auto byte = uint8_t(all[i]);
+        if (byte == 0xC2 && i + 1 < all.size() && uint8_t(all[i + 1]) < 0xA0) ++i;  // those beyond ASCII, in UTF-8
+        else if ((byte >= 0x20 && byte != 0x7F) || allowed.find(all[i]) != allowed.npos) kept += all[i];
+    }
+    return kept;
+}
+String GuildViewUtil::TrimAndRemoveControlChars(const String& text, std::string_view allowed) {
+    constexpr std::string_view spaces[] = {" ", "\r", "\n", "\u00A0", "\u3000"};
+    const String kept = RemoveControlChars(text, allowed);
+    std::string_view rest = kept.View();
+    const auto cut = [&rest](std::string_view space) {
+        const size_t before = rest.size();
+        if (rest.starts_with(space)) rest.remove_prefix(space.size());
+        if (rest.ends_with(space)) rest.remove_suffix(space.size());
+        return rest.size() < before;
+    };
+    while (std::ranges::any_of(spaces, cut));
+    return kept.IsNull() ? kept : String(rest);
+}
+
+bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command) {
+    return HasPermission(guild, command, GuildApi::GetMemberPrivilegeClass(guild, Team()._id.View()));
+}
+bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command, GuildMemberPrivilegeClass target) {
+    return GuildApi::HasCommandPermission(command, GuildApi::GetMemberPrivilegeClass(guild, Team()._id.View()), target);
+}
+bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command, const String& targetTeamId) {
+    return HasPermission(guild, command, GuildApi::GetMemberPrivilegeClass(guild, targetTeamId.View()));
+}
+
+void GuildViewUtil::SetupOrnamentModelViewer(int32_t ornamentType, UIModelViewer* viewer) {
+    const GuildOrnamentConfig* config = viewer ? GuildOrnamentConfigTable::Instance().GetGuildOrnamentConfig(ornamentType) : nullptr;
+    const ActorBalanceData* races = BalanceManager::GetActorBalanceData();
+    const auto found = config && races ? races->FindRaceDatasByModelName(config->modelName) : List<const RaceData*>();
+    if (found.empty()) return;
+    viewer->SetActorRaceType(found[0]->type, 0);
+    viewer->SetActorScale(config->scale);
+    viewer->Refresh();
+}
+
+void GuildViewUtil::ShutdownNSGuild() { NetworkServiceManager::Shutdown<NS_Guild>(); }
+
+void GuildViewUtil::EnterOwnSquare() {
+    UIQuickMenu::LoadBaseView(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(Team().guild, Team().guildSquares));
+}
+void GuildViewUtil::EnterNewHouse() {
+    using enum GuildSyncUnit;
+    GuildRequestUtil::RequestSync(Mark | Square | Ornaments | CurrSquareSchema, [](Result result) {
+        if (result == Result::Success && GuildApi::IsValidObjectId(game::Team().guildId.View())) EnterOwnSquare();
+    });
+}
+void GuildViewUtil::Visit(const String& guildId) {
+    constexpr int32_t GuildSquareViewVisitGuild = 1;
+    GameRequest::FindGuildById::Request({guildId, GuildSquareViewVisitGuild}, [](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (!answer || !answer->guild) return true;
+        ShutdownNSGuild();
+        ViewLoader::Instance().Push(ViewType::GuildSquareView,
+                                    std::make_shared<GuildSquareViewParam>(answer->guild, answer->guildSquares));
+        return true;
+    });
+}
+
+}  // namespace game

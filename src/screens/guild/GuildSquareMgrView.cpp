@@ -1,0 +1,132 @@
+#include "screens/guild/GuildSquareMgrView.h"
+
+#include "account/guild/GuildApi.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "data/tables/TextureTables.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildSquareViewParam.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(GuildSquareMgrView, tabMenu)
+METHODS(GuildSquareMgrView, OnEvent_TabClick)
+MEMBERS(GuildSquareMgrViewContext)
+MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum)
+METHODS(GuildSquareMgrViewContextMain, OnSelect, Change, ShowWhereFrom)
+MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer)
+METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, ShowWhereFrom)
+
+static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false});
+
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::*subject, int32_t value) {
+    const auto thing = std::make_shared<GameResourceData>();
+    thing->type = int32_t(type);
+    (*thing).*subject = value;
+    thing->point = 1;
+    if (value != 0) UIGameResourceLocationInfoPopup::Show(thing);
+}
+
+void GuildSquareMgrView::OnStartup() {
+    _oldGuildSquareType = Team().guild ? Team().guild->square : 0;
+    tabMenu->Init(Param()->startupMode);
+}
+void GuildSquareMgrView::OnCleanup() {
+    GuildSquareThumbnailTextureTable::Instance().UnloadAll();
+    GuildSquarePreviewTextureTable::Instance().UnloadAll();
+    GuildSquareLayoutTextureTable::Instance().UnloadAll();
+}
+void GuildSquareMgrView::CheckWhenBack(Func<void(bool)> callback) {
+    auto* context = GetCurrentViewContext<GuildSquareMgrViewContext>();
+    if (!context) return callback(false);
+    context->CheckWhenBack([old = _oldGuildSquareType, callback = std::move(callback)](bool may) {
+        if (may && Team().guild && Team().guild->square != old) GuildViewUtil::ShutdownNSGuild();  // everybody meets in the new one
+        callback(may);
+    });
+}
+
+// ---- yards ----
+
+void GuildSquareMgrViewContextMain::OnEnter() {
+    List<int32_t> squares = Empty;
+    int32_t owned = 0;
+    for (const int32_t square : BalanceManager::GetGuildBalanceData()->activeGuildSquares) {
+        if (!GuildSquareConfigTable::GetGuildSquareConfig(square)) continue;
+        squares.push_back(square);
+        owned += GuildApi::HasGuildSquare(Team().guild.get(), square);
+    }
+    Write(labelGuildSquareNum, Format("{0}/{1}", owned, squares.size()));
+    listGuildSquare->SetSourceList(squares).Renew();
+    const int32_t wanted = std::exchange(Param()->startupGuildSquareType, 0);
+    Choose(wanted ? wanted : Team().guild ? Team().guild->square : squares.ValueAt(0));
+    listGuildSquare->Select([this](UIGuildSquareListElem& row) { return row.Source() == chosen; });
+}
+void GuildSquareMgrViewContextMain::Choose(int32_t square) {
+    chosen = square;
+    if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
+}
+void GuildSquareMgrViewContextMain::ShowWhereFrom() { game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen); }
+
+void GuildSquareMgrViewContextMain::Change() {
+    const Ptr<GuildSchema>& guild = Team().guild;
+    if (!guild || chosen == 0) return;
+    const HouseThing square{HouseThing::Square, chosen};
+    if (guild->square == chosen) return Alert("code.guildsquaremgrviewcontextmain.1");
+    if (!square.IsOwned()) return Alert("code.guildsquaremgrviewcontextmain.2");
+    if (square.ExtendDuration() > 0 && square.HasExpired()) return Alert("code.guildsquaremgrviewcontextmain.6");
+    if (!GuildViewUtil::HasPermission(guild.get(), "SetGuildSquare")) return Alert("code.guildsquaremgrviewcontextmain.3");
+    GuildRequestUtil::RequestSetGuildSquare(guild, chosen, [square = chosen](bool worked) {
+        if (!worked || !Team().guild) return;
+        if (auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView))
+            if (yard->guildSchema && yard->guildSchema->_id == Team().guildId) {
+                yard->guildSchema->square = square;
+                yard->ApplyGuildSquareSchema(GuildApi::FindGuildSquare(Team().guildSquares, square).get());
+                yard->startupPos.reset();
+            }
+        ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildSquareChange, *Team().guild, Team()._id);
+        UINoticePopup::Show(Localizer::LT("code.guildsquaremgrviewcontextmain.5"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+    });
+}
+
+// ---- ornaments ----
+
+void GuildSquareMgrViewContextOrnamentList::OnEnter() {
+    chosen = std::exchange(Param()->startupGuildOrnamentType, 0);
+    if (tabFilter) tabFilter->Init(0);
+    else OnChangeFilter(0);
+}
+void GuildSquareMgrViewContextOrnamentList::OnChangeFilter(int32_t size) {
+    if (!listOrnaments) return;
+    List<int32_t> ornaments = Empty;
+    int32_t owned = 0;
+    for (const int32_t ornament : BalanceManager::GetGuildBalanceData()->activeGuildOrnaments) {
+        const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(ornament);
+        if (!config || (size != 0 && config->size != size)) continue;
+        ornaments.push_back(ornament);
+        owned += GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament) > 0;
+    }
+    Write(labelOrnamentNum, Format("{0}/{1}", owned, ornaments.size()));
+    listOrnaments->SetSourceList(ornaments).Renew();
+    Choose(ornaments.Contains(chosen) ? chosen : ornaments.ValueAt(0));
+    listOrnaments->Select([this](UIGuildOrnamentListElem& row) { return row.Source() == chosen; });
+}
+void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
+    chosen = ornament;
+    if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
+    GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
+}
+void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() { game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen); }
+
+}  // namespace game

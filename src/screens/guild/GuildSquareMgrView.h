@@ -1,0 +1,143 @@
+#pragma once
+
+#include "screens/guild/UIGuildOrnamentInfo.h"
+#include "screens/guild/UIGuildSquareInfo.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class UIModelViewer;
+struct GuildSquarePlaceConfig;
+
+struct GuildSquareMgrViewParam : ViewParam {
+    String startupMode = "Main";  // a tab's key: "Main", "OrnamentList" or "OrnamentSet"
+    int32_t startupGuildSquareType = 0, startupGuildOrnamentType = 0;  // chosen at first; 0: the one that is there, or the first
+};
+
+/// What the yard of the player's house is like, and what stands where in it.
+class GuildSquareMgrView : public ViewBaseEx<GuildSquareMgrViewParam> {
+    COMPONENT(GuildSquareMgrView, ViewBaseEx<GuildSquareMgrViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::GuildSquareMgrView; }
+    void OnEvent_TabClick(const String& tab) { Param()->startupMode = tab; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+    String GetTargetViewContextName() const override { return Param()->startupMode; }
+
+private:
+    Ref<UITabString> tabMenu;
+    int32_t _oldGuildSquareType = 0;
+};
+
+class GuildSquareMgrViewContext : public ViewContextEx<GuildSquareMgrView, GuildSquareMgrViewParam> {
+    COMPONENT(GuildSquareMgrViewContext, ViewContextEx<GuildSquareMgrView, GuildSquareMgrViewParam>)
+public:
+    virtual void CheckWhenBack(Func<void(bool)> callback) { callback(true); }
+};
+
+/// All yards there are.
+class GuildSquareMgrViewContextMain : public GuildSquareMgrViewContext {
+    COMPONENT(GuildSquareMgrViewContextMain, GuildSquareMgrViewContext)
+public:
+    void OnSelect(UIGuildSquareListElem& row) { Choose(row.Source()); }
+    void Change();
+    void ShowWhereFrom();
+
+protected:
+    void OnEnter() override;
+
+private:
+    void Choose(int32_t square);
+
+    Ref<UIGuildSquareInfo> infoCurrentGuildSquareInfo;
+    Ref<UIGuildSquareList> listGuildSquare;
+    Ref<UILabel> labelGuildSquareNum;
+    int32_t chosen = 0;
+};
+
+/// All ornaments there are.
+class GuildSquareMgrViewContextOrnamentList : public GuildSquareMgrViewContext {
+    COMPONENT(GuildSquareMgrViewContextOrnamentList, GuildSquareMgrViewContext)
+public:
+    void OnChangeFilter(int32_t filterSize);
+    void OnSelect(UIGuildOrnamentListElem& row) { Choose(row.Source()); }
+    void ShowWhereFrom();
+
+protected:
+    void OnEnter() override;
+
+private:
+    void Choose(int32_t ornament);
+
+    Ref<UITabInt> tabFilter;
+    Ref<UIGuildOrnamentInfo> infoSelectedOrnament;
+    Ref<UIGuildOrnamentList> listOrnaments;
+    Ref<UILabel> labelOrnamentNum;
+    Ref<UIModelViewer> modelViewer;
+    int32_t chosen = 0;
+};
+
+/// The plan that a place is shown by, and the one that was chosen on it.
+struct UIGuildSquarePlaceInfoParam : UIParam {
+    Ptr<GuildSquareSchema> guildSquareSchema;
+    int32_t chosen = 0;
+};
+/// A place on the plan, by its number. It stands where it is in the yard.
+class UIGuildSquarePlaceInfo : public UIInfo<int32_t> {
+    COMPONENT(UIGuildSquarePlaceInfo, UIInfo<int32_t>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ptr<UISwitcherByBool> switcherByOrnamentExists, switcherByChosen;
+    Ref<UISprite> sprOrnament;
+    Vec2 refPosTargetSize;  // of the picture that it stands on
+    Ref<UILabel> labelPlaceNum;
+};
+class UIGuildSquarePlaceList : public UIList<UIGuildSquarePlaceInfo, int32_t> {
+    COMPONENT(UIGuildSquarePlaceList, UIList<UIGuildSquarePlaceInfo, int32_t>)
+};
+
+/// What stands where. The server hears of it when the player leaves the plan.
+class GuildSquareMgrViewContextOrnamentSet : public GuildSquareMgrViewContext {
+    COMPONENT(GuildSquareMgrViewContextOrnamentSet, GuildSquareMgrViewContext)
+public:
+    void OnSelectPlace(UIGuildSquarePlaceInfo& place);
+    void OnSelectOrnament(UIGuildOrnamentListElem& row);
+    void Set();
+    void Unset();
+    void Turn();
+    void CheckWhenBack(Func<void(bool)> callback) override { SyncGuildSquarePlaces(std::move(callback)); }
+
+protected:
+    void OnEnter() override;
+    void OnExit() override;
+
+private:
+    void TakePlan();
+    void ShowPlan();
+    void ShowPlace();
+    void ShowOrnament();
+    void ShowTurned();
+    bool IsAllowed() const;
+    /// At other places.
+    int32_t CountElsewhere(int32_t ornament) const;
+    void SyncGuildSquarePlaces(Func<void(bool)> callback);
+
+    Ref<UIGuildSquareInfo> infoCurrentGuildSquare;
+    Ref<UIGuildSquarePlaceList> listPos;
+    Ref<UIGuildOrnamentInfo> infoSelectedOrnament;
+    Ref<UIGuildOrnamentList> listOrnaments;
+    Ref<UIModelViewer> modelViewer;
+    Ref<UILabel> labelPlace;
+    Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet;
+
+    Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed
+    int32_t place = 0, ornament = 0, rotation = 180;
+};
+
+}  // namespace game

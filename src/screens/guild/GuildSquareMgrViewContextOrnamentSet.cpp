@@ -1,0 +1,177 @@
+#include "account/guild/GuildApi.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UISprite.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildSquareMgrView.h"
+#include "screens/guild/GuildSquareViewParam.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIGuildSquarePlaceInfo, switcherByOrnamentExists, switcherByChosen, sprOrnament, refPosTargetSize, labelPlaceNum)
+MEMBERS(UIGuildSquarePlaceList)
+MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, infoSelectedOrnament, listOrnaments, modelViewer, labelPlace,
+        switcherByCanUnset, switcherByCanSet)
+METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
+
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+static const GuildSquarePlaceConfig* FindPlace(const GuildSquareSchema* plan, int32_t id) {
+    const GuildSquareConfig* config = plan ? GuildSquareConfigTable::GetGuildSquareConfig(plan->type) : nullptr;
+    if (!config) return nullptr;
+    for (const GuildSquarePlaceConfig& place : config->placeConfigs)
+        if (place.id == id) return &place;
+    return nullptr;
+}
+
+// ---- a place on the plan ----
+
+void UIGuildSquarePlaceInfo::OnRefresh() {
+    const auto* param = dynamic_cast<const UIGuildSquarePlaceInfoParam*>(Param().get());
+    const GuildSquareSchema* plan = param ? param->guildSquareSchema.get() : nullptr;
+    const GuildSquarePlaceConfig* config = FindPlace(plan, Source());
+    Object().SetActive(config != nullptr);  // layouts have room for the largest yard
+    if (!config) return;
+    Object().SetLocalPosition({(config->uiPos.x - 0.5f) * refPosTargetSize.x, (0.5f - config->uiPos.y) * refPosTargetSize.y, 0});
+    const int32_t ornament = GuildApi::GetGuildOrnamentAtPlace(plan, Source());
+    Switch(switcherByOrnamentExists, ornament != 0);
+    Switch(switcherByChosen, param->chosen == Source());
+    if (sprOrnament && ornament != 0) sprOrnament->SetSprite(HouseThing{HouseThing::Ornament, ornament}.SpriteName());
+    Write(labelPlaceNum, Format("{0}", Source()));
+}
+
+// ---- the plan ----
+
+void GuildSquareMgrViewContextOrnamentSet::OnEnter() {
+    if (!Team().guild) return;
+    if (infoCurrentGuildSquare) infoCurrentGuildSquare->SetSource(Team().guild->square);
+    place = 0;
+    TakePlan();
+}
+void GuildSquareMgrViewContextOrnamentSet::OnExit() { SyncGuildSquarePlaces({}); }
+
+void GuildSquareMgrViewContextOrnamentSet::TakePlan() {
+    _clonedGuildSquareSchema = Clone(GuildApi::AddGuildSquare(Team().guildId, Team().guild->square, Team().guildSquares));
+    ShowPlan();
+}
+void GuildSquareMgrViewContextOrnamentSet::ShowPlan() {
+    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(_clonedGuildSquareSchema->type);
+    if (!config) return;
+    List<int32_t> places = Empty;
+    for (const GuildSquarePlaceConfig& each : config->placeConfigs) places.push_back(each.id);
+    if (place == 0) place = places.ValueAt(0);
+    const auto param = std::make_shared<UIGuildSquarePlaceInfoParam>();
+    param->guildSquareSchema = _clonedGuildSquareSchema;
+    param->chosen = place;
+    if (listPos) {
+        listPos->postProcessor = [param](UIGuildSquarePlaceInfo& each) { each.SetSource(each.Source(), param); };
+        listPos->SetSourceList(places).Renew();
+    }
+    ShowPlace();
+}
+void GuildSquareMgrViewContextOrnamentSet::OnSelectPlace(UIGuildSquarePlaceInfo& chosen) {
+    place = chosen.Source();
+    ShowPlan();
+}
+
+/// What may stand at the chosen place: whatever has its size.
+void GuildSquareMgrViewContextOrnamentSet::ShowPlace() {
+    const GuildSquarePlaceConfig* config = FindPlace(_clonedGuildSquareSchema.get(), place);
+    if (!config || !listOrnaments) return;
+    Write(labelPlace, Localizer::LTFormat("code.uiguildsquareplaceinfo.1", place));
+    List<int32_t> ornaments = Empty, missing = Empty;
+    for (const int32_t each : BalanceManager::GetGuildBalanceData()->activeGuildOrnaments)
+        if (const GuildOrnamentConfig* row = GuildOrnamentConfigTable::GetGuildOrnamentConfig(each); row && row->size == config->size)
+            (GuildApi::GetGuildOrnamentCnt(Team().guild.get(), each) > 0 ? ornaments : missing).push_back(each);
+    ornaments.insert(ornaments.end(), missing.begin(), missing.end());
+    const int32_t there = GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place);
+    ornament = there ? there : ornaments.ValueAt(0);
+    rotation = GuildApi::GetGuildOrnamentRotAtPlace(_clonedGuildSquareSchema.get(), place);
+    const auto param = std::make_shared<UIGuildOrnamentInfoParam>();
+    param->guildSquareSchema = _clonedGuildSquareSchema;
+    listOrnaments->postProcessor = [param](UIGuildOrnamentListElem& row) { row.SetSource(row.Source(), param); };
+    listOrnaments->SetSourceList(ornaments).Renew();
+    listOrnaments->Select([this](UIGuildOrnamentListElem& row) { return row.Source() == ornament; });
+    ShowOrnament();
+}
+void GuildSquareMgrViewContextOrnamentSet::OnSelectOrnament(UIGuildOrnamentListElem& row) {
+    if (std::exchange(ornament, row.Source()) != row.Source()) ShowOrnament();
+}
+void GuildSquareMgrViewContextOrnamentSet::ShowOrnament() {
+    if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
+    GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
+    ShowTurned();
+    Switch(switcherByCanSet, CountElsewhere(ornament) < GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament));
+    Switch(switcherByCanUnset, GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) != 0);
+}
+void GuildSquareMgrViewContextOrnamentSet::ShowTurned() {
+    if (modelViewer) modelViewer->RotateModel(float(180 - rotation), true);
+}
+void GuildSquareMgrViewContextOrnamentSet::Turn() {
+    constexpr int32_t Step = 45;
+    rotation = (rotation + Step) % 360;
+    ShowTurned();
+}
+
+int32_t GuildSquareMgrViewContextOrnamentSet::CountElsewhere(int32_t wanted) const {
+    int32_t count = 0;
+    for (const auto& each : _clonedGuildSquareSchema->places) count += each && each->id != place && each->type == wanted;
+    return count;
+}
+bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
+    const bool may = GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces");
+    if (!may) Alert("code.guildsquaremgrviewcontextornamentset.1");
+    return may;
+}
+void GuildSquareMgrViewContextOrnamentSet::Set() {
+    if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
+    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament))
+        return Alert("code.uiguildsquareplacesetuppopup.1");
+    if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
+    GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
+    Alert("code.uiguildsquareplacesetuppopup.2");
+    ShowPlan();
+}
+void GuildSquareMgrViewContextOrnamentSet::Unset() {
+    if (!_clonedGuildSquareSchema || place == 0 || !IsAllowed()) return;
+    if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0) return Alert("code.uiguildsquareplacesetuppopup.3");
+    GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
+    Alert("code.uiguildsquareplacesetuppopup.4");
+    ShowPlan();
+}
+
+void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)> callback) {
+    const auto report = [callback = std::move(callback)](bool worked) {
+        if (callback) callback(worked);
+    };
+    const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
+    const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
+    if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
+    GameRequest::SetGuildSquarePlaces::Request({Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](
+                                                                                                       GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked) {
+            known->places = Clone(*plan)->places;
+            auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
+            if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
+                yard->ApplyGuildSquareSchema(plan.get());
+            if (Team().guild)
+                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
+        } else if (self && self->View() && Team().guild) {
+            self->TakePlan();
+        }
+        report(worked);
+        return worked;
+    });
+}
+
+}  // namespace game

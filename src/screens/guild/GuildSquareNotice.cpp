@@ -1,0 +1,72 @@
+#include "screens/guild/GuildSquareNotice.h"
+
+#include <cmath>
+
+#include "account/team/Session.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "data/GuildRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(GuildSquareNoticeObject)
+
+GuildSquareNoticeObject* GuildSquareNoticeObject::Create(World& world, int32_t guildSquareType) {
+    const GuildSquareNoticeConfig* config = GuildSquareNoticeConfigTable::GetGuildSquareNoticeConfig(guildSquareType);
+    if (!config) return nullptr;
+    GameObject& object = world.Create("Notice");
+    object.SetPosition(config->location);
+    auto& board = object.Add<GuildSquareNoticeObject>();
+    board.speechHeight = config->speechHeight;
+    board.radius = config->colliderRadius;
+    return &board;
+}
+
+void GuildSquareNoticeObject::OnUpdate() {
+    const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
+    const Vec3 way = hero ? hero->Position() - Object().Position() : Vec3();
+    const bool isThere = hero && std::hypot(way.x, way.z) < radius;
+    if (isThere && !_speech) ShowNoticeSpeech();
+    if (!isThere) HideNoticeSpeech();
+    if (std::exchange(isRead, isThere) != isThere) ShowHideSpeech(isThere);
+}
+
+void GuildSquareNoticeObject::ShowNoticeSpeech() {
+    const Ptr<GuildSchema>& guild = Team().guild;
+    SpeechBalloonParam param;
+    param.followTransform = &Object();
+    param.msg = guild && !guild->notice.empty() ? guild->notice : Localizer::LT("code.guildsquarenoticeobject.1");
+    param.fixedHeight = speechHeight;
+    param.stayDuration = 1e9f;
+    _speech = SpeechBalloonManager::Instance().Show(param, nullptr, SpeechBalloonCustomLabelTextInjector);
+}
+void GuildSquareNoticeObject::HideNoticeSpeech() {
+    if (_speech) _speech->Destroy();
+    _speech = nullptr;
+}
+
+void GuildSquareNoticeObject::SpeechBalloonCustomLabelTextInjector(UILabel& label, const String& text) {
+    constexpr int MostLines = 5;
+    std::string shown;
+    int lines = 0;
+    std::string_view rest = text.View();
+    while (!rest.empty() && lines <= MostLines) {
+        const size_t end = rest.find_first_of("\r\n");
+        std::string_view line = rest.substr(0, end);
+        rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
+        while (line.starts_with(' ')) line.remove_prefix(1);
+        while (line.ends_with(' ')) line.remove_suffix(1);
+        if (line.empty()) continue;
+        if (++lines > MostLines) shown += "\n...";
+        else shown += (lines > 1 ? "\n" : "") + std::string(line);
+    }
+    label.SetPlainText(shown);
+}
+
+}  // namespace game

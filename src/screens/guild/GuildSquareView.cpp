@@ -1,0 +1,305 @@
+#include "screens/guild/GuildSquareView.h"
+
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "arena/battle/LiveMoves.h"
+#include "arena/battle/YardStage.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/LobbyCommands.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/LayoutMarkers.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageLayout.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/PlayerController.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/HeroRecords.h"
+#include "data/tables/SceneTables.h"
+#include "engine/base/PerWorld.h"
+#include "engine/object/World.h"
+#include "engine/ui/UISprite.h"
+#include "screens/guild/GuildJoinView.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildSquareNotice.h"
+#include "screens/guild/UIGuildInfoPopup.h"
+#include "screens/guild/UIGuildNoticeEditPopup.h"
+#include "screens/menu/UIQuickMenu.h"
+#include "screens/menu/Ways.h"
+#include "server/requests/GuildRequests.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINoticePopup.h"
+#include "ui/UISlide.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(GuildSquareView, hideForVisitation, exclusiveHidingSlides, noticeActionButtonSlide, animActionButtonSlide, rootJoystick, latency,
+        labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay, seasonPassBtnSwitcher, switcherByVisit)
+METHODS(GuildSquareView, GoBack, ShowQuickMenu, ShowQuickGuildMenu, ShowSeasonPass, RefreshSquare, ShowGuildInfoPopup,
+        ShowGuildNoticeEditPopup, PlayVictoryAnim)
+
+namespace {
+
+using Result = GuildSquareView::RefreshSquareResult;
+
+/// Each kind of yard is a place of its own.
+List<String> SceneOf(const ScreenState& state) {
+    const auto* param = state.Param<GuildSquareViewParam>();
+    const GuildSquareData* square = param && param->guildSchema ? GuildApi::FindGuildSquareData(param->guildSchema->square) : nullptr;
+    return {square && !square->sceneName.empty() ? square->sceneName : String("GuildSquare_desert_LV01")};
+}
+const Screen<GuildSquareView> screen({.title = "code.uitopbar.38",
+                                      .music = SoundCategory::GuildSquareView,
+                                      .scene = SceneOf,
+                                      .cover = Cover::Plaza,
+                                      .bar = Bar::None,
+                                      .ground = Ground::Base});
+
+PerWorld<int64_t> lastRefresh;  // outlives the screen
+NS_Guild* Line() { return NetworkServiceManager::Find<NS_Guild>(); }
+
+void Slide(const Ref<UISlide>& slide, bool in) {
+    if (slide && slide->SlideIn() != in) slide->BeginSlide(in);
+}
+
+}  // namespace
+
+bool GuildSquareView::IsOurSquare() const {
+    return Param() && Param()->guildSchema && GuildApi::IsValidObjectId(Team().guildId.View()) &&
+           Param()->guildSchema->_id == Team().guildId;
+}
+bool GuildSquareView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
+
+void GuildSquareView::ResetPrivateVariables() {
+    _lastInQuickMenu = false;
+    _labelRefreshSquareSec = -1;
+    _lastAnimationTime = -1e9;
+}
+
+// ---- coming and going ----
+
+void GuildSquareView::OnStartup() {
+    YardStage::Open(GameModeType::GuildSquare);
+    Object().GetOrAdd<KeyFingers>();
+    const auto showStick = [this](PlayerControllerType) { game::Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
+    showStick({});
+    UIQuickMenu::Preload();
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+
+    const bool isOurs = IsOurSquare();
+    for (const Ref<GameObject>& object : hideForVisitation) game::Show(object, isOurs);
+    Switch(switcherByVisit, !isOurs);
+    Furnish();
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    Switch(seasonPassBtnSwitcher, isOurs && pass && Team().FindSeasonPass(pass->type));
+
+    if (!isOurs || !Session::Instance().IsOnlineMode) return EnterAlone();
+    const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
+    SyncSquare([self = Ref(this)](Result result) {
+        if (self && self->IsStarted() && result == Result::Success) self->Connect();
+    });
+}
+
+void GuildSquareView::EnterAlone() {
+    Character* hero = YardStage::AddOwnHero();
+    if (hero && Param()->startupPos) hero->SetPosition(*Param()->startupPos);
+}
+void GuildSquareView::Connect() {
+    NS_Guild::Connect(Team().guild->square, [self = Ref(this)](NS_Guild* line, Arena::ResultCode result) {
+        if (!self || !self->IsStarted()) return;
+        if (!line)
+            return void(UIMessagePopup::Show(Localizer::LTFormat("code.guildsquareview.1", ArenaDescTool::BuildErrorMsg(result)),
+                                             [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); }));
+        if (self->latency) self->latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtGuild});
+        line->GetCommand<ArenaNet::EnterGuildSquare>().Execute();
+    });
+}
+
+void GuildSquareView::OnCleanup() {
+    const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
+    if (hero) Param()->startupPos = hero->Position();
+    if (_notice) _notice->Object().Destroy();
+    _ornamentActors.clear();
+    UIQuickMenu::Hide(true);
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
+    YardStage::Close();
+    if (NS_Guild* line = Line(); line && line->IsConnected()) line->GetCommand<ArenaNet::LeaveGuildSquare>().Request();
+}
+
+// ---- what stands there ----
+
+void GuildSquareView::Furnish() {
+    if (guildInfo && Param()->guildSchema) guildInfo->SetSource(Param()->guildSchema);
+    SetupOrnaments();
+    SetupNotice();
+}
+
+/// What has no picture, no place here, or has had its time is left out.
+void GuildSquareView::SetupOrnaments() {
+    for (const Ref<IActor>& actor : _ornamentActors)
+        if (actor) actor->DestroyActor(0);
+    _ornamentActors = Empty;
+    const Stage* stage = Stage::Instance();
+    const Ptr<GuildSquareSchema>& plan = Param()->guildSquareSchema;
+    if (!plan || !stage || !stage->Layout()) return;
+    for (const auto& place : plan->places) {
+        if (!place || place->type == 0) continue;
+        const int64_t expiry = GuildApi::GetGuildOrnamentExpireTime(Param()->guildSchema.get(), place->type);
+        const GuildOrnamentConfig* config = GuildOrnamentConfigTable::GetGuildOrnamentConfig(place->type);
+        const GuildSquarePoint* point = stage->Layout()->GetGuildSquarePoint(place->id);
+        if (!config || !point || GuildApi::IsExpired(expiry, TimeUtil::GetCurrentServerTick())) continue;
+        const auto& races = BalanceManager::GetActorBalanceData()->FindRaceDatasByModelName(config->modelName.View());
+        if (races.empty()) continue;
+        GameCharacterCreateParam param;
+        param.type = ActorType::Npc;
+        param.schema = std::make_shared<ActorSchema>();
+        param.schema->race = races[0]->type;
+        param.schema->level = param.schema->grade = 1;
+        param.pos = point->Object().Position();
+        param.lookPos = *param.pos + Rotate(AxisAngle({0, 1, 0}, float(place->rot)), {0, 0, 1});
+        param.teamFlag = TeamFlagType::Red;
+        param.hpBarType = HpBarType::None;
+        param.useAI = param.firstCreated = false;
+        param.cantBeTarget = param.isImmortal = param.isNavMeshObstacle = true;
+        if (Character* actor = GameCharacterMaker::Create(param)) {
+            actor->Object().SetLocalScale(config->scale);
+            _ornamentActors.push_back(actor);
+        }
+    }
+}
+
+/// A visitor sees the board, but what stands on it isn't for him.
+void GuildSquareView::SetupNotice() {
+    if (_notice) _notice->Object().Destroy();
+    _notice = IsOurSquare() ? GuildSquareNoticeObject::Create(GetWorld(), Param()->guildSchema->square) : nullptr;
+    if (!_notice) return;
+    _notice->ShowHideSpeech.Add(this, [this](bool isThere) {
+        if (_lastInQuickMenu) return;
+        Slide(noticeActionButtonSlide, isThere);
+        Slide(animActionButtonSlide, !isThere);
+    });
+}
+
+// ---- looking again ----
+
+void GuildSquareView::TakeOwnSquare() {
+    Param()->guildSchema = Team().guild;
+    Param()->guildSquareSchema = GuildApi::FindGuildSquare(Team().guildSquares, Team().guild->square);
+}
+
+void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
+    if (!IsOurSquare()) return callback(Result::Unavailable);
+    using enum GuildSyncUnit;
+    const auto units = Basic | Mark | Square | Ornaments | Achievement | Member | Position | Raid | GuildShop | GuildMail | CurrSquareSchema;
+    GuildRequestUtil::RequestSync(units, [self = Ref(this), before = Param()->guildSchema->square, callback](auto result) {
+        using enum GuildRequestUtil::GuildSyncResult;
+        if (!self || !self->IsStarted() || result == BannedAndBackToCamp) return callback(Result::Error);
+        if (result != GuildRequestUtil::GuildSyncResult::Success || !game::Team().guild) {
+            UINoticePopup::Show(Localizer::LT("code.guildsquareview.7"),
+                                [](UIPopupResult) { UIQuickMenu::LoadBaseView(game::ViewType::CampView, nullptr); });
+            return callback(Result::Error);
+        }
+        if (game::Team().guild->square == before) {
+            self->TakeOwnSquare();
+            self->Furnish();
+            return callback(Result::Success);
+        }
+        GuildViewUtil::ShutdownNSGuild();  // the house has moved: so does everybody who looks again
+        const auto base = ViewLoader::Instance().HasViewInStack(game::ViewType::AdventureView) ? game::ViewType::AdventureView : game::ViewType::CampView;
+        ViewLoader::Instance().ProcessQueue(
+            {ViewStackUpdaterCreator::BackTo(base),
+             ViewStackUpdaterCreator::Push(game::ViewType::GuildSquareView,
+                                           std::make_shared<GuildSquareViewParam>(game::Team().guild, game::Team().guildSquares))},
+            std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        callback(Result::SuccessWithSceneChange);
+    });
+}
+
+void GuildSquareView::RefreshSquare() {
+    if (GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds) > 0)
+        return UIAlert::Show(Localizer::LT("code.guildsquareview.3"));
+    SyncSquare([](Result result) {
+        if (result == Result::Success || result == Result::SuccessWithSceneChange) *lastRefresh = TimeUtil::GetCurrentClientTick();
+    });
+}
+void GuildSquareView::UpdateRefreshLabel() {
+    const int32_t left =
+        GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds);
+    if (!labelRefreshSquare || std::exchange(_labelRefreshSquareSec, left) == left) return;
+    Write(labelRefreshSquare, left == 0 ? Localizer::LT("code.guildsquareview.5")
+                                        : Localizer::LTFormat("code.guildsquareview.4",
+                                                              TimeFormatter::GetSpecifiedTimeString(int64_t(left) * 1000, 4)));
+}
+
+// ---- each frame ----
+
+void GuildSquareView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (!IsStarted()) return;
+    UpdateQuickMenu(false);
+    UpdateRefreshLabel();
+    const float since = float(GetWorld().Clock().time - _lastAnimationTime);
+    if (animationGauge) animationGauge->SetFillAmount(1 - std::clamp(since / animationDelay, 0.0f, 1.0f));
+}
+void GuildSquareView::UpdateQuickMenu(bool always) {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    const bool isOpen = menu && menu->Visible();
+    if (!always && std::exchange(_lastInQuickMenu, isOpen) == isOpen) return;
+    for (const Ref<UISlide>& slide : exclusiveHidingSlides) Slide(slide, !isOpen);
+    const bool isReading = _notice && _notice->IsRead();
+    Slide(noticeActionButtonSlide, !isOpen && isReading);
+    Slide(animActionButtonSlide, !isOpen && !isReading);
+}
+
+// ---- the buttons ----
+
+void GuildSquareView::GoBack() { ViewLoader::Instance().BackToPrev(); }
+void GuildSquareView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void GuildSquareView::ShowQuickGuildMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::GuildSquare, false); }
+void GuildSquareView::ShowGuildNoticeEditPopup() { UIGuildNoticeEditPopup::Show(nullptr); }
+
+void GuildSquareView::ShowSeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.guildsquareview.8"));
+}
+
+void GuildSquareView::ShowGuildInfoPopup() {
+    if (IsOurSquare()) return Ways::guildInfo();
+    if (!Param()->guildSchema || !GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
+    constexpr int32_t GuildInfoPopupVisitGuild = 2;
+    GameRequest::FindGuildById::Request({Param()->guildSchema->_id, GuildInfoPopupVisitGuild}, [](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (answer && answer->guild) UIGuildInfoPopup::Show(answer->guild, answer->rank, answer->score);
+        return true;
+    });
+}
+
+void GuildSquareView::PlayVictoryAnim() {
+    const double now = GetWorld().Clock().time;
+    NS_Guild* line = Line();
+    const IActor* own = line && now - _lastAnimationTime >= animationDelay ? YardStage::OwnHero() : nullptr;
+    if (!own) return;
+    line->GetCommand<ArenaNet::ChangeAnimationState>().Request(*own, AnimationStateType::Victory1);
+    _lastAnimationTime = now;
+}
+
+}  // namespace game

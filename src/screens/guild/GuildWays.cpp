@@ -1,0 +1,76 @@
+// Where the menus lead that are about the player's house. Each asks its server first.
+
+#include "account/guild/GuildApi.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "data/TeamRecords.h"
+#include "screens/economy/ShopViewParam.h"
+#include "screens/guild/GuildMgrView.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildWeeklyPopups.h"
+#include "screens/guild/UIGuildInfoPopup.h"
+#include "screens/guild/UIGuildRankingPopup.h"
+#include "screens/menu/UIQuickMenu.h"
+#include "screens/menu/Ways.h"
+#include "screens/social/UIMailBoxPopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using enum GuildSyncUnit;
+
+/// `needsHouse`: whoever has none hears so. `then` runs once the units are up to date.
+void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
+    if (!GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) return;
+    GuildRequestUtil::RequestSync(units, [then = std::move(then)](GuildRequestUtil::GuildSyncResult result) {
+        if (result == GuildRequestUtil::GuildSyncResult::Success) then();
+    });
+}
+
+const bool open = [] {
+    Ways::isGuildAvailable = [] { return GuildRequestUtil::CheckGuildRequestAvailability(true); };
+    Ways::guild = [] {
+        AfterSync(false, Basic | Mark | Square | Ornaments | GuildSyncUnit::Team | CurrSquareSchema, [] {
+            if (GuildApi::IsValidObjectId(game::Team().guildId.View())) GuildViewUtil::EnterOwnSquare();
+            else UIQuickMenu::LoadBaseView(ViewType::GuildJoinView, nullptr);
+        });
+    };
+    Ways::guildInfo = [] {
+        AfterSync(true, Basic | Mark | Member | Position | Applicant | Leaver | GuildRank, [] {
+            const TeamCache& cache = *Session::Instance().TeamCache();
+            UIGuildInfoPopup::Show(game::Team().guild, cache.GuildRank, cache.GuildScore);
+        });
+    };
+    Ways::guildRanking = [] {
+        if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
+    };
+    Ways::guildShop = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | GuildShop, [] {
+            const auto param = std::make_shared<ShopViewParam>();
+            param->startupMode = "GuildPub";
+            ViewLoader::Instance().Push(ViewType::ShopView, param);
+        });
+    };
+    Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
+    MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
+    Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
+    Ways::guildMgr = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
+            const auto param = std::make_shared<GuildMgrViewParam>();
+            param->rank = Session::Instance().TeamCache()->GuildRank;
+            ViewLoader::Instance().Push(ViewType::GuildMgrView, param);
+        });
+    };
+    Ways::guildSquareMgr = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema,
+                  [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
+    };
+    Ways::guildMemberWeeklyAchievement = [] {
+        AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });
+    };
+    return true;
+}();
+
+}  // namespace
+}  // namespace game

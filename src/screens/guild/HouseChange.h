@@ -1,0 +1,72 @@
+#pragma once
+
+#include "screens/flow/RequestSequence.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+/// What somebody with keys changes about the player's house: a right, a question, a request, and what has come of it.
+template <class R>
+class HouseChange final : public RequestSequence {
+public:
+    struct About {
+        const char* command;             // by which the right is asked
+        String target;                   // a team; empty: the house itself
+        const char* refused;             // the key of what he hears who hasn't the right
+        const char* question = nullptr;  // null: nothing is asked
+        const char* done = nullptr;      // the key of what he hears then
+        int64_t sum = 0;                 // stands in the question
+        Func<void()> failed = nullptr;   // the server has said no
+    };
+
+    /// `change(guild, time)` does to the house's record what the server did. It may return a Deal.
+    template <class F>
+    static void Run(About about, typename R::RequestData data, F change, ResultCallback callback) {
+        const auto flow = std::make_shared<HouseChange>();
+        flow->about = std::move(about);
+        flow->data = std::move(data);
+        flow->change = [change = std::move(change)](GuildSchema& guild, int64_t time) -> Deal {
+            if constexpr (std::is_void_v<decltype(change(guild, time))>) return change(guild, time), Deal{};
+            else return change(guild, time);
+        };
+        flow->RunSequence(std::move(callback));
+    }
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        const GuildSchema* guild = Team().guild.get();
+        const bool may = about.target.empty() ? GuildViewUtil::HasPermission(guild, about.command)
+                                              : GuildViewUtil::HasPermission(guild, about.command, about.target);
+        if (may) report(true);
+        else Refuse(report, about.refused);
+    }
+    void Ask(ResultCallback report) override {
+        if (about.question) Question(report, about.question, about.sum);
+        else report(true);
+    }
+    void Execute(ResultCallback report) override {
+        const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());
+        Send<R>(
+            report, data,
+            [self](const auto&, int64_t time) {
+                return Team().guild ? self->change(*Team().guild, time) : Deal{};
+            },
+            [self, report](const auto&, const auto&) {
+                if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done));
+                report(true);
+            });
+    }
+
+    bool HandleError(GameResponseType) override {
+        if (about.failed) about.failed();
+        return false;
+    }
+
+private:
+    About about{};
+    typename R::RequestData data;
+    Func<Deal(GuildSchema& guild, int64_t time)> change;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "screens/guild/UIGuildMemberInfo.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UIProgressBar;
+}
+
+namespace game {
+
+class UIGuildOrnamentList;
+
+/// All about a house: how it has grown, who lives there, and what it owns, if it is the player's.
+class UIGuildInfoPopup : public UIPopupBase {
+    COMPONENT(UIGuildInfoPopup, UIPopupBase)
+public:
+    static void Show(const Ptr<GuildSchema>& guildSchema, int32_t rank, int32_t score);
+    void OnEvent_TabClick(const String& key);
+    void OnEvent_ImpossibleTabClick(const String& key);
+    void OnEvent_NoticeEditClick();
+
+private:
+    bool IsOwn() const;
+    void Refresh();
+    void RequestMembers();
+
+    Ref<UITabString> modeTab;
+    Ref<UIGuildInfo> guildInfo;
+    Ref<UILabel> rankLabel, scoreLabel, guildCoinLabel;
+    Ref<UIProgressBar> expBar;
+    Ref<UIGuildMemberList> guildMemberList;
+    Ref<UIGuildOrnamentList> guildOrnamentList;
+    Ptr<UISwitcherByBool> switcherGuildOrnamentListIsEmpty;
+
+    String _mode = Empty;
+    Ptr<GuildSchema> _guildSchema;
+    int32_t _rank = 0, _score = 0;
+    GuildPeople people;
+    bool _hasMemberList = false;
+};
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "screens/guild/UIGuildInvitePopup.h"
+
+#include "account/team/Session.h"
+#include "server/requests/GuildRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIGuildInvitePopup)
+
+void UIGuildInvitePopup::Show() {
+    if (auto* popup = UIPopupBase::Show<UIGuildInvitePopup>("Ui/Popup/Guild/GuildInvitePopup")) popup->Begin();
+}
+void UIGuildInvitePopup::Invite(const Ptr<TeamSchema>& team) const {
+    GameRequest::SendGuildInvitation::Request({Team().guildId, team->_id}, [](GameResponseType type, const auto&) {
+        if (type == GameResponseType::OK) UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15"));
+        return type == GameResponseType::OK;
+    });
+}
+
+}  // namespace game

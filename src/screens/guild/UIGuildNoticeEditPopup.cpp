@@ -1,0 +1,101 @@
+#include "screens/guild/UIGuildNoticeEditPopup.h"
+
+#include "account/team/Session.h"
+#include "data/GuildRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIGuildNoticeEditPopup, editModeInput, viewModeLabel, viewModeObj, editModeObj, saveActiveObj, saveInactiveObj)
+METHODS(UIGuildNoticeEditPopup, OnEvent_NoticeChange, OnEvent_ViewEditClick, OnEvent_EditCancelClick, OnEvent_EditSaveClick)
+
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+static bool MayWrite() {
+    const bool may = GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildNotice");
+    if (!may) Alert("code.guildmgrviewcontextconfig.1");
+    return may;
+}
+
+void UIGuildNoticeEditPopup::Show(UIPopupCallback callback) {
+    if (!Team().guild) return;
+    const auto changed = std::make_shared<Ptr<bool>>();
+    auto* popup = UIPopupBase::Show<UIGuildNoticeEditPopup>("Ui/Popup/Guild/GuildNoticeEditPopup", [changed, callback](UIPopupResult result) {
+        if (callback) callback(*changed && **changed ? UIPopupResult::Ok : result);
+    });
+    if (!popup) return;
+    *changed = popup->_isChanged;
+    popup->Init();
+}
+void UIGuildNoticeEditPopup::Init() {
+    editModeInput->SetPlaceholder(Localizer::LT("code.uiguildnoticeeditpopup.1"));
+    editModeInput->limit = words.MaxLength();
+    ShowNotice();
+    Refresh();
+}
+void UIGuildNoticeEditPopup::ShowNotice() {
+    const String& notice = Team().guild->notice;
+    editModeInput->SetText(notice);
+    if (viewModeLabel) viewModeLabel->SetPlainText(notice.empty() ? Localizer::LT("code.guildsquarenoticeobject.1") : notice);
+}
+void UIGuildNoticeEditPopup::Refresh() {
+    game::Show(viewModeObj, !_isEditMode);
+    game::Show(editModeObj, _isEditMode);
+    const bool isOther = Team().guild && editModeInput->Text() != Team().guild->notice;
+    game::Show(saveActiveObj, isOther);
+    game::Show(saveInactiveObj, !isOther);
+}
+
+void UIGuildNoticeEditPopup::OnEvent_NoticeChange() {
+    editModeInput->SetText(GuildViewUtil::RemoveControlChars(editModeInput->Text(), GuildViewUtil::LineBreaks));
+    Refresh();
+}
+void UIGuildNoticeEditPopup::OnEvent_ViewEditClick() {
+    if (!MayWrite()) return;
+    _isEditMode = true;
+    Refresh();
+    editModeInput->Focus();
+}
+void UIGuildNoticeEditPopup::OnEvent_EditCancelClick() {
+    _isEditMode = false;
+    if (Team().guild) ShowNotice();
+    Refresh();
+}
+
+void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
+    editModeInput->Unfocus();
+    if (!Team().guild || !MayWrite()) return;
+    const String notice = words.Cleaned(editModeInput->Text());
+    editModeInput->SetText(notice);
+    Refresh();
+    const HouseWords::Verdict verdict = words.Judge(notice);
+    if (verdict == HouseWords::Invalid) return Alert("Error_Guild_InvalidNotice");
+    if (verdict == HouseWords::Undrawable) return Alert("code.uiguildnoticeeditpopup.5");
+    if (notice == Team().guild->notice) return Alert("code.uiguildnoticeeditpopup.2");
+    if (verdict == HouseWords::RefusedBefore) return Alert("Error_Guild_InvalidNotice");
+    GameRequest::SetGuildNotice::Request({Team().guildId, notice}, [self = Ref(this), notice](GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked && Team().guild) {
+            Team().guild->notice = notice;
+            ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
+            Alert("code.uiguildnoticeeditpopup.4");
+        }
+        if (!self) return worked;
+        if (worked) {
+            *self->_isChanged = true;
+            self->OnEvent_EditCancelClick();
+        } else {
+            self->words.Refused(notice);
+        }
+        return worked;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "screens/guild/HouseWords.h"
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UIInput;
+class UILabel;
+}  // namespace engine
+
+namespace game {
+
+/// The notice of the player's house. Whoever may writes another one.
+class UIGuildNoticeEditPopup : public UIPopupBase {
+    COMPONENT(UIGuildNoticeEditPopup, UIPopupBase)
+public:
+    /// The callback hears Ok when another notice hangs there now, whatever button has closed the popup.
+    static void Show(UIPopupCallback callback);
+    void OnEvent_NoticeChange();
+    void OnEvent_ViewEditClick();
+    void OnEvent_EditCancelClick();
+    void OnEvent_EditSaveClick();
+
+private:
+    void Init();
+    void Refresh();
+    void ShowNotice();
+
+    Ref<UIInput> editModeInput;
+    Ref<UILabel> viewModeLabel;
+    Ref<GameObject> viewModeObj, editModeObj, saveActiveObj, saveInactiveObj;
+    HouseWords words{HouseWords::Notice};
+    bool _isEditMode = false;
+    Ptr<bool> _isChanged = std::make_shared<bool>(false);
+};
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#include "screens/guild/UIGuildSquareInfo.h"
+
+#include "account/guild/GuildDescTool.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIGuildSquareInfo, texThumbnail, texPreview, texLayout, sprIcon, labelRemainedExpireTime, labelFormatters, switchers)
+METHODS(UIGuildSquareInfo, PrevPreview, NextPreview)
+MEMBERS(UIGuildSquareListElem)
+MEMBERS(UIGuildSquareList)
+MEMBERS(UIGuildSquarePreviewPopup, infoGuildSquare)
+
+void UIGuildSquareInfo::OnRefresh() {
+    const HouseThing square{HouseThing::Square, Source()};
+    const auto value = [&square](LabelFormatterValueType type) -> FormatValue {
+        switch (type) {
+            case LabelFormatterValueType::Name:
+                return square.Name();
+            case LabelFormatterValueType::Desc:
+                return square.Desc();
+            case LabelFormatterValueType::PlaceDesc:
+                return GuildDescTool::BuildGuildSquarePlaceDesc(square.type);
+            case LabelFormatterValueType::ExtendCost:
+                return square.ExtendCost();
+            case LabelFormatterValueType::None:
+                break;
+        }
+        return {};
+    };
+    const auto holds = [&square](LabelFormatterConditionType condition) {
+        switch (condition) {
+            case LabelFormatterConditionType::Always:
+                return true;
+            case LabelFormatterConditionType::HasGuildSquare:
+                return square.IsOwned();
+            case LabelFormatterConditionType::IsCurGuildSquare:
+                return Team().guild && Team().guild->square == square.type;
+            case LabelFormatterConditionType::HasExpireTime:
+                return square.ExpireTime() > 0;
+            case LabelFormatterConditionType::HasExtendDuration:
+                return square.ExtendDuration() > 0;
+        }
+        return false;
+    };
+    AnswerLayout(value, holds);
+    if (texThumbnail) texThumbnail->SetPicture(GuildSquareThumbnailTextureTable::Instance().GetTexture(square.type));
+    if (texLayout) texLayout->SetPicture(GuildSquareLayoutTextureTable::Instance().GetTexture(square.type));
+    if (sprIcon) sprIcon->SetSprite(square.SpriteName());
+    countdown.Restart();
+    if (std::exchange(shown, square.type) != square.type) preview = 0;
+    ShowPreview();
+}
+
+void UIGuildSquareInfo::ShowPreview() {
+    if (texPreview) texPreview->SetPicture(GuildSquarePreviewTextureTable::Instance().GetTexture(Source() * 100 + preview));
+}
+void UIGuildSquareInfo::Turn(int32_t step) {
+    const GuildSquareConfig* config = GuildSquareConfigTable::GetGuildSquareConfig(Source());
+    if (!config) return;
+    if (preview + step < 0 || preview + step >= config->previewTextureCnt) return UIAlert::Show(Localizer::LT("code.uiguildsquarepreviewpopup.1"));
+    preview += step;
+    ShowPreview();
+}
+
+void UIGuildSquarePreviewPopup::Show(int32_t type) {
+    if (!GuildSquareConfigTable::GetGuildSquareConfig(type)) return;
+    if (auto* popup = UIPopupBase::Show<UIGuildSquarePreviewPopup>("Ui/Popup/Guild/GuildSquarePreviewPopup")) popup->infoGuildSquare->SetSource(type);
+}
+
+}  // namespace game

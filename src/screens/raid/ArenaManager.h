@@ -1,0 +1,95 @@
+#pragma once
+
+#include "arena/room/LobbyCommands.h"
+#include "core/Singleton.h"
+#include "data/ArenaGameRecords.h"
+
+namespace game {
+
+class IActor;
+class ViewParam;
+enum class ViewType : int32_t;
+struct TeamSchema;
+namespace Arena {
+enum class ResultCode : int32_t;
+}
+
+/// What outlives a visit to the yard or to a room: rooms that are open, invitations, whom the player has met, and a game that he may come
+/// back to.
+class ArenaManager : public Component, public Singleton<ArenaManager> {
+    COMPONENT(ArenaManager, Component)
+public:
+    static constexpr const char* ObjectName = "~ArenaManager";
+    static void DestroyManager();
+    using Rooms = std::vector<ArenaNet::OpenRoom>;
+
+    // ---- rooms of the yard ----
+    const Rooms& GameList() const { return gameList; }  // the newest first
+    /// False: not yet again. Whoever listens hears the list that there is, all the same.
+    bool RefreshGameList(bool force);
+    float GameListRefreshDelay() const { return gameListRefreshDelay; }     // seconds
+    double GameListLastRefreshTime() const { return lastGameListRefresh; }  // on the unscaled clock; 0: never
+    Event<const Rooms&> OnUpdateGameList;
+    /// Into one that is as hard as that, or a great boss a little easier.
+    void AutoJoin(int32_t gameType, bool isHelper);
+
+    /// A room that somebody else has opened, however it was found.
+    struct Found {
+        int32_t type = 0;
+        String id, ip;
+        int32_t port = 0;
+        String creatorId;
+    };
+    /// Asks what its kind asks for, pays what it costs, and goes in. `callback` hears whether the room has let the player in; never when
+    /// something before has kept him from it.
+    static void Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback = nullptr);
+
+    // ---- invitations ----
+    const List<Ptr<Arena_GameInfo>>& InvitationList() const { return invitationList; }  // the newest first
+    /// Those that the player wants to hear of.
+    bool HasInvitations() const;
+    Event<> OnUpdateInvitationList;
+    /// Somebody has told that there is one: they are fetched as soon as nothing else has the player's attention.
+    void ReserveInvitationSync() { isSyncReserved = true; }
+    void CheckAndSyncInvitation();
+    bool SyncInvitation(bool force);
+    float RemainInvitationSyncDelay() const;  // seconds
+    Ptr<Arena_GameInfo> FindInvitation(std::string_view id) const;
+    void RejectInvitation(const String& id);
+    void AcceptInvitation(const String& id, bool isHelper);
+
+    // ---- whom the player has met in games ----
+    const List<Ptr<TeamSchema>>& RecentMetUsers() const { return recentMetUsers; }
+    void AddRecentMetUser(const IActor& actor);
+    int64_t GetMetTime(std::string_view teamId) const;  // 0: not lately
+
+    // ---- a game that goes on without him ----
+    bool HasPlayingGame() const { return playingGame != nullptr; }
+    const Ptr<Arena_GameToken>& PlayingGameToken() const { return playingGame; }
+    void CheckPlayingGame(Func<void(bool)> done = nullptr);
+    /// Asks whether he wants to.
+    void ReconnectToPlayingGame();
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void RequestGameList(Func<void()> done);
+    void OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param);
+    void RemoveInvitation(std::string_view id);
+
+    Rooms gameList;
+    float gameListRefreshDelay = 0;
+    double lastGameListRefresh = 0;
+
+    List<Ptr<Arena_GameInfo>> invitationList = Empty;
+    double lastSync = -1e9;
+    bool isSyncReserved = true, isSyncing = false;
+
+    List<Ptr<TeamSchema>> recentMetUsers = Empty;  // in the order of first meeting
+    Ptr<Arena_GameToken> playingGame;
+    List<String> declined = Empty;  // games to which he didn't want to come back
+};
+
+}  // namespace game

@@ -1,0 +1,270 @@
+#include "screens/raid/PlazaView.h"
+
+#include <algorithm>
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/progress/SeasonPassUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/LiveMoves.h"
+#include "arena/battle/LiveSigns.h"
+#include "arena/battle/NetworkActorBuilder.h"
+#include "arena/battle/PuppetSystem.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/NetworkService.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraArea.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/SpeechBalloon.h"
+#include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/EventRecords.h"
+#include "data/GameType.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UISprite.h"
+#include "screens/chat/ChatUtil.h"
+#include "screens/menu/Tutorials.h"
+#include "screens/menu/UIQuickMenu.h"
+#include "screens/menu/Ways.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIArenaGameListPopup.h"
+#include "screens/raid/UIChangePlazaChannelPopup.h"
+#include "screens/raid/WorldBossUtil.h"
+#include "screens/social/QuickMenus.h"
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UISlide.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, seasonPassBtnSwitcher, labelPlazaInfo, labelGameCount, rootJoystick,
+        latency, quickChat, quickEmoticon, animationGauge, animationDelay)
+METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickRecommendPackage, ShowSeasonPass, PlayVictoryAnim, ShowGameList,
+        ChangePlazaChannel, ClickWorldBoss, ClickRaid, ClickFriend)
+
+namespace {
+
+const Screen<PlazaView> screen(
+    {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .bar = Bar::None, .ground = Ground::Base});
+
+NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
+
+IActor* OwnHero() {
+    return ActorManager::Instance().FindActorByFilter(
+        [](const IActor& actor) { return actor.ActorType == ActorType::Hero && ArenaLink::Of(actor) && ArenaLink::IsOwned(actor); });
+}
+
+bool IsBossOpen() { return UnlockDescTool::IsUnlocked(int32_t(UnlockId::WorldBoss)); }
+/// True: the player has been told what he must do first.
+bool TellBossIsLocked() {
+    if (IsBossOpen()) return false;
+    UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::WorldBoss)));
+    return true;
+}
+
+}  // namespace
+
+void PlazaView::ResetPrivateVariables() {
+    _forceInQuickMenuCheck = _lastInQuickMenu = false;
+    _lastAnimationTime = -1e9;
+}
+
+// ---- coming and going ----
+
+void PlazaView::OnStartup() {
+    OpenYard();
+    UIQuickMenu::Preload();
+    _forceInQuickMenuCheck = true;
+    const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
+    Switch(switcherByUnlockWorldBoss, IsBossOpen());
+    Switch(seasonPassBtnSwitcher, false);
+    Write(labelPlazaInfo, Localizer::LT("code.plazaview.4"));
+    Write(labelGameCount, Empty);
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words) words->Init({});
+
+    ArenaManager::Instance().OnUpdateGameList.Add(this, [this](const auto&) { UpdatePuppets(); });
+    if (NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return Enter(*yard);
+    NS_Lobby::Connect([self = Ref<PlazaView>(this)](NS_Lobby* yard, Arena::ResultCode result) {
+        if (!self || !self->IsStarted()) return;
+        if (yard) return self->Enter(*yard);
+        UIMessagePopup::Show(Localizer::LTFormat("code.plazaview.5", ArenaDescTool::BuildErrorMsg(result)),
+                             [](auto) { ViewLoader::Instance().BackToPrev(); });
+    });
+}
+
+/// A stage on which nobody fights, with a hero who is led by hand.
+void PlazaView::OpenYard() {
+    BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
+    Stage* stage = Stage::Instance();
+    if (!stage) return;
+    stage->Init(GameModeType::Plaza, 0, nullptr);
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
+    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(stage->Mode().CameraDistance());
+    ActorManager::Instance().Playable = true;
+    PlayerController& player = PlayerController::Instance();
+    player.SetControlMode(ControlMode::Plaza);
+    player.Follow(*stage);
+    player.SetIsActive(true);
+    Object().GetOrAdd<KeyFingers>();
+    const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
+    showStick({});
+}
+
+void PlazaView::Enter(NS_Lobby& yard) {
+    yard.OnPlazaEntered.Add(this, [this](NetworkService& entered) { OnEnterPlaza(entered); });
+    yard.GetCommand<ArenaNet::EnterPlaza>().Execute();
+    EnterMainViewsUtil::RequestEnterMainViews(false, [self = Ref<PlazaView>(this)] {
+        if (self && self->IsStarted()) self->ShowSeasonPassButton();
+    });
+}
+void PlazaView::ShowSeasonPassButton() {
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    Switch(seasonPassBtnSwitcher, pass && Team().FindSeasonPass(pass->type));
+}
+
+/// In the yard, or in another of its channels.
+void PlazaView::OnEnterPlaza(NetworkService& yard) {
+    if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtLobby});
+    Write(labelPlazaInfo, Localizer::LTFormat("code.plazaview.6", yard.ChannelId));
+    UIAlert::Show(Localizer::LTFormat("code.plazaview.2", yard.ChannelId));
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom,
+                                ChatUtil::MakeCustomChannelRoomId("plaza", {yard.ServerName, Format("{0}", yard.ChannelId)}), true, true);
+    UpdatePuppets();
+    ArenaManager::Instance().RefreshGameList(true);  // coming here has emptied it
+    LiveSigns::ShowBestMedal(yard);
+}
+
+void PlazaView::OnCleanup() {
+    building.Stop();
+    UIQuickMenu::Hide(true);
+    if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
+    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
+    if (ActorManager::HasInstance()) {
+        ActorManager::Instance().Playable = false;
+        ActorManager::Instance().DestroyAll();
+    }
+    if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    if (NS_Lobby* yard = Yard()) {
+        yard->OnPlazaEntered.RemoveAllOf(this);
+        if (yard->IsConnected()) yard->GetCommand<ArenaNet::LeavePlaza>().Request();
+    }
+    if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
+    BattleRandom::Clear();
+}
+
+// ---- those who wait for company ----
+
+void PlazaView::UpdatePuppets() {
+    constexpr size_t MostAtOnce = 20;
+    const NS_Lobby* yard = Yard();
+    if (!yard) return;
+    ArenaManager::Rooms here = ArenaManager::Instance().GameList();
+    Write(labelGameCount, here.empty() ? String(Empty) : Format("{0}", here.size()));
+    std::erase_if(here, [yard](const auto& room) { return room.lobbyServerName != yard->ServerName || room.plazaId != yard->ChannelId; });
+
+    std::vector<String> standing;
+    for (const auto& actor : List<Ref<IActor>>(ActorManager::Instance().Actors())) {
+        const PuppetSystem* puppet = actor ? PuppetSystem::Of(*actor) : nullptr;
+        if (!puppet) continue;
+        if (std::ranges::find(here, puppet->GameId(), &ArenaNet::OpenRoom::id) == here.end()) PuppetSystem::Remove(*actor);
+        else standing.push_back(puppet->GameId());
+    }
+    std::erase_if(here,
+                  [&](const auto& room) { return !GameType::IsRaid(room.type) || std::ranges::find(standing, room.id) != standing.end(); });
+    std::ranges::reverse(here);  // who has waited longest comes first
+    if (here.size() > MostAtOnce) here.resize(MostAtOnce);
+    building.Stop();
+    building = GetWorld().Start(*this, BuildPuppets(std::move(here)));
+}
+
+/// One by one: nobody notices the work.
+Routine PlazaView::BuildPuppets(std::vector<ArenaNet::OpenRoom> rooms) {
+    constexpr float Between = 0.2f;
+    for (const ArenaNet::OpenRoom& room : rooms) {
+        PuppetSystem::Build(room);
+        co_await Seconds(Between);
+    }
+}
+
+// ---- each frame ----
+
+void PlazaView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (!IsStarted()) return;
+    UpdateQuickMenu();
+    if (!_lastInQuickMenu && !Tutorials::HasRunningOrDelayedTutorial()) ArenaManager::Instance().CheckAndSyncInvitation();
+    UpdateAnimationDelayGauge();
+}
+void PlazaView::UpdateQuickMenu() {
+    const UIQuickMenu* menu = UIQuickMenu::Instance();
+    if (!menu || (!_forceInQuickMenuCheck && _lastInQuickMenu == menu->Visible())) return;
+    _lastInQuickMenu = menu->Visible();
+    _forceInQuickMenuCheck = false;
+    for (const Ref<UISlide>& slide : exclusiveHidingSlides)
+        if (slide && slide->SlideIn() == _lastInQuickMenu) slide->BeginSlide(!_lastInQuickMenu);
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words) words->SetToggleFold(false);
+}
+void PlazaView::UpdateAnimationDelayGauge() {
+    const double since = GetWorld().Clock().time - _lastAnimationTime;
+    if (animationGauge) animationGauge->SetFillAmount(1 - std::clamp(float(since) / animationDelay, 0.0f, 1.0f));
+}
+bool PlazaView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance() || !UIQuickMenu::Instance()->Visible(); }
+
+// ---- the buttons ----
+
+void PlazaView::GoBack() { ViewLoader::Instance().BackToPrev(); }
+void PlazaView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
+void PlazaView::ShowDominionModeSelectPopup() { ViewLoader::Instance().Push(ViewType::DominionView); }
+void PlazaView::ClickRecommendPackage() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
+void PlazaView::ClickRaid() { ViewLoader::Instance().Push(ViewType::RaidView); }
+void PlazaView::ClickFriend() { ViewLoader::Instance().Push(ViewType::FriendView); }
+void PlazaView::ClickWorldBoss() {
+    if (!TellBossIsLocked()) ViewLoader::Instance().Push(ViewType::WorldBossView);
+}
+void PlazaView::ShowSeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.plazaview.7"));
+}
+
+void PlazaView::PlayVictoryAnim() {
+    constexpr int32_t WhoActs = 25027;  // whose victory isn't made for a crowd
+    const double now = GetWorld().Clock().time;
+    NS_Lobby* yard = Yard();
+    const IActor* own = yard && now - _lastAnimationTime >= animationDelay ? OwnHero() : nullptr;
+    if (!own) return;
+    const bool acts = own->Parameter().RaceType() == WhoActs;
+    yard->GetCommand<ArenaNet::ChangeAnimationState>().Request(*own, acts ? AnimationStateType::Action1 : AnimationStateType::Victory1);
+    _lastAnimationTime = now;
+}
+
+/// The rows tell whether one may help against a great boss.
+void PlazaView::ShowGameList() {
+    if (!TellBossIsLocked()) WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
+}
+void PlazaView::ChangePlazaChannel() { UIChangePlazaChannelPopup::Show(); }
+
+}  // namespace game

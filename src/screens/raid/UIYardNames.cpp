@@ -1,0 +1,146 @@
+// What is written over people in yards: what their companies are called, and what those wait for who have opened a raid.
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/hero/ActorDescTool.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/PuppetSystem.h"
+#include "arena/room/LobbyCommands.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "data/GameType.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIArenaGameList.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIFollowTarget.h"
+#include "ui/UILoader.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UISpawnPool.h"
+
+namespace game {
+namespace {
+
+constexpr float AboveHead = 0.24f;
+
+/// A sign over somebody, until he goes.
+GameObject* Hang(const char* prefab, GameObject& below, IActor& actor) {
+    GameObject* sign = UISpawnPool::Spawn(UILoader::LoadPrefab(prefab));
+    if (!sign) return nullptr;
+    UIFollowTarget& follow = UIFollowTarget::Attach(*sign, below, 0, AboveHead);
+    follow.target = &actor.Object();
+    follow.getHeightDelegate = [who = Ref<IActor>(&actor)] { return who ? who->Height() : 0.0f; };
+    actor.Events().Destroyed.Add(&follow, [sign = Ref<GameObject>(sign)](IActor&) {
+        if (sign) UISpawnPool::Despawn(sign.Get());
+    });
+    return sign;
+}
+
+}  // namespace
+
+class UIYardName : public Component {
+    COMPONENT(UIYardName, Component)
+public:
+    void Init(const String& name) {
+        if (labelName) labelName->SetPlainText(name);
+    }
+
+    void SetShown(bool on) {
+        if (labelName && labelName->Object().IsActive() != on) labelName->Object().SetActive(on);
+    }
+
+private:
+    Ref<UILabel> labelName;
+};
+MEMBERS(UIYardName, labelName)
+
+class UIArenaPuppetBalloon : public Component {
+    COMPONENT(UIArenaPuppetBalloon, Component)
+public:
+    void Init(const ArenaNet::OpenRoom& shown) {
+        room = shown;
+        if (labelHost) labelHost->SetPlainText(room.creatorName);
+        const int32_t boss = UIArenaGameListSource::Create(room)->boss;
+        Write(labelName, ActorDescTool::GetActorName(boss));
+        Write(labelStep, Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type)));
+        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(boss, 0));
+    }
+    void Join() {
+        UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), Empty,
+                             UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
+                                 if (result == UIPopupResult::Yes)
+                                     ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
+                             });
+    }
+
+private:
+    ArenaNet::OpenRoom room;
+    Ref<UILabel> labelHost, labelName, labelStep;
+    Ref<UITexture> texBoss;
+};
+MEMBERS(UIArenaPuppetBalloon, labelHost, labelName, labelStep, texBoss)
+METHODS(UIArenaPuppetBalloon, Join)
+
+/// Hangs them below itself, for everybody who is there.
+class UIYardNames : public Component {
+    COMPONENT(UIYardNames, Component)
+public:
+    static inline PerWorld<Ref<UIYardNames>> instance;
+
+protected:
+    void OnEnable() override {
+        instance = this;
+        ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
+            if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor) || ArenaLink::IsOwned(actor)) return;
+            GameObject* sign = Hang("ui/prefab/YardName", Object(), actor);
+            if (!sign) return;
+            sign->Get<UIYardName>()->Init(actor.ActorName);
+            names.push_back({&actor, sign->Get<UIYardName>()});
+        });
+    }
+    /// Of two that would lie over each other one reads the nearer one's.
+    void OnLateUpdate() override {
+        constexpr float Wide = 190, High = 24;
+        std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
+        std::ranges::sort(names, std::greater(), [](const Name& name) { return name.who->Position().z; });
+        for (size_t i = 0; i < names.size(); ++i) {
+            const Vec3 place = names[i].sign->Object().LocalPosition();
+            const auto covers = [&](const Name& nearer) {
+                const Vec3 away = nearer.sign->Object().LocalPosition() - place;
+                return nearer.isShown && std::abs(away.x) < Wide && std::abs(away.y) < High;
+            };
+            names[i].isShown = std::none_of(names.begin(), names.begin() + int64_t(i), covers);
+            names[i].sign->SetShown(names[i].isShown);
+        }
+    }
+    void OnDisable() override {
+        if (ActorManager::HasInstance()) ActorManager::Instance().ActorAdded.RemoveAllOf(this);
+        names.clear();
+    }
+
+private:
+    struct Name {
+        Ref<IActor> who;
+        Ref<UIYardName> sign;
+        bool isShown = true;
+    };
+    std::vector<Name> names;
+};
+MEMBERS(UIYardNames)
+
+[[maybe_unused]] static const bool filled = (PuppetSystem::showBalloon =
+                                                 [](IActor& actor, const ArenaNet::OpenRoom& room) {
+                                                     UIYardNames* names = UIYardNames::instance.Get();
+                                                     GameObject* sign =
+                                                         names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor)
+                                                               : nullptr;
+                                                     if (sign) sign->Get<UIArenaPuppetBalloon>()->Init(room);
+                                                 },
+                                             true);
+
+}  // namespace game

@@ -1,0 +1,305 @@
+#include "screens/room/ArenaRoom.h"
+
+#include <algorithm>
+
+#include "account/modes/ArenaDeals.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
+#include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/NetworkService.h"
+#include "arena/net/RoomRights.h"
+#include "arena/room/RoomCommands.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/object/GameObject.h"
+#include "engine/object/Members.h"
+#include "engine/text/TextLayout.h"
+#include "screens/chat/ChatUtil.h"
+#include "screens/room/UIArenaInvitePopup.h"
+#include "screens/room/UIArenaPvERoomExitPopup.h"
+#include "screens/room/UIRoomCountdown.h"
+#include "server/ApplyAnswer.h"
+#include "server/requests/ArenaRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ArenaRoom)
+MEMBERS(UIArenaPvERoomExitPopup)
+
+using Arena::GameState;
+using Arena::ResultCode;
+
+// ---- coming in ----
+
+ArenaRoom* ArenaRoom::Enter(ViewBase& view, const Kind& kind) {
+    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (!arena || !arena->GameInfo()) return nullptr;
+    ArenaRoom& room = view.Object().GetOrAdd<ArenaRoom>();
+    room.End();
+    room.Begin(view, kind, arena->shared_from_this());
+    return &room;
+}
+
+void ArenaRoom::Begin(ViewBase& view, const Kind& newKind, const std::shared_ptr<NetworkService>& newLine) {
+    kind = &newKind;
+    line = newLine;
+    isEntering = goes = hasChanged = hasOwnChanged = false;
+    lastReadyChange = 0;
+    countdown = view.Object().GetInChildren<UIRoomCountdown>(true);
+    line->DisconnectedEvent.Add(this, [this](NetworkService&) { Finish(Why::Lost); });
+    RoomNews::Listen(*line, *this, Here([this](RoomNews::What what, const String& teamId) { Hear(what, teamId); }));
+    JoinChat();
+    if (Line().GameState() == GameState::Destroy) return Finish(Why::WasClosed);
+    if (!line->IsConnected()) return Finish(Why::Lost);
+    StartCountdown();
+    if (Line().GameState() > GameState::Prepare) AllAreReady();  // the player was elsewhere when it happened
+}
+
+void ArenaRoom::Hear(RoomNews::What what, const String& teamId) {
+    const bool isOwn = Team()._id == teamId;
+    switch (what) {
+        case RoomNews::What::AllReady:
+            return AllAreReady();
+        case RoomNews::What::Closed:
+            return Finish(Why::Closed);
+        case RoomNews::What::ShownOut:
+            if (isOwn) return Finish(Why::ShownOut);
+            line->GameInfo()->kickList.push_back(teamId);
+            break;
+        case RoomNews::What::Came:
+            if (!kind->countsFromCreation && !isEntering) StartCountdown();
+            break;
+        case RoomNews::What::Heroes:
+            hasOwnChanged |= isOwn;
+            break;
+        case RoomNews::What::Ready:
+            if (isOwn) lastReadyChange = TimeUtil::GetCurrentClientTick();
+            break;
+        default:
+            break;
+    }
+    hasChanged = true;
+}
+
+/// Sides that the league has brought together talk apart.
+void ArenaRoom::JoinChat() {
+    List<String> values{Game().id, Format("{0}", Game().type)};
+    if (Rule().isPvp && !Game().isCustom && Own()) values.push_back(Format("{0}", TeamFlagType(Own()->teamFlag)));
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, ChatUtil::MakeCustomChannelRoomId(kind->chat, values), true, true);
+}
+
+void ArenaRoom::StartCountdown() {
+    if (!countdown) return;
+    if (IsSolo()) countdown->Stop();
+    else countdown->Run(kind->countsFromCreation ? Game().createdTime : Now(), Rule().prepareDuration);
+}
+
+// ---- what there is ----
+
+NS_Arena& ArenaRoom::Line() const { return static_cast<NS_Arena&>(*line); }
+const Arena_GameInfo& ArenaRoom::Game() const {
+    static const Arena_GameInfo none;
+    return line && line->GameInfo() ? *line->GameInfo() : none;
+}
+Ptr<Arena_GameInfo> ArenaRoom::GamePtr() const { return line ? line->GameInfoPtr() : nullptr; }
+const ArenaRule& ArenaRoom::Rule() const {
+    static const ArenaRule none;
+    return line && line->Rule() ? *line->Rule() : none;
+}
+const Arena_GameEntryInfo* ArenaRoom::Own() const { return line ? line->FindEntry(Team()._id) : nullptr; }
+bool ArenaRoom::IsSolo() const { return line && line->IsSolo(); }
+bool ArenaRoom::IsMaster() const { return line && Game().master == Team()._id; }
+bool ArenaRoom::IsCreator() const { return line && Game().creatorId == Team()._id; }
+bool ArenaRoom::CanReady() const { return !isEntering && Own() && !Own()->isReady && (!kind->mayBeReady || kind->mayBeReady(*this)); }
+
+void ArenaRoom::OnUpdate() {
+    if (!line) return;
+    if (std::exchange(hasChanged, false)) Changed({std::exchange(hasOwnChanged, false)});
+    if (goes && !ViewLoader::Instance().IsLoading()) StartBattle();
+}
+
+// ---- what the player does ----
+
+void ArenaRoom::Tell(const char* key, int32_t result) {
+    // Whoever handles a lost line speaks.
+    if (const auto code = ResultCode(result); code != ResultCode::Ok && code != ResultCode::CantConnect)
+        UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(code)), {});
+}
+
+void ArenaRoom::ChooseHero(const String& current) {
+    if (!Own() || isEntering) return;
+    if (Own()->isReady) return UIAlert::Show(Localizer::LT("code.raidroomview.6"));
+    UIActorSelectionPopup::ShowParam param;
+    param.type = kind->choice;
+    param.curActorId = current;
+    param.equipPresetIdx = kind->preset;
+    param.actors = kind->heroes ? kind->heroes(*this) : Team().actors;
+    if (kind->isSelectable) param.checkSelectCallback = [this](const Ptr<ActorSchema>& hero) { return IsSelectable(*hero); };
+    // Who is here already stands first, who can't come last.
+    param.customSorter = [this](const ActorFilterContext& filter) -> UIActorListSorter::Sorter {
+        return [this, sort = UIActorFilterPopup::Sorter(filter)](List<Ptr<ActorSchema>>& heroes) {
+            const auto place = [this](const ActorSchema& hero) {
+                return ArenaExtensions::IsSelected(&Game(), hero) ? 0 : IsSelectable(hero) ? 1 : 2;
+            };
+            sort(heroes);
+            Sort(heroes, [&place](const auto& a, const auto& b) { return place(*a) < place(*b); });
+        };
+    };
+    param.selectCallback = [this](const Ptr<ActorSchema>& hero, const String& was) { return Select(hero, was); };
+    UIActorSelectionPopup::Show(std::move(param), {});
+}
+
+/// True: he is asked for, and the notice will show him.
+bool ArenaRoom::Select(const Ptr<ActorSchema>& hero, const String& current) {
+    if (!hero || !Own() || hero->_id == current) return false;
+    if (!IsSelectable(*hero)) {
+        UIAlert::Show(kind->whyNot ? kind->whyNot(*this, *hero) : Localizer::LT("code.raidroomview.8"));
+        return false;
+    }
+    const auto told = Here([this](ResultCode result) { Tell(kind->notChosen, int32_t(result)); });
+    const bool isLent = hero->_id.empty() || hero->_id == NilId;
+    if (isLent) line->GetCommand<ArenaNet::SelectRotationHero>().Request(Game().type, hero->race, told);
+    else line->GetCommand<ArenaNet::SelectHero>().Request(hero->_id, current, kind->preset, told);
+    return true;
+}
+
+void ArenaRoom::Release(const String& actorId) {
+    if (!Own() || isEntering) return;
+    if (Own()->isReady) return UIAlert::Show(Localizer::LT("code.raidroomview.6"));
+    UIMessagePopup::Show(Empty, Localizer::LT("code.raidroomview.17"), Empty, UIMessagePopup::OwnNo,
+                         Here([this, actorId](UIPopupResult answer) {
+                             if (answer != UIPopupResult::Yes) return;
+                             line->GetCommand<ArenaNet::UnSelectHero>().Request(
+                                 actorId, Here([this](ResultCode result) { Tell("code.raidroomview.18", int32_t(result)); }));
+                         }));
+}
+
+void ArenaRoom::Ready() {
+    if (!line || isEntering) return;
+    if (!Own()) return UIAlert::Show(Localizer::LT("code.raidroomview.14"));
+    const int64_t wait = kind->readyPause - (TimeUtil::GetCurrentClientTick() - lastReadyChange);
+    if (Own()->isReady && kind->readyPause > 0 && wait >= 0) return UIAlert::Show(Localizer::LTFormat("code.raidroomview.15", wait / 1000));
+    line->GetCommand<ArenaNet::PreReady>().Request(Here([this](ResultCode result) {
+        if (result == ResultCode::Ok) line->GetCommand<ArenaNet::Ready>().Execute();
+        else Tell(kind->notReady, int32_t(result));
+    }));
+}
+
+void ArenaRoom::ShowOut(const String& teamId) {
+    if (!line || !RoomRights::MayShowOut(Game(), Team()._id, teamId)) return;
+    const Arena_GameEntryInfo& entry = *ArenaExtensions::FindEntry(&Game(), teamId);
+    const String name = EscapeMarkup(entry.teamName.View());
+    UIMessagePopup::Show(Empty, Localizer::LTFormat(entry.isBot ? kind->sendHome : kind->showOut, name), Empty, UIMessagePopup::OwnNo,
+                         Here([this, teamId](UIPopupResult answer) {
+                             if (answer == UIPopupResult::Yes) line->GetCommand<ArenaNet::KickPlayer>().Request(teamId);
+                         }));
+}
+
+void ArenaRoom::Invite(const String& botTeamId) {
+    if (line && RoomRights::MayAddBots(Game(), Team()._id)) UIArenaInvitePopup::Show(GamePtr(), botTeamId);
+}
+
+void ArenaRoom::ChangeVisibility(bool isPrivate) {
+    if (!line) return;
+    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Show(Localizer::LT("code.raidroomview.7"));
+    line->GetCommand<ArenaNet::ChangeGameVisibility>().Request(isPrivate, {});
+}
+void ArenaRoom::ChangeRequiredBattlePower(int32_t power) {
+    if (!line) return;
+    if (!RoomRights::MayChangeTerms(Game(), Team()._id)) return UIAlert::Show(Localizer::LT("code.raidroomview.7"));
+    line->GetCommand<ArenaNet::ChangeGameRequiredBattlePower>().Request(std::max(0, power), {});
+}
+
+// ---- into the battle ----
+
+void ArenaRoom::AllAreReady() {
+    if (std::exchange(isEntering, true)) return;
+    hasChanged = true;
+    if (countdown) countdown->Stop();
+    Entering();
+    if (!line || !Own()) return;
+    const auto go = Here([this] { goes = true; });
+    if (kind->entering > 0) {
+        if (countdown) return countdown->Run(Now(), kind->entering, go);
+        GetWorld().GetTweens().After(this, float(kind->entering) / 1000, go, TweenClock::Unscaled);
+        return;
+    }
+    // Whoever has opened the room has begun the battle when he got ready.
+    if (!kind->startsWith || IsCreator()) return go();
+    const Deal deal = ArenaDeals::Start(Game().type, Own()->isHelper, {});
+    GameRequest::StartArenaBattle::Request({Game().type, Own()->isHelper, IsSolo(), kind->startsWith(*this), Empty},
+                                           [deal, go](GameResponseType type, const auto& answer) {
+                                               if (type != GameResponseType::OK) return false;
+                                               ApplyAnswer(*answer, deal);
+                                               go();
+                                               return true;
+                                           });
+}
+
+void ArenaRoom::StartBattle() {
+    goes = false;
+    if (Rule().levelName.empty()) return Finish(Why::Closed);  // there is no such place to fight in
+    const Ptr<Arena_GameInfo> game = line->GameInfoPtr();
+    Finish(Why::Battle);
+    StartArenaBattleUtil::EnterLevel(*game, false);
+}
+
+// ---- the way out ----
+
+void ArenaRoom::AskHost(const ArenaRoom& room, Func<void(bool)> answer) {
+    if (!room.IsMaster() || room.Game().state != int32_t(GameState::Prepare)) return answer(true);
+    UIArenaPvERoomExitPopup::Show([answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+}
+
+void ArenaRoom::Leave(Func<void(bool)> answer) {
+    if (!line) return answer(true);
+    if (isEntering) {
+        UIAlert::Show(Localizer::LT("code.dominionroomviewcontext.19"));
+        return answer(false);
+    }
+    kind->askToLeave(*this, [self = Ref<ArenaRoom>(this), of = visit, answer](bool goes) {
+        if (goes && self && self->visit == of) self->Finish(Why::Back);
+        answer(goes);
+    });
+}
+
+void ArenaRoom::End() { Finish(Why::View); }
+
+/// The first reason wins; later ones come to nothing.
+void ArenaRoom::Finish(Why why) {
+    if (!line) return;
+    line->DisconnectedEvent.RemoveAllOf(this);
+    RoomNews::Forget(*line, *this);
+    if (countdown) countdown->Stop();
+    GetWorld().GetTweens().CancelAllOf(this);
+    UIActorSelectionPopup::CloseForcefully();
+    UIPopupBase::CloseSpecifiedPopups<UIArenaPvERoomExitPopup>();
+    UIPopupBase::CloseSpecifiedPopups<UIArenaInvitePopup>();
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);
+    ++visit;
+    if (why == Why::Back || why == Why::Lost || why == Why::Closed || why == Why::WasClosed) NetworkServiceManager::Shutdown(*former);
+
+    const char* told = why == Why::Lost        ? kind->lost
+                       : why == Why::Closed    ? kind->closed
+                       : why == Why::WasClosed ? kind->wasClosed
+                                               : nullptr;
+    if (!told) return;
+    UIMessagePopup::Show(Localizer::LT(told), [self = Ref<ArenaRoom>(this), of = visit](auto) {
+        if (self && self->visit == of && self->IsActive())
+            ViewLoader::Instance().BackToPrev(
+                std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    });
+}
+
+}  // namespace game

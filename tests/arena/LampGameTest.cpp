@@ -1,0 +1,149 @@
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "tests/arena/LiveGame.h"
+
+namespace game::Arena::Virtual {
+namespace {
+
+constexpr int32_t Friendly = GameType::Make(GameCategoryType::Dominion, 2, 0), Duel = GameType::Make(GameCategoryType::Duel, 0, 0);
+
+/// What somebody has heard of the lamp, each with the time since the gates opened.
+struct Lamp {
+    LiveGame& game;
+    Listener& from;
+    void Step(const Actor& hero, bool isIn) const {
+        Protocol::EnterCapturePointMsg message;
+        message.set_id(hero.Id());
+        message.set_name("Lamp");
+        game.Ask(from, isIn ? NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST : NET_ACTOR_LEAVE_CAPTURE_POINT_REQUEST, message);
+    }
+    float Score(int32_t flag) const { return game.game->GetWorld().GetScore(flag); }
+};
+
+TEST(LampGame, WhoeverStandsThereAloneLightsItAndItBurnsPoints) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Play({&anna, &bert});
+    const Lamp red{game, anna}, blue{game, bert};
+    const Actor &hers = game.HeroActor("anna"), &his = game.HeroActor("bert");
+
+    red.Step(hers, true);
+    game.Run(4);
+    blue.Step(his, true);  // he only disturbs
+    game.Run(0.1f);
+    EXPECT_EQ(anna.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY).teamflag(), 0);
+    game.Run(10);
+    EXPECT_EQ(red.Score(1), 0);
+    blue.Step(his, false);
+    game.Run(8.1f);  // from the beginning
+    const auto lit = anna.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY);
+    EXPECT_EQ(lit.teamflag(), 1);
+    EXPECT_EQ(lit.actors_size(), 1);
+    red.Step(hers, false);  // it needs nobody to go on
+    game.Run(30);
+    EXPECT_EQ(red.Score(1), 120);
+    game.Run(145);
+    EXPECT_LT(red.Score(1), 1000);
+    EXPECT_FALSE(game.game->IsOver());
+    game.Run(2);
+    EXPECT_EQ(game.game->WinTeamFlag(), 1);
+    EXPECT_EQ(bert.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
+}
+
+TEST(LampGame, AFallPaysTheOtherSideAndWhoeverFelledHim) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Play({&anna, &bert});
+    Actor &hers = game.HeroActor("anna"), &his = game.HeroActor("bert");
+    for (const int fall : {1, 2, 3}) {
+        hers.PreDecreaseHp(hers.MaxHp() / 2, nullptr);
+        const float hurt = hers.Hp();
+        EXPECT_EQ(game.Hit(anna, hers, his, 1e6f), ResultCode::Ok);
+        EXPECT_GT(hers.Hp(), hurt);
+        EXPECT_EQ(game.game->GetWorld().GetScore(1), float(10 * fall));
+        EXPECT_EQ(anna.Count(NET_ACTOR_ADD_BUFF_NOTIFY), fall - 1);  // blow upon blow
+        his.Revive();
+        game.Run(1);
+    }
+    EXPECT_EQ(hers.Level(), 2);  // 80, 80 and 72 experience; the second level costs 110, the third 140
+}
+
+TEST(LampGame, TenLevelsCostWhatTheRowsSay) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna");
+    game.Play({&anna});
+    Actor& hero = game.HeroActor("anna");
+    for (const int32_t cost : {110, 140, 170, 200, 230, 260, 290, 320, 350}) {
+        const int32_t before = hero.Level();
+        hero.IncExp(cost - 1);
+        EXPECT_EQ(hero.Level(), before);
+        hero.IncExp(1);
+        EXPECT_EQ(hero.Level(), before + 1);
+    }
+    hero.IncExp(10000);
+    EXPECT_EQ(hero.Level(), 10);
+}
+
+// ---- duels ----
+
+struct Duelists {
+    const GameData data = GameData::World();
+    LiveGame game;
+    Listener anna{"anna"}, bert{"bert"};
+    Duelists() {
+        game.Open(Duel, "anna");
+        game.Play({&anna, &bert});
+    }
+    Actor& Hers() { return game.HeroActor("anna"); }
+    Actor& His() { return game.HeroActor("bert"); }
+    List<int32_t> Rounds() { return game.game->Info().rounds; }
+};
+
+TEST(DuelRounds, TwoVictoriesAreEnough) {
+    Duelists duel;
+    for (const int round : {1, 2}) {
+        EXPECT_EQ(duel.anna.Count(NET_ARENA_ROUND_START), round);
+        duel.game.Hit(duel.anna, duel.Hers(), duel.His(), 1e6f);
+        duel.game.Run(0.1f);
+        EXPECT_EQ(duel.Rounds().size(), size_t(round));
+        if (round == 2) break;
+        EXPECT_EQ(duel.His().Hp(), duel.His().MaxHp());  // up again, and safe until it begins
+        duel.game.Hit(duel.anna, duel.Hers(), duel.His(), 1e6f);
+        EXPECT_FALSE(duel.His().IsDead());
+        duel.game.Run(3);
+    }
+    EXPECT_FALSE(duel.game.game->IsOver());
+    duel.game.Run(3);
+    EXPECT_EQ(duel.game.game->WinTeamFlag(), 1);
+}
+
+TEST(DuelRounds, WhenNobodyStrikesBothFallSixSecondsAfterTheTime) {
+    Duelists duel;
+    duel.game.Run(58);  // two seconds of it have gone by
+    while (duel.anna.Count(NET_ARENA_START_SUDDEN_DEATH_NOTIFY) == 0) duel.game.Run(0.1f);
+    duel.game.Run(5.5f);
+    EXPECT_TRUE(duel.Rounds().empty());
+    duel.game.Run(0.6f);
+    EXPECT_EQ(duel.Rounds(), List<int32_t>({0}));
+}
+
+TEST(DuelRounds, AnAbsentRivalIsNobodysPuppetAndLosesAfterAWhile) {
+    Duelists duel;
+    duel.game.game->Leave(duel.bert);
+    duel.game.Run(2);
+    EXPECT_EQ(duel.game.Hit(duel.anna, duel.His(), duel.Hers(), 10), ResultCode::NoControl);
+    duel.game.Run(12);
+    EXPECT_FALSE(duel.game.game->IsOver());
+    duel.game.Run(2);
+    EXPECT_EQ(duel.game.game->WinTeamFlag(), 1);
+}
+
+}  // namespace
+}  // namespace game::Arena::Virtual

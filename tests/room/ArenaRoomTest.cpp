@@ -1,0 +1,167 @@
+#include "screens/room/ArenaRoom.h"
+
+#include "account/team/Session.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNotices.h"
+#include "arena/solo/Server.h"
+#include "core/MainThreadWorker.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/room/RoomPlace.h"
+#include "tests/data/GameData.h"
+#include "tests/ui/GameFixture.h"
+#include "ui/Screen.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+TEST(AssignSlots, PeopleKeepTheirPlacesAndTheDepartedLeaveTheirsEmpty) {
+    const auto seats = [](std::string_view who) {  // "Aab.": A's hero 0, A's hero 1, B's ...
+        List<RoomPlace> places = Empty;
+        for (size_t i = 0; i + 1 < who.size(); i += 2)
+            places.push_back(who[i] == '.' ? RoomPlace() : RoomPlace{String(who.substr(i, 1)), who[i + 1] - '0'});
+        return places;
+    };
+    const struct {
+        const char *before, *present, *after;
+    } cases[] = {
+        {". . . . ", "A0B0", "A0B0. . "},       {"A0A1A2B0", "B0C0", "B0C0. . "},
+        {"A0B0C0D0", "B0E0A0C0D0", "B0A0C0D0"},  // E finds no place
+        {"A0. . . ", "A0A1", "A0A1. . "},       {". . ", "", ". . "},
+    };
+    for (const auto& c : cases) EXPECT_EQ(AssignSlots(seats(c.before), seats(c.present)), seats(c.after)) << c.before << c.present;
+}
+
+namespace {
+
+constexpr ArenaRoom::Kind Trial{.chat = "trial",
+                                .lost = "lost",
+                                .closed = "closed",
+                                .wasClosed = "too late",
+                                .choice = UIActorSelectionPopup::Type::Raid,
+                                .preset = 1,
+                                .askToLeave = [](const ArenaRoom&, Func<void(bool)> answer) { answer(true); }};
+
+struct TrialParam : ViewParam {};
+class TrialRoomView : public ViewBaseEx<TrialParam> {
+    COMPONENT(TrialRoomView, ViewBaseEx<TrialParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::RaidRoomView; }
+    void CheckWhenBack(Func<void(bool)> answer) override { room ? room->Leave(answer) : answer(true); }
+    Ref<ArenaRoom> room;
+    int changes = 0;
+
+protected:
+    void OnStartup() override {
+        room = ArenaRoom::Enter(*this, Trial);
+        if (room) room->Changed.Add(this, [this](const auto&) { ++changes; });
+    }
+    void OnCleanup() override {
+        if (room) room->End();
+    }
+};
+MEMBERS(TrialRoomView)
+
+/// A room on a line that stands, and a server whose words are written here.
+struct ArenaRoomTest : GameFixture {
+    const GameData data{{"ActorBalanceData", R"({"raceDataMap":{"1":{"type":1,"bornStrWeight":1,"fixedMaxHp":100}}})"},
+                        {"ArenaBalanceData", R"({"raidCards":[{"type":1,"maxEntryNum":3,"prepareDuration":9000,
+                            "degrees":[{"degree":1,"levelSet":[{"name":"den","startPoints":[{"teamFlag":1}]}]}]}]})"}};
+    const Screens::Facts usual = Screens::Declared();
+
+    ArenaRoomTest() {
+        app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };
+        for (const char* path : {"ui/popup/MessagePopup", "_Prefab/LoginMessagePopup"})
+            templates[path] = R"({"name":"Popup","components":[{"type":"UIMessagePopup","labelMessage":"Message","usePopupFadeOut":false}],
+                "children":[{"name":"Message","components":[{"type":"UILabel"}]}]})";
+        for (const ViewType type : {ViewType::CampView, ViewType::RaidRoomView}) {
+            const std::string name = NameOf(type);
+            templates["ui/prefab/" + name] = R"({"name":")" + name + R"(","components":[{"type":")" +
+                                             (type == ViewType::CampView ? "ViewBase" : "TrialRoomView") + R"("}]})";
+            Screens::Declared()[int32_t(type)] = {.param = [] { return Ptr<ViewParam>(std::make_shared<TrialParam>()); }};
+        }
+        templates["scene/S"] = SceneText("CampView");
+        Open("S");
+        Frames(20);
+        const auto team = std::make_shared<TeamSchema>();
+        team->_id = "me";
+        Session::Instance().Init(team);
+    }
+    ~ArenaRoomTest() override {
+        NetworkServiceManager::ShutdownAll();
+        Session::End();
+        Screens::Declared() = usual;
+    }
+
+    TrialRoomView& GoIn() {
+        RaidCardSchema card;
+        card.type = card.degree = 1;
+        Arena::Virtual::Server::Instance().CreateGame(card, false, [](auto*) {});
+        NetworkServiceManager::Create<NS_Arena>().GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [](auto) {});
+        Frames(3);
+        ViewLoader::Instance().Push(ViewType::RaidRoomView);
+        Frames(20);
+        return *ViewLoader::Instance().GetView<TrialRoomView>(ViewType::RaidRoomView);
+    }
+    static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
+    template <class Notice, class Change>
+    static void Hear(Change change) {
+        typename Notice::MessageType message;
+        change(message);
+        Line()->GetResponse<Notice>().Take(message);
+    }
+    static bool IsInCamp() { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView; }
+    /// What the player is told, one after the other.
+    std::string Read() {
+        std::string told;
+        for (int i = 0; i < 5; ++i) {
+            Frames(20);
+            UIPopupBase* popup = UIPopupBase::GetLastPopup();
+            if (!popup) break;
+            told += std::string(popup->Object().Find("Message")->Get<UILabel>()->Text().View()) + ";";
+            popup->Yes();
+        }
+        return told;
+    }
+};
+
+}  // namespace
+
+TEST_F(ArenaRoomTest, HasOneWayOutWhateverHappensAtOnce) {
+    const auto lost = [] { Line()->Disconnect(); };
+    const auto closed = [] { Hear<ArenaNet::OnGameDestroy>([](auto&) {}); };
+    const auto back = [] { ViewLoader::Instance().BackToPrev(); };
+    const struct {
+        Func<void()> first, second;
+        const char* told;
+    } cases[] = {{lost, [] {}, "lost;"}, {closed, lost, "closed;"}, {closed, back, "closed;"},
+                 {back, closed, ""},     {lost, back, ""},          {back, back, ""}};
+    for (const auto& c : cases) {
+        GoIn();
+        c.first();
+        if (Line()) c.second();
+        EXPECT_EQ(Read(), c.told);
+        EXPECT_TRUE(IsInCamp());
+        EXPECT_FALSE(Line());
+        EXPECT_TRUE(UIPopupBase::Popups().empty());
+    }
+}
+
+TEST_F(ArenaRoomTest, DrawsOnceAFrameAndNothingAfterIt) {
+    TrialRoomView& view = GoIn();
+    view.changes = 0;
+    for (const char* who : {"anna", "bo", "cleo"}) Hear<ArenaNet::OnPlayerConnect>([&](auto& told) { told.set_teamid(who); });
+    Frames(1);
+    EXPECT_EQ(view.changes, 1);
+    EXPECT_EQ(view.room->Game().entries.size(), 4u);
+    Hear<ArenaNet::OnKickPlayer>([](auto& told) { told.set_teamid("bo"); });
+    view.room->End();
+    Frames(2);
+    EXPECT_EQ(view.changes, 1);
+    EXPECT_TRUE(Line()) << "whoever only looks elsewhere comes back to his room";
+}
+
+}  // namespace game

@@ -1,0 +1,182 @@
+#include <gtest/gtest.h>
+
+#include "account/guild/GuildApi.h"
+#include "account/guild/GuildSyncUnit.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/RankRecords.h"
+#include "data/ShopRecords.h"
+#include "sandbox/GuildGrowth.h"
+#include "server/requests/AchievementRequests.h"
+#include "server/requests/GuildRequests.h"
+#include "server/requests/GuildSquareRequests.h"
+#include "server/requests/ShopRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+using namespace game;
+using namespace game::GameRequest;
+
+class HouseAnswersTest : public ServerFixture {
+protected:
+    HouseAnswersTest() {
+        Grow(teamId);
+        moss = FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})))
+                   ->team->_id;
+        Grow(moss);
+    }
+    void Grow(const String& id) {
+        sandbox->Change(id, [](TeamSchema& team) {
+            team.level = 40;
+            team.gold = 1'000'000;
+            team.crystal = 10'000;
+        });
+    }
+    /// The same question, asked by the other player.
+    template <class R>
+    Ptr<typename R::ResponseData> Other(const typename R::RequestData& data) {
+        return FromJson<typename R::ResponseData>(sandbox->Ask(R::Path, moss, ToJson(data)));
+    }
+    template <class R>
+    std::string OtherRefused(const typename R::RequestData& data) {
+        try {
+            Other<R>(data);
+            return "";
+        } catch (const Refusal& refusal) {
+            return refusal.what();
+        }
+    }
+    String Found(const char* name, GuildOpenType door = GuildOpenType::HalfOpen) {
+        return Ask<CreateGuild>({name, "We meet at the bridge", 1, int32_t(door), 1, 1, 1})->guild->_id;
+    }
+    Ptr<SyncGuild::ResponseData> Sync() { return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0}); }
+    Ptr<SyncGuild::ResponseData> OtherSync() { return Other<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0}); }
+
+    String moss;
+};
+
+TEST_F(HouseAnswersTest, ACompanyFindsADoorThatOpensAndLeavesAgain) {
+    const auto doors = Ask<GetRecommendedGuilds>({})->guilds;
+    ASSERT_GE(doors.size(), 5u);
+    const auto open = std::ranges::find(doors, int32_t(GuildOpenType::Open), &GuildSchema::openType);
+    ASSERT_NE(open, doors.end());
+    EXPECT_EQ((*open)->gcoin, 0) << "its purse is its own";
+    const auto joined = Ask<RequestGuildJoin>({(*open)->_id, false});
+    ASSERT_TRUE(joined->isMember);
+    EXPECT_EQ(joined->joinedGuild->members.size(), (*open)->members.size() + 1);
+    EXPECT_EQ(Account()->team->guildId, (*open)->_id);
+    EXPECT_FALSE(Account()->team->guild) << "no team keeps a copy of its house";
+    EXPECT_EQ(
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "fern", "secret", "", ""})))->guild->name,
+        (*open)->name);
+    const auto people = Ask<GetGuildMemberRanking>({(*open)->_id, true});
+    EXPECT_EQ(people->teams.size(), joined->joinedGuild->members.size());
+
+    Ask<LeaveGuild>({(*open)->_id});
+    EXPECT_TRUE(Sync()->guildId.empty());
+    EXPECT_EQ(Refused<RequestGuildJoin>({(*open)->_id, false}), "Guild_PenaltyDelayRejoinNormal");
+}
+
+TEST_F(HouseAnswersTest, AHouseOfOnesOwnHasANameThatNobodyElseHas) {
+    EXPECT_EQ(Refused<CheckGuildName>({"Two Kettles"}), "Guild_NameTaken");
+    EXPECT_EQ(Refused<CheckGuildName>({"x"}), "Team_NameNotPossible");
+    const int32_t gold = Account()->team->gold;
+    const String house = Found("Lamplight House");
+    EXPECT_EQ(Account()->team->gold, gold - 20000);
+    EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "Guild_NameTaken");
+    Ask<SetGuildNotice>({house, "Soup at six.\nBring spoons."});
+    EXPECT_EQ(Sync()->guild->notice, "Soup at six.\nBring spoons.");
+    EXPECT_EQ(Refused<CreateGuild>({"Another", "", 1, 1, 1, 1, 1}), "Guild_Changed") << "one house is enough";
+}
+
+TEST_F(HouseAnswersTest, TwoPlayersLiveTogetherAndKeysDecideWhoMayDoWhat) {
+    const String house = Found("Lamplight House");
+    EXPECT_FALSE(Other<RequestGuildJoin>({house, true})->isMember);
+    EXPECT_EQ(OtherRefused<AcceptGuildJoin>({house, moss}), "Guild_NotMember") << "nobody lets himself in";
+    EXPECT_TRUE(GuildApi::HasApplicant(Sync()->guild.get(), moss.View()));
+    Ask<AcceptGuildJoin>({house, moss});
+    EXPECT_EQ(Refused<AcceptGuildJoin>({house, moss}), "Guild_Changed");
+    EXPECT_EQ(OtherSync()->team->guildId, house);
+    EXPECT_TRUE(OtherSync()->team->guildApplId.empty());
+
+    EXPECT_EQ(OtherRefused<SetGuildNotice>({house, "Mine"}), "Guild_NoPermission");
+    Ask<SetGuildViceMaster>({house, moss, true});
+    EXPECT_EQ(OtherRefused<SetGuildNotice>({house, "Ours"}), "");
+    Ask<SetGuildMemberPosition>({house, moss, 9});
+    EXPECT_EQ(Refused<SetGuildMemberPosition>({house, teamId, 9}), "Guild_Changed") << "there is one such place";
+    EXPECT_EQ(OtherRefused<RemoveGuildMember>({house, teamId}), "Guild_NoPermission");
+    Ask<SetGuildMaster>({house, moss});
+    EXPECT_EQ(Refused<SetGuildName>({house, "Later"}), "Guild_NoPermission");
+    EXPECT_EQ(OtherRefused<LeaveGuild>({house}), "Guild_NoPermission") << "whoever has the keys hands them over first";
+
+    Other<RemoveGuildMember>({house, teamId});
+    EXPECT_TRUE(Sync()->guildId.empty());
+    EXPECT_EQ(Refused<SetGuildNotice>({house, "Still here"}), "Guild_NotMember");
+    EXPECT_GT(Account()->team->guildJoinAllowTime, TimeUtil::GetCurrentServerTick());
+    Other<RemoveGuild>({house});
+    EXPECT_EQ(Ask<FindGuildById>({house, 0})->guild, nullptr);
+    EXPECT_EQ(Refused<CheckGuildName>({"Lamplight House"}), "") << "the name is free again";
+}
+
+TEST_F(HouseAnswersTest, AYardHoldsOnlyWhatTheHouseHas) {
+    const String house = Found("Lamplight House");
+    const auto at = [](int32_t place, int32_t type) {
+        return std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{place, type, 90});
+    };
+    sandbox->Change(teamId, [](TeamSchema& team) { GuildApi::IncGuildOrnament(*team.guild, 1001, 0); });
+    EXPECT_EQ(Refused<SetGuildSquarePlaces>({house, 101, {at(4, 1001), at(5, 1001)}}), "Guild_Changed");
+    EXPECT_EQ(Refused<SetGuildSquarePlaces>({house, 101, {at(4, 1002)}}), "Guild_Changed");
+    Ask<SetGuildSquarePlaces>({house, 101, {at(4, 1001)}});
+    ASSERT_EQ(Sync()->guildSquares.size(), 1u);
+    EXPECT_EQ(GuildApi::GetGuildOrnamentAtPlace(Sync()->guildSquares[0].get(), 4), 1001);
+    EXPECT_EQ(Refused<SetGuildSquare>({house, 601}), "Guild_Changed");
+}
+
+TEST_F(HouseAnswersTest, TheRoadBehaves) {
+    const auto doors = Ask<GetRecommendedGuilds>({})->guilds;
+    const auto half = std::ranges::find(doors, int32_t(GuildOpenType::HalfOpen), &GuildSchema::openType);
+    ASSERT_NE(half, doors.end());
+    EXPECT_FALSE(Ask<RequestGuildJoin>({(*half)->_id, true})->isMember);
+    EXPECT_TRUE(Sync()->guildId.empty());
+    EXPECT_EQ(Other<GetInvitedGuilds>({})->guilds.size(), 1u) << "somebody asks who lives nowhere";
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(now + PlanSchemaUtil::OneHour);
+    EXPECT_EQ(Sync()->guildId, (*half)->_id) << "its keyholder has opened";
+    TimeUtil::SyncTick(now);
+}
+
+TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
+    constexpr int32_t Yard = 102;
+    const String house = Found("Lamplight House");
+    Other<RequestGuildJoin>({house, true});
+    Ask<AcceptGuildJoin>({house, moss});
+    sandbox->Change(teamId, [](TeamSchema& team) {
+        team.guild->gcoin = 1500;
+        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
+    });
+    constexpr int32_t SecondLevel = 20002;
+    EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
+    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Achievement_NotCompleted") << "once, though both press";
+    const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
+    ASSERT_TRUE(shelf);
+    const auto yard = std::ranges::find(shelf->products, Yard, &GameResourceData::guildSquare);
+    ASSERT_NE(yard, shelf->products.end());
+    BuyShopProduct::RequestData wish;
+    wish.guildId = house;
+    wish.shopType = int32_t(ShopType::GuildPub);
+    wish.productId = (*yard)->tag;
+    wish.buyCnt = 1;
+    wish.lastResetTime = shelf->lastResetTime;
+    wish.lastRefreshTime = shelf->lastRefreshTime;
+    wish.lastOpenTime = shelf->lastOpenTime;
+    Other<BuyShopProduct>(wish);
+    const Ptr<GuildSchema> after = OtherSync()->guild;
+    EXPECT_EQ(after->gcoin, 500) << "it is paid from the house's purse";
+    EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
+    EXPECT_EQ(Refused<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId}), "Shop_NotOnSale") << "all of it is left";
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
+    const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);
+    EXPECT_GT(Ask<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId})->expireTime, end);
+    EXPECT_EQ(Sync()->guild->gcoin, 200);
+    TimeUtil::SyncTick(now);
+}
