@@ -16,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "engine/base/Sort.h"
+#include "sandbox/GreatBosses.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Yards.h"
@@ -26,7 +27,6 @@ namespace {
 using namespace Arena;
 using Virtual::Game;
 
-constexpr int64_t Lonely = 60'000;     // ms for which a game waits for anybody to come back
 constexpr int64_t Afterglow = 30'000;  // ms for which people may stay when it is over
 constexpr size_t MaxRooms = 200;
 
@@ -35,14 +35,6 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
     if (!is) since = 0;
     else if (since == 0) since = now;
     return is ? now - since : 0;
-}
-
-/// One of those that a raid may bring; 0 without a row.
-int32_t AnyBoss(int32_t gameType) {
-    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
-    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
-    const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
-    return boss ? boss->raceType : 0;
 }
 
 }  // namespace
@@ -99,6 +91,13 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     return ResultCode::Ok;
 }
 
+int32_t LiveRooms::AnyBoss(int32_t gameType) {
+    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
+    const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
+    return boss ? boss->raceType : 0;
+}
+
 bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     const auto room = std::make_shared<Arena_GameInfo>();
     room->type = gameType;
@@ -121,7 +120,7 @@ bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
 }
 
 LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
-    room->id = Global::CreateObjectId();
+    if (room->id.empty()) room->id = Global::CreateObjectId();
     room->state = int32_t(GameState::Prepare);
     room->createdTime = server.Now();
     room->lobbyServerName = LiveYards::ServerName;
@@ -154,8 +153,9 @@ void LiveRooms::Step(int64_t now) {
         Room& room = *rooms[i];
         Game& game = *room.game;
         game.Step(seconds);
-        if (HowLong(room.lonelySince, game.IsDeserted(), now) > Lonely || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
+        if (HowLong(room.lonelySince, game.IsDeserted(), now) > room.patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
             game.Destroy();
+        if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
         server.Part<LiveSeats>().Clear(room);
@@ -181,6 +181,9 @@ Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& t
 void LiveRooms::TellDesk(const Room& room) const {
     const Game& game = *room.game;
     const bool isOpen = game.State() != GameState::Destroy && !game.IsOver();
+    const auto shown = game.State() <= GameState::Prepare ? std::make_shared<Arena_GameInfo>(game.Info()) : nullptr;
+    if (shown) shown->entries.clear();  // those change here
+    server.desk.SetRoom(game.Info().id, shown);
     for (const auto& entry : game.Info().entries)
         if (!entry->isBot) server.desk.SetToken(entry->id, isOpen && !entry->isRetired ? TokenFor(room, entry->id) : nullptr);
 }
@@ -216,6 +219,15 @@ Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) {
     const auto& hired = server.Part<ChosenHeroes>().hired;
     const auto found = hired.find(teamId);
     return found == hired.end() ? nullptr : found->second;
+}
+int32_t LiveRooms::HuntScoreOf(const Arena_GameInfo& room) {
+    int32_t score = 0;
+    if (GameType::IsWorldBoss(room.type))
+        server.With(room.creatorId, [&](TeamSchema& team) {
+            const Accounts& accounts = server.Servers().GetAccounts();
+            score = GreatBosses::ScoresOf(accounts, team._id, GameType::GetSubType(room.type))->GetScore(Now());
+        });
+    return score;
 }
 bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) {
     return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());

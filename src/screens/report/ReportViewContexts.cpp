@@ -11,6 +11,7 @@
 #include "battle/show/report/BattleEnd.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ManorRecords.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/scenery/PlaceLook.h"
@@ -60,23 +61,6 @@ namespace {
 
 String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
 
-/// The same lamp, once dark and once burning: its light runs from the glass over the ground and the heroes.
-void LightLamp(float seconds) {
-    const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
-    auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr;
-    auto* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
-    if (!lighting) return;
-    const SceneLight dark = lighting->light;
-    place->Show("stage-lamp-lit");
-    if (seconds <= 0) return;
-    const auto run = [lighting, dark, lit = lighting->light, lamps = lighting->lamps](float share) {
-        lighting->light = Between(dark, lit, share * share);  // the heroes after the glass
-        for (size_t i = 0; i < lamps.size(); ++i) lighting->lamps[i].radius = lamps[i].radius * share;
-    };
-    run(0);
-    place->GetWorld().GetTweens().Run(lighting, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic}, run);
-}
-
 /// What another try costs.
 String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
@@ -93,6 +77,22 @@ String WhereItWas(const ReportViewParam& report) {
 }
 
 }  // namespace
+
+void LightLamp(float seconds) {
+    const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
+    auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr;
+    auto* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
+    if (!lighting) return;
+    const SceneLight dark = lighting->light;
+    place->Show("stage-lamp-lit");
+    if (seconds <= 0) return;
+    const auto run = [lighting, dark, lit = lighting->light, lamps = lighting->lamps](float share) {
+        lighting->light = Between(dark, lit, share * share);  // the heroes after the glass
+        for (size_t i = 0; i < lamps.size(); ++i) lighting->lamps[i].radius = lamps[i].radius * share;
+    };
+    run(0);
+    place->GetWorld().GetTweens().Run(lighting, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic}, run);
+}
 
 // ---- a stage was cleared ----
 
@@ -335,6 +335,8 @@ void ReportViewContextDefeat::GoToSquad() {
     if (Param()->contentsType == BattleContentsType::Adventure) page = SquadViewParamCreator::CreateForAdventure(stage, squad->idx);
     if (Param()->contentsType == BattleContentsType::Awakening)
         page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
+    if (Param()->contentsType == BattleContentsType::ManorDefense)
+        page = SquadViewParamCreator::CreateForManorDefense(*stage, *Team().GetManorDefense()->GetManor(Param()->manorType), squad->idx);
     if (page) GoOn(ViewType::SquadView, page);
 }
 
