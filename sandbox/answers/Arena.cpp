@@ -15,7 +15,9 @@
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HireHelp.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
 #include "sandbox/Victories.h"
+#include "sandbox/answers/Lamps.h"
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
 
@@ -187,6 +189,7 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
                 hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
             races.push_back(hero.race);
         }
+        EndAgainstOthers(caller, *result, answer);
         return pay(races, dealt, taken);
     }
     const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(team._id);

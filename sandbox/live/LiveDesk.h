@@ -15,7 +15,8 @@ struct LiveResult {
     Ptr<const Arena_GameInfo> room;  // as it stood at the end
     int32_t state = 0;               // Arena::GameResultState
     int32_t score = 0;
-    int64_t playTime = 0;  // ms
+    int64_t playTime = 0;   // ms
+    bool isAbsent = false;  // the team had gone before the end
     struct Hero {
         String id;
         int32_t race = 0, kill = 0, death = 0, assist = 0;

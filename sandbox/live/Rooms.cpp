@@ -8,13 +8,16 @@
 #include "arena/server/ActorInfo.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/Rows.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
+#include "engine/base/Sort.h"
 #include "sandbox/GreatBosses.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Yards.h"
 
@@ -104,11 +107,14 @@ bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     for (const String& teamId : teams) {
         const auto entry = std::make_shared<Arena_GameEntryInfo>();
         entry->id = teamId;
-        entry->teamFlag = int32_t(room->entries.size() % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
         Introduce(*entry);
         room->entries.push_back(entry);
     }
-    room->master = teams[0];
+    // The best on one side, the two next on the other, and so on: both are about as strong.
+    Sort(room->entries, [](const auto& a, const auto& b) { return a->mmr > b->mmr; });
+    for (size_t i = 0; i < room->entries.size(); ++i)
+        room->entries[i]->teamFlag = int32_t((i + 1) / 2 % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
+    room->master = room->entries[0]->id;
     Add(room);
     return true;
 }
@@ -190,7 +196,19 @@ void LiveRooms::Introduce(Arena_GameEntryInfo& entry) {
         entry.guildId = team.guildId;
         entry.guildName = team.guild ? team.guild->name : Empty;
         entry.guildMark = team.guild ? team.guild->mark : 0;
+        entry.mmr = team.dominion->mmr;
+        entry.tier = team.dominion->tier;
     });
+}
+String LiveRooms::NameOfBot(const Game& game) {
+    const auto& all = Neighbours::All();
+    const auto isThere = [&game](const String& name) {
+        return FindRow(game.Info().entries, &Arena_GameEntryInfo::teamName, name) != nullptr;
+    };
+    const size_t first = size_t(MersenneTwister::Range(0, int32_t(all.size()) - 1));
+    for (size_t i = 0; i < all.size(); ++i)
+        if (const String& name = all[(first + i) % all.size()]->name; !isThere(name)) return name;
+    return Empty;
 }
 Ptr<Virtual::ActorInfo> LiveRooms::HeroOf(const String& teamId) {
     const auto& heroes = server.Part<ChosenHeroes>().heroes;
@@ -215,13 +233,24 @@ bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) 
     return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
 }
 
+/// Whoever leaves people with whom he was brought together doesn't find others at once, unless he comes back in time.
+void LiveRooms::SetPenalty(const Game& game, const String& teamId, int64_t until) const {
+    const bool isRanked = !game.Info().isCustom && game.Rule().escapePenaltyDuration > 0;
+    if (isRanked) server.With(teamId, [until](TeamSchema& team) { team.dominion->escapePenaltyTime = until; });
+}
+void LiveRooms::OnLeave(const Game& game, const String& teamId) {
+    if (!game.IsOver()) SetPenalty(game, teamId, Now() + game.Rule().escapePenaltyDuration);
+}
+
 void LiveRooms::OnEnd(const Game& game) {
     const auto info = std::make_shared<const Arena_GameInfo>(game.Info());
     for (const auto& entry : info->entries) {
         if (entry->isBot) continue;
         LiveResult result;
         result.room = info;
-        result.state = int32_t(game.ResultOf(entry->teamFlag));
+        result.isAbsent = game.Rule().isPvp && (entry->isRetired || !entry->isConnecting);
+        result.state = int32_t(result.isAbsent ? GameResultState::Defeat : game.ResultOf(entry->teamFlag));
+        if (!result.isAbsent) SetPenalty(game, entry->id, 0);
         result.score = game.CalcGameScore(entry->id);
         result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
         for (const auto& actor : game.GetWorld().Actors()) {

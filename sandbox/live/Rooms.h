@@ -55,7 +55,10 @@ private:
     Ptr<Arena::Virtual::ActorInfo> BotOf(const String& teamId) override;
     int32_t HuntScoreOf(const Arena_GameInfo& room) override;
     bool UseReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
+    String NameOfBot(const Arena::Virtual::Game& game) override;
+    void OnLeave(const Arena::Virtual::Game& game, const String& teamId) override;
     void OnEnd(const Arena::Virtual::Game& game) override;
+    void SetPenalty(const Arena::Virtual::Game& game, const String& teamId, int64_t until) const;
 
     LiveServer& server;
     std::vector<std::unique_ptr<Room>> rooms;

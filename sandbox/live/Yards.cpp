@@ -21,7 +21,7 @@ using namespace Arena;
 using enum ArenaPacketId;
 using Virtual::Actor;
 
-constexpr size_t MostPeople = 40;  // in a channel
+constexpr size_t MostPeople = 40;  // in a channel, beside those who stroll there
 constexpr float Around = 5;        // metres from the middle within which people arrive
 
 }  // namespace

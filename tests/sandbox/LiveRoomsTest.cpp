@@ -86,6 +86,13 @@ public:
         return message;
     }
 
+    /// Others do the same meanwhile.
+    template <class Message>
+    Message HearOf(int32_t actor, ArenaPacketId notice) {
+        for (;;)
+            if (Message message = Hear<Message>(notice); message.id() == actor || testing::Test::HasFailure()) return message;
+    }
+
     ResultCode Visit(Protocol::EnterPlazaAckMsg& yard) {
         Ask<GameRequest::SetActorInfo>({heroId, 2});
         const auto way = Ask<GameRequest::GetLobbyServerInfo>({});
@@ -227,12 +234,14 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
         Protocol::EnterPlazaAckMsg yard;
         ASSERT_EQ(people.back()->Visit(yard), ResultCode::Ok);
         EXPECT_EQ(yard.plazaid(), i < 40 ? 1 : 2);
-        int32_t players = 0;  // the road's companies stroll there, too
-        for (const auto& actor : yard.actors()) {
-            players += std::ranges::any_of(people, [&](const auto& one) { return one->teamId == actor.schema().teamid(); });
-            if (i == 1 && people[1]->teamId == actor.schema().teamid()) own = actor.id();
-        }
-        EXPECT_EQ(players, i < 40 ? i + 1 : 1);
+        int guests = 0;  // among those who stroll there
+        for (const auto& actor : yard.actors())
+            for (const auto& guest : people) {
+                if (actor.schema().teamid() != guest->teamId) continue;
+                ++guests;
+                if (i == 1 && guest == people[1]) own = actor.id();
+            }
+        EXPECT_EQ(guests, i < 40 ? i + 1 : 1);
     }
     Player &first = *people[0], &second = *people[1], &last = *people[40];
     const auto move = [](Player& who, int32_t channel) {
@@ -248,7 +257,7 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     medal.set_type(67108866);
     EXPECT_EQ(first.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::NoControl);
     EXPECT_EQ(second.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ShowMedalNotifyMsg>(NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
+    EXPECT_EQ(first.HearOf<Protocol::ShowMedalNotifyMsg>(own, NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
     Protocol::ExecCmd blow;  // nobody is hurt there
     blow.set_id(own);
     for (const int32_t order : {5, 0, 21, 0}) blow.add_orders(order);
@@ -256,9 +265,9 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     blow.mutable_damage(0)->set_target(own);
     blow.add_stop();
     EXPECT_EQ(second.Say(NET_ACTOR_EXEC_CMD, blow), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).damage_size(), 0);
+    EXPECT_EQ(first.HearOf<Protocol::ExecCmd>(own, NET_ACTOR_EXEC_CMD).damage_size(), 0);
     EXPECT_EQ(move(second, 2), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
+    EXPECT_EQ(first.HearOf<Protocol::ActorDisappearNotifyMsg>(own, NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
     EXPECT_EQ(move(last, 1), ResultCode::Ok);
 }
 

@@ -15,9 +15,10 @@ RECORD_ENUM(AnalyticsActionType, None, CompleteAchievement, GetDailyAchievementE
             EventGotcha, CreateGuild, SetGuildName, ExtendGuildSquareExpireTime, ExtendGuildOrnamentExpireTime, ExtendGuildMarkExpireTime,
             InteractionWithInnActor, ScoutInnActor, CreateInnRelation, SellItem, BuyShopProduct, ResetShop, ChargeGotchaCoin, ChargePetCoin,
             ResetMonthlyShopSlotByCost, BuyMonthlyShopProduct, ChargeChessPaidCoin, LevelUpActorSkill, CompleteSpecialQuest,
-            CompleteSpecialQuestPack, GetMiniGameDailyJoinRewards, BuyManorDefenseMercenary, UpgradeManorDefenseMercenary, ChatShoutPaid,
-            ReceiveFriendCommonReward, StartAlchemy, GetAlchemyReward, ImmediateAlchemy, ReceiveSpecialDailyReward,
-            ReceiveSpecialGrowReward, ReceiveJumpingEventReward, ChangeTeamName, EatFood, EndGuildWarOffense, GetGuildWarOccupyReward,
-            LevelUpChessActor, EndChessBattle, GotchaChess, UseChessActorRewardTicket, GetSeasonPassReward, BuySeasonPassPt)
+            CompleteSpecialQuestPack, GetMiniGameDailyJoinRewards, EndManorDefenseBattle, BuyManorDefenseMercenary,
+            UpgradeManorDefenseMercenary, ChatShoutPaid, ReceiveFriendCommonReward, StartAlchemy, GetAlchemyReward, ImmediateAlchemy,
+            ReceiveSpecialDailyReward, ReceiveSpecialGrowReward, ReceiveJumpingEventReward, ChangeTeamName, EatFood, EndGuildWarOffense,
+            GetGuildWarOccupyReward, LevelUpChessActor, EndChessBattle, GotchaChess, UseChessActorRewardTicket, GetSeasonPassReward,
+            BuySeasonPassPt)
 
 }  // namespace game

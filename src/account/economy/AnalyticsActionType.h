@@ -84,6 +84,7 @@ enum class AnalyticsActionType : int32_t {
     CompleteSpecialQuest = 2100,
     CompleteSpecialQuestPack = 2101,
     GetMiniGameDailyJoinRewards = 2411,
+    EndManorDefenseBattle = 2501,
     BuyManorDefenseMercenary = 2504,
     UpgradeManorDefenseMercenary = 2505,
     ChatShoutPaid = 2600,

@@ -44,6 +44,10 @@ struct AbilityUtility {
         }
     }
     static constexpr bool IsNeedToShowDecimalPoint(int32_t type) { return !IsNonPercentAbility(type); }
+
+    /// What it is good for. Many are in none of these groups.
+    enum class Group { None, Attack, Defence, Balance };
+    static Group GroupOf(ActorAbilityType type);
 };
 
 }  // namespace game

@@ -99,7 +99,7 @@ void GameMode_Arena::Init() {
 
 void GameMode_Arena::ShowSubUI() {
     GameMode::ShowSubUI();
-    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena, .templateName = LatencyTemplate()});
     ShowPanel({.name = "UIBattleQuickChat"});
     ShowPanel({.name = "UIBattleQuickEmoticon"});
 }

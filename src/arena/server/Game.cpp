@@ -152,7 +152,8 @@ void Game::FillBots() {
                 ActorInfo bot;
                 bot.schema = hero;
                 hero->_id = world.CreateObjectId();
-                hero->teamId = bot.teamName = world.CreateObjectId();
+                hero->teamId = world.CreateObjectId();
+                bot.teamName = host.NameOfBot(*this);
                 AddBot(int32_t(flag), bot);
             }
         }
@@ -257,6 +258,7 @@ void Game::Leave(IVirtualNetwork& from) {
     Arena_GameEntryInfo* entry = EntryOf(from.teamId);
     if (!entry) return;
     entry->isConnecting = entry->isEntered = false;
+    host.OnLeave(*this, entry->id);
 
     Protocol::PlayerDisconnectNotifyMsg message;
     message.set_teamid(entry->id);

@@ -8,12 +8,14 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/survival/SurvivalPvpBattle.h"
 #include "battle/show/screen/ActorDebug.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Narration.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/SkillRecords.h"
@@ -199,6 +201,43 @@ const DriverStep door("door", [](const std::vector<std::string>& words) {
     const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
     param->contentsType = BattleContentsType::Test;
     param->squadIdx = TrialSquadIdx;
+    PushTrial(param);
+    return true;
+});
+
+/// manor TYPE STEP [LEVEL HERO...] [with TOWER X Z TURN...]: holds a manor's door behind these towers; without heroes with the player's
+/// first squad. All hired hands can be called. No server hears of it.
+const DriverStep manor("manor", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
+    const ManorDefenseBalanceData& rows = *BalanceManager::GetManorDefenseBalanceData();
+    const auto with = size_t(std::find(words.begin(), words.end(), "with") - words.begin());
+    const auto battle = std::make_shared<ManorBattle>();
+    const auto layout = std::make_shared<ManorLayoutSchema>();
+    layout->degree = number(2) - 1;
+    for (size_t i = with + 1; i + 3 < words.size(); i += 4) {
+        const auto tower = std::make_shared<TowerLayoutSchema>();
+        *tower = {number(i), std::strtof(words[i + 1].c_str(), nullptr), std::strtof(words[i + 2].c_str(), nullptr), float(number(i + 3))};
+        layout->AddTower(tower);
+    }
+    battle->manor = rows.FindManor(number(1));
+    battle->layout = layout;
+    for (const auto& hand : rows.mercenaries) {
+        battle->hands.push_back(std::make_shared<MercenarySchema>());
+        battle->hands.back()->type = hand->type;
+        if (std::ssize(battle->hands) == rows.mercenarySlotCount) break;
+    }
+    const Ptr<BattleViewParam> param = battle->manor ? ManorBattle::ParamOf(battle) : nullptr;
+    if (!param) throw std::runtime_error("there is no such manor, or it has no such step");
+    param->contentsType = BattleContentsType::Test;
+    Session& session = Session::Instance();
+    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    List<int32_t> races = Empty;
+    for (size_t i = 4; i < std::min(with, words.size()); ++i) races.push_back(number(i));
+    if (!races.empty()) {
+        MakeSquad(session.Team(), number(3), races);
+        param->squadIdx = TrialSquadIdx;
+    }
     PushTrial(param);
     return true;
 });

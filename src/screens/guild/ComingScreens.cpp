@@ -11,16 +11,5 @@ const ComingScreens houses({
     {ViewType::GuildWarFortressView, {.title = "code.uitopbar.58", .music = SoundCategory::GuildWarFortressView, .loadsSceneAnew = true}},
 });
 
-const ComingScreens manors({
-    {ViewType::ManorTowerLayoutView,
-     {.title = "code.uitopbar.46",
-      .music = SoundCategory::ManorDefenseView,
-      .cover = Cover::BattleWithoutTip,
-      .ground = Ground::World,
-      .glows = false}},
-    {ViewType::ManorDefenseView, {.title = "code.uitopbar.44", .music = SoundCategory::ManorDefenseView}},
-    {ViewType::ManorDefenseMercenarySlotView, {.title = "code.uitopbar.45", .music = SoundCategory::ManorDefenseView}},
-});
-
 }  // namespace
 }  // namespace game

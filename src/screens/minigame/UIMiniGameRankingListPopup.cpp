@@ -48,7 +48,7 @@ void UIMiniGameRankingListElem::OnRefresh() {
     ShowFace(texRepActor, source->actor);
     if (labelRank) labelRank->SetText(Format("{0}", source->rank->cachedRank));
     if (labelTeamName) labelTeamName->SetPlainText(source->team ? source->team->name : Empty);  // others have chosen it
-    if (labelScore) labelScore->SetText(FormatValue(source->rank->s).Text("#,##0"));
+    if (labelScore) labelScore->SetText(source->score);
     if (objSelf) objSelf->SetActive(source->rank->m == Session::Instance().Team()._id);
 }
 
@@ -61,12 +61,14 @@ void UIMiniGameRankRewardListElem::OnRefresh() {
 }
 
 void UIMiniGameRankingListPopup::Show(MiniGameType type) {
-    if (auto* popup = UIPopupBase::Show<UIMiniGameRankingListPopup>("Ui/Popup/MiniGame/MiniGameRankingListPopup")) popup->Init(type);
+    auto* popup = UIPopupBase::Show<UIMiniGameRankingListPopup>("Ui/Popup/MiniGame/MiniGameRankingListPopup");
+    if (!popup) return;
+    popup->_type = type;
+    popup->Init(Localizer::LT(Format("MiniGameName_{0}", int32_t(type)).View()));
 }
 
-void UIMiniGameRankingListPopup::Init(MiniGameType type) {
-    _type = type;
-    if (labelTitle) labelTitle->SetText(Localizer::LT(Format("MiniGameName_{0}", int32_t(type)).View()));
+void UIMiniGameRankingListPopup::Init(const String& title) {
+    if (labelTitle) labelTitle->SetText(title);
     const TeamSchema& team = Session::Instance().Team();
     Ptr<ActorSchema> own;
     for (const Ptr<ActorSchema>& hero : team.actors)
@@ -97,8 +99,7 @@ void UIMiniGameRankingListPopup::TurnPage(int32_t offset) {
 void UIMiniGameRankingListPopup::RequestAndInvalidate() {
     TabCache* cache = Current();
     if (!cache || cache->cachedPages.Contains(cache->page)) return Refresh();
-    GameRequest::GetMiniGameRankingPaged::Request(
-        {int32_t(_type), cache == &cachedTop, cache->page},
+    Ask(cache == &cachedTop, cache->page,
         [self = Ref<UIMiniGameRankingListPopup>(this), cache](GameResponseType type, const Ptr<Page>& answer) {
             if (type != GameResponseType::OK || !answer) return false;
             if (!self) return true;
@@ -107,6 +108,10 @@ void UIMiniGameRankingListPopup::RequestAndInvalidate() {
             return true;
         });
 }
+void UIMiniGameRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
+    GameRequest::GetMiniGameRankingPaged::Request({int32_t(_type), isTop, page}, std::move(answer));
+}
+String UIMiniGameRankingListPopup::ScoreOf(const RankDataSchema& rank) const { return FormatValue(rank.s).Text("#,##0"); }
 
 void UIMiniGameRankingListPopup::Keep(TabCache& cache, const Ptr<Page>& page) {
     RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(page->pageRanks, page->pageTopRank, page->page2ndRank);
@@ -138,6 +143,7 @@ void UIMiniGameRankingListPopup::Refresh() {
     for (const Ptr<RankDataSchema>& rank : page->pageRanks) {
         const auto row = std::make_shared<UIMiniGameRankingListElemSource>();
         row->rank = rank;
+        row->score = ScoreOf(*rank);
         for (const Ptr<TeamSchema>& team : page->teams)
             if (!row->team && team->_id == rank->m) row->team = team;
         for (const Ptr<ActorSchema>& hero : page->repActors)

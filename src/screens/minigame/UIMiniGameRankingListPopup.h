@@ -22,6 +22,7 @@ struct UIMiniGameRankingListElemSource {
     Ptr<RankDataSchema> rank;
     Ptr<TeamSchema> team;
     Ptr<ActorSchema> actor;  // who stands for the team
+    String score;
 };
 
 /// A company and its place.
@@ -69,15 +70,21 @@ public:
     void ShowPrevPage() { TurnPage(-1); }
     void ShowNextPage() { TurnPage(1); }
 
-private:
+protected:
     using Page = GameRequest::GetMiniGameRankingPaged::ResponseData;
+    using Answer = Func<bool(GameResponseType, const Ptr<Page>&)>;
+    /// Other rankings ask elsewhere, and say a score in their own way.
+    virtual void Ask(bool isTop, int32_t page, Answer answer);
+    virtual String ScoreOf(const RankDataSchema& rank) const;
+    void Init(const String& title);
+
+private:
     /// Pages that have been seen, for as long as the popup is open.
     struct TabCache {
         Dict<int32_t, Ptr<Page>> cachedPages;
         int32_t page = -1;  // the server chooses the first
         int32_t minPageIndex = 0, maxPageIndex = 0;
     };
-    void Init(MiniGameType type);
     TabCache* Current();
     bool HasPage(int32_t offset);
     void TurnPage(int32_t offset);

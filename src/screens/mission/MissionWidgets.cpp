@@ -61,7 +61,8 @@ void UIDegreeInfo::OnRefresh() {
     ProcessLabelFormatters(
         labelFormatters,
         [&](LabelFormatterValueType value) {
-            return value == LabelFormatterValueType::Name ? FormatValue(degree.name) : FormatValue(degree.degree + 1);
+            using enum LabelFormatterValueType;
+            return value == Name ? FormatValue(degree.name) : value == Desc ? FormatValue(degree.desc) : FormatValue(degree.degree + 1);
         },
         [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
 }

@@ -17,7 +17,7 @@ struct StageData;
 
 /// One degree of a mission, as a screen shows it.
 struct UIDegreeInfoSource {
-    String name;
+    String name, desc;  // and what it asks for, where that is told
     bool locked = false, cleared = false;
     int32_t degree = 0;
     int32_t rank = 0;  // the best one reached
@@ -29,7 +29,7 @@ struct UIDegreeInfoSource {
 
 class UIDegreeInfo : public UIInfo<UIDegreeInfoSource> {
     COMPONENT(UIDegreeInfo, UIInfo<UIDegreeInfoSource>)
-    LAYOUT_ASKS((Name, Degree), (Always))
+    LAYOUT_ASKS((Name, Degree, Desc), (Always))
 public:
     enum class FxMethod : int32_t { None, PlaySequence, PlaySound, ActivateStateLock, ActivateStateUnlock };
     /// One step of what is seen and heard when the degree has just opened.

@@ -21,6 +21,7 @@
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "screens/economy/Locations.h"
+#include "screens/manor/ManorDefenseView.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
@@ -201,8 +202,11 @@ LocationContext LookAtManor(const UILocationInfoSource& place) {
     return context;
 }
 
-void GoToManor(const UILocationInfoSource&, const LocationCallback& callback) {
-    UILocationUtil::GoToView(ViewType::ManorDefenseView, nullptr, callback);
+void GoToManor(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const auto page = std::make_shared<ManorDefenseViewParam>();
+    page->manorType = place.id;
+    page->degree = place.degree;
+    UILocationUtil::GoToView(ViewType::ManorDefenseView, page, callback);
 }
 
 const LocationKind manors({.type = UILocationType::ManorDefense,

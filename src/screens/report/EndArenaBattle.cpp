@@ -82,7 +82,6 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
 
 const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
     worldBoss(BattleContentsType::WorldBoss, Tell, {.won = ReportType::WorldBoss, .lost = ReportType::Defeat}),
-    dominion(BattleContentsType::Dominion, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
     duel(BattleContentsType::Duel, Tell, {.won = ReportType::Duel, .lost = ReportType::Duel});
 
 [[maybe_unused]] const bool filled = (ReportViewContextDefeat::moveToFinaleView = [] { ArenaUtil::MoveToFinaleView(); }, true);

@@ -11,6 +11,7 @@
 #include "battle/show/report/BattleEnd.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ManorRecords.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/scenery/PlaceLook.h"
@@ -334,6 +335,8 @@ void ReportViewContextDefeat::GoToSquad() {
     if (Param()->contentsType == BattleContentsType::Adventure) page = SquadViewParamCreator::CreateForAdventure(stage, squad->idx);
     if (Param()->contentsType == BattleContentsType::Awakening)
         page = SquadViewParamCreator::CreateForAwakening(*stage, squad->idx, squad->idx - SquadSchema::AwakeningBattleMainSquadIdx_Begin);
+    if (Param()->contentsType == BattleContentsType::ManorDefense)
+        page = SquadViewParamCreator::CreateForManorDefense(*stage, *Team().GetManorDefense()->GetManor(Param()->manorType), squad->idx);
     if (page) GoOn(ViewType::SquadView, page);
 }
 

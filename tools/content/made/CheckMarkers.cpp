@@ -1,5 +1,6 @@
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/LayoutMarkers.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
@@ -40,6 +41,9 @@ const Checker markers("markers", [](const std::string& source) {
         CheckMarkers<SpawnPoint>(ground->Object(), *mesh, path, faults);
         CheckMarkers<CapturePoint>(ground->Object(), *mesh, path, faults);
         CheckMarkers<CeremonyPoint>(ground->Object(), *mesh, path, faults);
+        CheckMarkers<MinionSpawnPoint>(ground->Object(), *mesh, path, faults);
+        CheckMarkers<MinionTargetPoint>(ground->Object(), *mesh, path, faults);
+        CheckMarkers<AIWaypointPath>(ground->Object(), *mesh, path, faults);
     }
     return faults;
 });

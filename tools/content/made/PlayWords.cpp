@@ -62,7 +62,9 @@ static std::vector<const PlayMode*>& Modes() {
     static std::vector<const PlayMode*> modes;
     return modes;
 }
-PlayMode::PlayMode(const char* name, game::GameModeType mode) : name(name), mode(mode) { Modes().push_back(this); }
+PlayMode::PlayMode(const char* name, game::GameModeType mode, int customLayoutId) : name(name), mode(mode), customLayoutId(customLayoutId) {
+    Modes().push_back(this);
+}
 const PlayMode* PlayMode::Find(std::string_view name) {
     const auto found = std::ranges::find(Modes(), name, [](const PlayMode* mode) { return std::string_view(mode->name); });
     return found == Modes().end() ? nullptr : *found;
@@ -77,7 +79,8 @@ std::vector<PlayedLayout> LayoutsOf(const Json& place, const Json& levels) {
     const auto add = [&](const PlayMode& mode, const Json& words) {
         std::string name(mode.name);
         name[0] = char(std::toupper(uint8_t(name[0])));
-        Played made{{.name = name, .components = {Component("StageLayout", ",\"modeType\":" + std::to_string(int(mode.mode)))}}, {}};
+        const std::string id = mode.customLayoutId ? ",\"customLayoutId\":" + std::to_string(mode.customLayoutId) : "";
+        Played made{{.name = name, .components = {Component("StageLayout", ",\"modeType\":" + std::to_string(int(mode.mode)) + id)}}, {}};
         made.mode = mode.mode;
         for (const Json& level : levels)
             for (const Json& rows : level["layouts"])

@@ -62,11 +62,13 @@ public:
 ///     const PlayMode raid("raid", GameModeType::Raid);
 class PlayMode {
 public:
-    PlayMode(const char* name, game::GameModeType mode);
+    /// `customLayoutId`: by which a battle asks for it, where it asks for a layout and no rules.
+    PlayMode(const char* name, game::GameModeType mode, int customLayoutId = 0);
     static const PlayMode* Find(std::string_view name);
 
     const char* const name;
     const game::GameModeType mode;
+    const int customLayoutId;
 };
 
 /// A layout for each way to play that `play` tells in words.

@@ -63,6 +63,7 @@ struct ActorEvents {
     Event<IActor&> Revived, Destroyed, Showed, Hided, HpChanged, MpChanged, RpChanged;
     Event<IActor&, IActor&> Kill;  // whom
     Event<IActor&> PotionGained;   // from one whom he has beaten
+    Event<IActor&, int32_t> BattlePointBoosted;
     Event<IActor&, int> LayerChanged;
 
     // ---- blows and help ----

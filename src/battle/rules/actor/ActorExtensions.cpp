@@ -26,7 +26,7 @@ bool ActorExtensions::CanBeRecognizedForTargetBy(const IActor& target, const IAc
         return false;
     if (!recognizeSpawnState && state == AnimationStateType::Spawn1) return false;
     const IStage* stage = IStage::Current();
-    return (!stage || stage->IsVisible(actor.TeamFlag, target)) && actor.AISystem().IsInSight(target);
+    return (!stage || stage->IsVisible(actor.TeamFlag, target)) && actor.IsInSight(target);
 }
 
 bool ActorExtensions::IsValidHitableTarget(const IActor* actor, const IActor* target, TargetType targetType) {

@@ -19,7 +19,7 @@ public:
     void LookAt(Vec3 position, bool force) override;
     void StopLookAt() { _doingLookAt = false; }
     bool IsDoingLookAt() const { return _doingLookAt; }
-    void SetAngle(float degrees);
+    virtual void SetAngle(float degrees);
     bool HasState(AnimationStateType type) const override;
     float MoveSpeed() const override;
     float GetAttackDelay(AnimationStateType state) const override;

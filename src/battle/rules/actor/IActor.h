@@ -151,6 +151,8 @@ public:
     virtual Vec3 CenterPos() const { return Position(); }
     virtual void LookAt(Vec3 /*position*/, bool /*force*/) {}
     Vec3 Forward() const;
+    /// Whether it may notice somebody there. Whoever stands fast sees only as far as he was turned to.
+    virtual bool IsInSight(const IActor& target) const { return AISystem().IsInSight(target); }
 
     // ---- what it has left ----
     float FixedMaxHp = 0, FixedMaxMp = 0, FixedMaxRp = 0;  // above 0: in place of what its abilities give
@@ -184,6 +186,10 @@ public:
     bool AIHalfCoolDown = false, AINoDead = false, AIUseUltimateSkill = false, AIForbidTargetingFromFriendSkill = false;
     String AIActorKey = Empty;
     void SetAIOptions(std::span<const AIOption> options);
+
+    // ---- what it counts for where something is held against it ----
+    int32_t BattlePoint = 0;  // for whoever fells it
+    int32_t DecLifeAmt = 0;   // lost when it gets through
 
     // ---- its place on the stage: set by the stage's rules, read by its mind ----
     Ref<game::SpawnPoint> SpawnPoint;     // from which it came, or nobody's

@@ -68,7 +68,7 @@ void FighterPart::AddAll(IActor& actor) {
 Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     GameObject* object = ModelLoader::SpawnByType(param.schema->race, param.schema->costume);
     if (!object) return nullptr;
-    Character& actor = object->Add<Character>();
+    Character& actor = param.body ? param.body(*object) : object->Add<Character>();
     actor.NetId = param.netId;
     actor.ActorType = param.type;
     actor.ActorName = param.name;

@@ -35,6 +35,8 @@ struct GameCharacterCreateParam {
     IActor* summonMaster = nullptr;
     float summonDuration = 0;
 
+    Func<Character&(GameObject&)> body;  // more than a plain Character, made on the figure
+
     // ---- somebody whom a server has brought: it has worked out what he can do ----
     int32_t netId = 0;         // by which every machine knows him; 0: he is this one's alone
     Func<void(IActor&)> bind;  // to that server, before he gets a mind

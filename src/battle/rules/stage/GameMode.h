@@ -60,6 +60,7 @@ struct GameModeTraits {
     // heroes
     bool shouldCreatePlayerTeam = true, supportChangeDeadActor = false;
     // the screen
+    int32_t ownCameraLayout = -1;  // its own areas frame the battle (CameraLayoutId); -1: those for whoever steers
     bool canUseCameraDistance = false, ignoreTimeScaleForCameraAnimation = false;
     bool shouldShowDefaultHeroList = true, shouldShowMenuButtons = true, shouldShowSpeechBalloon = true, showHpBarOnLargeModel = false;
     std::vector<BattleMenuButtonType> menuButtonTypes{
@@ -120,12 +121,16 @@ public:
     bool HasWave() const { return traits.hasWave; }
     virtual int MaxWave() const { return 0; }
     virtual bool IsSkippableWave(int /*wave*/) const { return false; }
+    /// As soon as no more than so many of its enemies are left; 0: at once.
+    virtual void SetSkippableWave(int /*wave*/, int /*enemyCountToCheck*/) {}
     virtual float CalcWaveLength(int wave) const;
     virtual float GetWaveDelay(int wave) const;  // until the next one
     virtual int Life() const { return 0; }
     virtual int MaxLife() const { return 0; }
     virtual void IncLife(int) {}
     virtual void DecLife(int) {}
+    /// False: nobody counts such points here.
+    virtual bool IncBattlePoint(int) { return false; }
 
     // ---- the blows ----
     BattleType BattleKind() const { return traits.battleKind; }
@@ -173,6 +178,7 @@ public:
     // ---- the screen, which adds what speaks against a pause on its side ----
     virtual bool Pausable() const { return true; }
     virtual bool PausableWhenAppPaused() const { return Pausable(); }
+    int32_t OwnCameraLayout() const { return traits.ownCameraLayout; }
     bool CanUseCameraDistance() const { return traits.canUseCameraDistance; }
     virtual CameraDistanceModeType CameraDistance() const { return CameraDistanceModeType::Default; }
     virtual void SetCameraDistance(CameraDistanceModeType) {}

@@ -61,14 +61,14 @@ struct AllSpawnEnemyDead : GameObjective {
         if (Stage* stage = Stage::Instance()) stage->SpawnPointExpired.Add(this, [this] { Check(); });
     }
     void Check() {
-        if (anybodyFell && Result() == BattleResult::None && IsOver(Stage::Instance())) Attain();
+        if (Result() == BattleResult::None && IsOver(Stage::Instance())) Attain();
     }
     virtual bool IsOver(const Stage* stage) const {
-        return !(stage && stage->HasSpawnPoint()) && !Actors().HasEnemyByTeamFlag(TeamFlagType::Red, false);
+        return anybodyFell && !(stage && stage->HasSpawnPoint()) && !Actors().HasEnemyByTeamFlag(TeamFlagType::Red, false);
     }
     bool anybodyFell = false;
 };
-/// The same, by waves.
+/// The same, by waves. Nobody need have fallen: the last ones may have got through.
 struct AllWaveEnemyDead : AllSpawnEnemyDead {
     bool IsOver(const Stage* stage) const override { return stage && stage->IsAllWaveCleared(); }
 };

@@ -18,7 +18,6 @@ MEMBERS(CeremonyPoint)
 MEMBERS(WayPoint, escortMode_stopTime, escortMode_waitSpawnGroupIds, defenseMode_KeepRange, defenseMode_Dir, keepPointMode, wayType)
 MEMBERS(CapturePoint, pointName, range)
 MEMBERS(GuildSquarePoint, id)
-MEMBERS(MinionSpawnPoint)
 
 Vec3 StartPoint::GetRandomPosition() const { return PathFinder::GetRandomPosition(Object().Position(), range); }
 

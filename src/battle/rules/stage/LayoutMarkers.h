@@ -80,9 +80,4 @@ public:
     int32_t id = 0;
 };
 
-/// Only found so far: nothing happens at these yet.
-class MinionSpawnPoint : public Component {
-    COMPONENT(MinionSpawnPoint, Component)
-};
-
 }  // namespace game

@@ -209,8 +209,7 @@ bool SpawnPoint::CreateActor(const GameCharacterCreateParam& param, int32_t spaw
     return true;
 }
 
-/// The point itself, and the markers below it.
-static std::vector<Vec3> BuildWaypoints(const SpawnPoint& point) {
+std::vector<Vec3> AIWaypointPathUtil::BuildWaypoints(const Component& point) {
     std::vector<AIWaypointPath*> markers;
     point.Object().GetAllInChildren(markers);
     if (markers.empty()) return {};
@@ -240,7 +239,7 @@ void SpawnPoint::RegisterActor(IActor& actor, bool onSpawn) {
     actor.Events().Destroyed.Add(this, [this](IActor& who) { Leave(who); });
     actor.Events().HpChanged.Add(this, [this](IActor& who) { HpChangedEvent(who); });
     if (spawnAsMinion) actor.SetTag(MinionActor);
-    actor.AISystem().SetWayPoints(BuildWaypoints(*this), keepRange);
+    actor.AISystem().SetWayPoints(AIWaypointPathUtil::BuildWaypoints(*this), keepRange);
     Stage::CurrentMode().OnSpawn(actor);
 }
 

@@ -131,5 +131,9 @@ class AIWaypointPath : public Component {
 public:
     int32_t index = 0;
 };
+struct AIWaypointPathUtil {
+    /// The point itself and the markers below it; nothing when there are none.
+    static std::vector<Vec3> BuildWaypoints(const Component& point);
+};
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/StageDropManager.h"
 #include "core/MemoryUtility.h"
@@ -88,7 +89,9 @@ bool Stage::StartWave(int wave) {
 bool Stage::IsWaveDone(int wave) const {
     if (wave != _wave) return wave < _wave;
     const auto sends = [](const auto& point) { return point && point->spawnType == SpawnType::Wave && point->IsActive(); };
-    return !_layout || std::ranges::none_of(_layout->SpawnPoints(), sends);
+    return !_layout ||
+           (std::ranges::none_of(_layout->SpawnPoints(), sends) &&
+            std::ranges::none_of(_layout->All<MinionSpawnPoint>(), [](const auto& point) { return point && point->HasTasks(); }));
 }
 bool Stage::SkipWave() { return _mode->IsSkippableWave(_wave) && StartWave(_wave + 1); }
 bool Stage::IsAllWaveCleared() const {

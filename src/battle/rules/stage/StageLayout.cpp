@@ -8,6 +8,7 @@
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/ActorPoints.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "core/MersenneTwister.h"
 #include "data/StageRecords.h"
@@ -38,6 +39,7 @@ void StageLayout::Init() {
     engine::Sort(points, [](const auto& a, const auto& b) { return a->groupId < b->groupId; });
     for (const auto& point : points) point->Init();
     for (const auto& group : All<StageSubGoalGroup>()) group->Init();
+    for (const auto& point : All<MinionSpawnPoint>()) point->Init();
 }
 
 void StageLayout::Preload() const {
@@ -52,6 +54,13 @@ void StageLayout::Preload() const {
             if (count == 0 || point->groupId == *first) ++count;
         }
     }
+    for (const auto& point : All<MinionSpawnPoint>())
+        for (const auto& action : point->actions) {
+            Dict<int64_t, int32_t> group;  // as many as come at a time
+            for (const Ptr<SpawnUnitData>& unit : point->GetSpawnUnitDatas(action))
+                ++group[int64_t(unit->costumeType) << 32 | unit->raceType];
+            for (const auto& [figure, count] : group) wanted[figure] = std::max(wanted[figure], count);
+        }
     for (const auto& [figure, count] : wanted) ModelLoader::Instance().PreloadForBattle(int32_t(figure), int32_t(figure >> 32), count);
 }
 void StageLayout::ActivateSpawnPointsOnStart() const {

@@ -14,6 +14,7 @@ namespace game {
 class CreateActorPoint;
 class EscortPoint;
 class IActor;
+class MinionSpawnPoint;
 class SetActorAIPoint;
 class SpawnPoint;
 class StageSubGoalGroup;

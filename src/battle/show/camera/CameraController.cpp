@@ -12,6 +12,7 @@
 #include "battle/show/camera/FocusCamera.h"
 #include "battle/show/camera/FreeCameraStrategy.h"
 #include "battle/show/camera/GameCameraStrategy.h"
+#include "battle/show/camera/LayoutCameraStrategy.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "core/MersenneTwister.h"
@@ -73,6 +74,8 @@ void CameraController::OnCreate() {
     _cameraStrategies[size_t(CameraType::Cutscene)] = std::make_unique<CutsceneCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::Free)] = std::make_unique<FreeCameraStrategy>(*this);
     _cameraStrategies[size_t(CameraType::FlagPvp)] = std::make_unique<FlagPvpCameraStrategy>(*this);
+    for (const CameraType type : {CameraType::ManorTowerLayout, CameraType::GuildFortressLayout})
+        _cameraStrategies[size_t(type)] = std::make_unique<LayoutCameraStrategy>(*this, type);
     if (!Object().Get<AudioListener>()) {
         _listener = &GetWorld().Create("~AudioListener");
         _listener->Add<AudioListener>();

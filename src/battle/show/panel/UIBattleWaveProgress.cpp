@@ -30,6 +30,7 @@ protected:
         shownLife = mode.Life();
         if (labelLife) labelLife->SetText(Format("{0}/{1}", shownLife, mode.MaxLife()));
         if (lifeGauge) lifeGauge->Set(float(shownLife) / float(mode.MaxLife()));
+        for (size_t i = 0; i < lifeLights.size(); ++i) lifeLights[i]->SetActive(int(i) < shownLife);
     }
 
 private:
@@ -60,11 +61,13 @@ private:
     Ref<UIProgressBar> progressGauge, lifeGauge;
     Ref<GameObject> progressThumb;
     List<Ref<GameObject>> progressLines;
+    List<Ref<GameObject>> lifeLights;  // which go out one by one
     UISwitcherByBool switcherBySkippableWave;
     Ref<UILabel> labelWave, labelLife;
     int _prevWave = 0, shownLife = -1;
 };
-MEMBERS(UIBattleWaveProgress, range, progressGauge, lifeGauge, progressThumb, progressLines, switcherBySkippableWave, labelWave, labelLife)
+MEMBERS(UIBattleWaveProgress, range, progressGauge, lifeGauge, progressThumb, progressLines, lifeLights, switcherBySkippableWave, labelWave,
+        labelLife)
 METHODS(UIBattleWaveProgress, SkipWave)
 
 }  // namespace game

@@ -509,7 +509,8 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
+    const int32_t own = mode.OwnCameraLayout();
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }

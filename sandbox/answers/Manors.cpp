@@ -1,0 +1,188 @@
+// Manors: their towers and hired hands, who holds a door, and who holds it best.
+
+#include <algorithm>
+
+#include "account/economy/RewardMaker.h"
+#include "account/modes/ManorDeals.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ManorDataUtil.h"
+#include "data/RankRecords.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/text/Format.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
+#include "sandbox/RankingPage.h"
+#include "server/requests/ManorRequests.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+
+const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
+const ManorData& Find(int32_t manorType) {
+    const ManorData* manor = Rows().FindManor(manorType);
+    if (!manor) throw Refusal("Manor_NotFound");
+    return *manor;
+}
+const MercenaryData& FindHand(int32_t type) {
+    const MercenaryData* hand = Rows().FindMercenary(type);
+    if (!hand) throw Refusal("Manor_NotFound");
+    return *hand;
+}
+
+// ---- towers and hired hands ----
+
+const Answers<SaveManorLayout> saveTowers([](Caller& caller, const auto& sent, auto&) {
+    const ManorData& manor = Find(sent.type);
+    if (!sent.layout || ManorDeals::FindFault(manor, *sent.layout) != ManorDeals::LayoutFault::None) throw Refusal("Manor_NotPossible");
+    ManorDeals::SaveLayout(*caller.Team().GetManorDefense()->GetManor(sent.type), *sent.layout);
+});
+
+const Answers<UpdateMercenarySlot> postHands([](Caller& caller, const auto& sent, auto&) {
+    Find(sent.manorType);
+    const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
+    if (!ManorDeals::CanPost(caller.Team(), *own, sent.mercs)) throw Refusal("Manor_NotPossible");
+    own->GetManor(sent.manorType)->mercSlots = sent.mercs;
+});
+
+const Answers<BuyMercenary> hire([](Caller& caller, const auto& sent, auto& answer) {
+    const MercenaryData& hand = FindHand(sent.type);
+    const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
+    if (own->FindMercenary(sent.type)) throw Refusal("Manor_NotPossible");
+    answer.merc = std::make_shared<MercenarySchema>();
+    answer.merc->type = sent.type;
+    own->mercs.push_back(answer.merc);
+    Agree(caller, answer, ManorDeals::Buy(hand));
+});
+
+const Answers<UpgradeMercenary> teach([](Caller& caller, const auto& sent, auto& answer) {
+    const MercenaryData& hand = FindHand(sent.type);
+    const Ptr<MercenarySchema> own = caller.Team().GetManorDefense()->FindMercenary(sent.type);
+    if (!own || own->upgradeCnt >= ManorDataUtil::GetMaxUpgrade(hand)) throw Refusal("Manor_NotPossible");
+    Agree(caller, answer, ManorDeals::Teach(hand, own->upgradeCnt));
+    answer.upgradeCnt = ++own->upgradeCnt;
+});
+
+// ---- who holds it best ----
+
+String ScoresOf(int32_t manorType) { return Format("scores at manor {0}", manorType); }
+
+using Ranks = List<Ptr<RankDataSchema>>;
+/// The best first, with their places. Neighbours have held some step, each the same way every day.
+Ranks RankingOf(const Caller& caller, const ManorData& manor) {
+    Ranks rows = Empty;
+    const auto add = [&rows](const String& team, int64_t score) {
+        rows.push_back(std::make_shared<RankDataSchema>());
+        rows.back()->m = team;
+        rows.back()->s = score;
+    };
+    for (const auto& [team, score] : caller.GetAccounts().Posted(ScoresOf(manor.type))) add(team, std::atoi(std::string(score).c_str()));
+    MersenneTwister random(manor.type);
+    for (const Ptr<TeamSchema>& team : Neighbours::All()) {
+        const int32_t degree = random.Next(int32_t(manor.degrees.size()) - 1);
+        const int32_t seconds = random.Next(150, 300), life = random.Next(1, 10), heroes = random.Next(1, 5), points = random.Next(10, 150);
+        add(team->_id, Rows().CalcScore(manor.type, degree, float(seconds), life, heroes, heroes, points));
+    }
+    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
+    RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
+    return rows;
+}
+
+const Answers<GetManorDefenseRankingList> getRanking([](Caller& caller, const auto& sent, auto& answer) {
+    const Ranks rows = RankingOf(caller, Find(sent.type));
+    const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
+    for (size_t i = page.begin; i < page.end; ++i) {
+        const Ptr<TeamSchema> team = Neighbours::Find(caller, rows[i]->m);
+        if (!team) continue;
+        answer.teams.push_back(Neighbours::Card(*team));
+        if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.repActors.push_back(hero);
+    }
+});
+
+// ---- a battle ----
+
+/// What is being fought, as an open battle keeps it in place of a mission: the manor, and whether it costs a try.
+constexpr int32_t PaidManor = 100000, FreeManor = 200000;
+
+const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent, auto& answer) {
+    const ManorData& manor = Find(sent.manorType);
+    const int32_t degree = ManorDataUtil::GetDegreeByStageId(manor, sent.stageId);
+    const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
+    const Ptr<ManorSchema> record = own->GetManor(sent.manorType);
+    const int64_t now = caller.Now();
+    if (degree < 0) throw Refusal("Manor_NotFound");
+    if (!ManorDataUtil::IsOpen(manor, now)) throw Refusal("Manor_Closed");
+    if (!ManorDataUtil::IsUnlockAllDegree(manor) && record->degree < degree) throw Refusal("Manor_StepLocked");
+    if (own->GetRemainedBattleCount(now) > 0 && caller.Team().GetCurEnergy(now) < Rows().energyCost)
+        throw Refusal("Mission_NotEnoughEnergy");
+
+    record->usedActorIds = record->GetUsedActorIds(now);
+    record->resetTime = now;
+    const bool isPaid = ManorDeals::Start(*own, now);
+    MersenneTwister random(NewSeed());
+    caller.CurrentBattle() = {random.Next(1, INT32_MAX), (isPaid ? PaidManor : FreeManor) + manor.type, sent.stageId};
+    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.manorDefense = own;
+    answer.manor = record;
+});
+
+/// More than this nobody has left at the end.
+constexpr int32_t MostHeroes = 5, MostPoints = 2000;
+
+const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, auto& answer) {
+    OpenBattle& battle = caller.CurrentBattle();
+    const bool isPaid = battle.missionType == PaidManor + sent.manorType;
+    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.stageId != sent.stageId ||
+        (!isPaid && battle.missionType != FreeManor + sent.manorType))
+        throw Refusal("Mission_NoBattle");
+    const ManorData& manor = Find(sent.manorType);
+    const int32_t degree = ManorDataUtil::GetDegreeByStageId(manor, sent.stageId);
+    const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
+    const Ptr<ManorSchema> record = own->GetManor(manor.type);
+    const List<String> heroes = ManorDeals::HeroesOf(caller.Team(), sent.squadIdx);
+    const bool isOwnSquad = SquadSchemaUtil::GetManorDefenseSquadIdxList(manor.type).Contains(sent.squadIdx);
+    const List<String> used = record->GetUsedActorIds(caller.Now());
+    if (!isOwnSquad || heroes.empty()) throw Refusal("Manor_NotPossible");
+    if (isPaid && std::ranges::any_of(heroes, [&used](const String& id) { return used.Contains(id); })) throw Refusal("Manor_NotPossible");
+
+    answer.rewards = Empty;
+    if (sent.isCleared) {
+        const int32_t life = manor.GetDegreeData(degree)->life;
+        const int32_t most = Rows().CalcScore(manor.type, degree, 0, life, MostHeroes, MostHeroes, MostPoints);
+        const int32_t least = Rows().CalcScore(manor.type, degree, 1e9f, 0, 0, 0, 0);
+        if (sent.score < least || sent.score > most) throw Refusal("Manor_NotPossible");
+        const int32_t best = std::atoi(std::string(caller.GetAccounts().Posted(ScoresOf(manor.type)).ValueOf(caller.Team()._id)).c_str());
+        if (sent.score > best) caller.GetAccounts().Post(ScoresOf(manor.type), caller.Team()._id, Format("{0}", sent.score));
+        if (isPaid) {
+            List<int32_t> races = Empty;
+            for (const String& id : heroes) races.push_back(caller.Team().FindActor(id)->race);
+            MersenneTwister random(battle.seed);
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(BalanceManager::GetStageBalanceData()->FindStageData(sent.stageId)->rewardGens,
+                                                             &races, random, answer.rewards);
+        }
+    }
+    Agree(
+        caller, answer,
+        ManorDeals::EndBattle(caller.Team(), manor, degree, isPaid, sent.isCleared, sent.isCleared && sent.isPerfectCleared, caller.Now()));
+    if (isPaid) {
+        answer.usedActorIds = heroes;
+        for (const String& id : heroes) record->usedActorIds.push_back(id);
+    }
+    const Ranks rows = RankingOf(caller, manor);
+    const auto place = std::ranges::find(rows, caller.Team()._id, [](const auto& row) { return row->m; });
+    answer.newRank = place == rows.end() ? 0 : (*place)->cachedRank;
+    answer.battleCnt = own->battleCnt;
+    answer.degree = record->degree;
+    answer.isChallenge = !isPaid;
+    battle = {};
+});
+
+}  // namespace
+}  // namespace game

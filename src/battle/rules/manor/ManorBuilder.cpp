@@ -1,0 +1,61 @@
+#include "battle/rules/manor/ManorBuilder.h"
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
+#include "core/Global.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ManorDataUtil.h"
+
+namespace game {
+
+void ManorBuilder::Load(const ManorData& manor, const ManorLayoutSchema& layout, bool fights) {
+    StageGrid* grid = StageGrid::Instance();
+    if (!grid) return;
+    grid->Reset();
+    ActorManager::Instance().DestroyAll([](const IActor& actor) { return actor.ActorType == ActorType::Tower; });
+    StageGrid::Cells cells;
+    for (const auto& said : layout.towers) {
+        Tower* tower = said ? CreateTower(said->type, ManorDataUtil::GetTowerUpgradeCount(manor, layout.degree, said->type),
+                                          {said->x, 0, said->z}, said->angle, fights)
+                            : nullptr;
+        if (!tower) continue;
+        grid->CollectCell(tower->Print(), cells);
+        grid->Occupy(tower->Id(), cells);
+    }
+}
+
+Tower* ManorBuilder::CreateTower(int32_t type, int32_t upgradeCnt, Vec3 pos, float angle, bool fights) {
+    const ManorDefenseBalanceData* rules = BalanceManager::GetManorDefenseBalanceData();
+    const TowerData* data = rules ? rules->FindTower(type) : nullptr;
+    const RaceData* race = data ? BalanceManager::GetActorBalanceData()->FindRaceData(data->raceType) : nullptr;
+    if (!race) return nullptr;
+    GameCharacterCreateParam param;
+    param.type = ActorType::Tower;
+    param.schema = std::make_shared<ActorSchema>();
+    param.schema->_id = Global::CreateObjectId();
+    param.schema->race = data->raceType;
+    param.schema->grade = 1;
+    param.schema->level = ManorDataUtil::GetLevel(*data, upgradeCnt);
+    for (const auto& skill : race->actorSkillList)
+        if (skill) param.extraSkills.push_back(Global::MakeLong(skill->skillType, upgradeCnt + 1));
+    param.teamFlag = TeamFlagType::Red;
+    param.pos = pos;
+    param.hpBarType = HpBarType::None;
+    param.cantBeTarget = true;
+    param.useAI = fights;
+    param.body = [data, upgradeCnt](GameObject& figure) -> Character& {
+        Tower& tower = figure.Add<Tower>();
+        tower.Init(*data, upgradeCnt);
+        return tower;
+    };
+    auto* tower = static_cast<Tower*>(GameCharacterMaker::Create(param));
+    if (!tower) return nullptr;
+    tower->SetPosition(pos);  // also where nobody could walk
+    tower->SetBaseAngle(angle);
+    if (fights && data->isNavMeshObstacle) tower->StandInTheWay();
+    return tower;
+}
+
+}  // namespace game

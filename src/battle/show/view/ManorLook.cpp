@@ -1,0 +1,214 @@
+// What a manor's ground shows: squares where towers may stand, what they see, and the ways along which foes will come.
+
+#include <cmath>
+
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
+#include "battle/rules/stage/StagePart.h"
+#include "core/VantorHelper.h"
+#include "data/tables/ColorTable.h"
+#include "engine/object/Asset.h"
+#include "engine/object/Members.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
+#include "engine/text/Format.h"
+
+namespace game {
+namespace {
+
+/// Flat shapes a little above the ground.
+class GroundSheet {
+public:
+    explicit GroundSheet(SceneItems& items) {
+        Material material;
+        material.queue = Queue::Glass;
+        material.lit = material.castsShadow = material.takesShadow = false;
+        material.twoSided = true;
+        material.fog = 0;
+        mesh = &items.Loose(material);
+    }
+    uint32_t Add(Vec3 point, Color color) {
+        Vertex vertex;
+        vertex.position = point;
+        vertex.normal = {0, 1, 0};
+        vertex.color = color.Packed();
+        mesh->vertices.push_back(vertex);
+        return uint32_t(mesh->vertices.size() - 1);
+    }
+    void Triangle(uint32_t a, uint32_t b, uint32_t c) { mesh->indices.insert(mesh->indices.end(), {a, b, c}); }
+    void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color near, Color far) {
+        const uint32_t i = Add(a, near);
+        Add(b, near);
+        Add(c, far);
+        Add(d, far);
+        Triangle(i, i + 1, i + 2);
+        Triangle(i, i + 2, i + 3);
+    }
+
+private:
+    MeshData* mesh;
+};
+
+constexpr float FadeSpeed = 2;  // a second
+
+}  // namespace
+
+/// All squares of a grid at once. They fade to what each is to show.
+class StageGridLook : public Drawable {
+    COMPONENT(StageGridLook, Drawable)
+public:
+    Ref<StageGrid> grid;
+
+    void Collect(SceneItems& items) override {
+        if (!grid || !isSeen) return;
+        constexpr float Gap = 0.03f, Above = 0.04f;
+        GroundSheet sheet(items);
+        const Mat4& place = grid->Object().WorldMatrix();
+        for (const StageGridCell& cell : grid->AllCells())
+            for (int layer = 0; layer < StageGridCell::Max; ++layer) {
+                const Color color = Shown(cell, layer);
+                if (color.a <= 0) continue;
+                const float x = float(cell.x), z = float(cell.y), y = Above * float(layer + 1);
+                const auto at = [&](float dx, float dz) { return place.Point(Vec3{x + dx, y, z + dz} * StageGrid::CellSize); };
+                sheet.Quad(at(Gap, Gap), at(Gap, 1 - Gap), at(1 - Gap, 1 - Gap), at(1 - Gap, Gap), color, color);
+            }
+    }
+
+protected:
+    void OnLateUpdate() override {
+        if (!grid) return Object().Destroy();
+        const std::vector<StageGridCell>& cells = grid->AllCells();
+        const float step = FadeSpeed * GetWorld().Clock().unscaledDelta;
+        colors.resize(cells.size() * StageGridCell::Max, Color{0, 0, 0, 0});
+        isSeen = false;
+        for (size_t i = 0; i < colors.size(); ++i) {
+            const Color wanted = cells[i / StageGridCell::Max].ColorOf(StageGridCell::Layer(i % StageGridCell::Max));
+            Color& now = colors[i];
+            if (wanted.a > 0) now = {wanted.r, wanted.g, wanted.b, std::min(now.a + step, wanted.a)};
+            else now.a = 0;
+            isSeen |= now.a > 0;
+        }
+    }
+
+private:
+    Color Shown(const StageGridCell& cell, int layer) const {
+        const size_t index = size_t(cell.x + cell.y * grid->gridWidth) * StageGridCell::Max + size_t(layer);
+        return index < colors.size() && (cell.placeable || layer != StageGridCell::Base) ? colors[index] : Color{0, 0, 0, 0};
+    }
+    std::vector<Color> colors;
+    bool isSeen = false;
+};
+MEMBERS(StageGridLook)
+
+/// What a tower stands on, and, while somebody plans, what it sees: brighter towards the edge, and red where it may not stand.
+class TowerLook : public Drawable {
+    COMPONENT(TowerLook, Drawable)
+public:
+    void Follow(Tower& of) {
+        tower = &of;
+        const auto base = LoadAsset<const Template>(Format("Prefab/Tower/Tower_Base_{0}", of.Data().baseType));
+        if (base) base->Instantiate(GetWorld(), &Object()).SetLayer(LayerActor);
+    }
+
+    void Collect(SceneItems& items) override {
+        if (!tower || alpha <= 0) return;
+        constexpr float Above = 0.1f, Segment = 0.3f, Near = 0.25f;
+        const Sight& sight = tower->GetSight();
+        Color far = ColorTable::GetColor(canStand ? ColorType::ManorDefense_SensorWhenOccupiableCell
+                                                  : ColorType::ManorDefense_SensorWhenNotOccupiableCell);
+        far.a *= alpha;
+        Color near = far;
+        near.a *= Near;
+        GroundSheet sheet(items);
+        const Vec3 middle = tower->Position() * Vec3{1, 0, 1} + Vec3{0, Above, 0};
+        const auto at = [&](float x, float z) { return middle + MathHelper::RotateVector({x, 0, z}, tower->BaseAngle()); };
+        if (sight.type == TowerSensorType::Rect) {
+            const float half = sight.width / 2, end = sight.offset + sight.length;
+            sheet.Quad(at(-half, sight.offset), at(half, sight.offset), at(half, end), at(-half, end), near, far);
+        } else if (sight.type == TowerSensorType::Sector) {
+            const int count = std::max(1, int(std::ceil(sight.angle / 360 * 2 * Pi * sight.radius / Segment)));
+            const uint32_t first = sheet.Add(middle, near);
+            for (int i = 0; i <= count; ++i) {
+                const float turn = (float(i) / float(count) - 0.5f) * sight.angle * Pi / 180;
+                sheet.Add(at(std::sin(turn) * sight.radius, std::cos(turn) * sight.radius), far);
+                if (i > 0) sheet.Triangle(first, first + uint32_t(i), first + uint32_t(i) + 1);
+            }
+        }
+    }
+
+protected:
+    void OnLateUpdate() override {
+        if (!tower) return Object().Destroy();
+        Object().SetPosition(tower->Position());
+        StageGrid* grid = tower->ShowsSensor ? StageGrid::Instance() : nullptr;
+        const bool can = grid && grid->CanOccupy(tower->Print(), tower->Id());
+        if (!grid || can != canStand) alpha = 0;  // it fades in anew
+        else alpha = std::min(1.0f, alpha + FadeSpeed * GetWorld().Clock().unscaledDelta);
+        canStand = can;
+    }
+
+private:
+    Ref<Tower> tower;
+    float alpha = 0;
+    bool canStand = false;
+};
+MEMBERS(TowerLook)
+
+/// Stitches on the ground from where they come to the door, running the way that they will go.
+class MinionWayLook : public Drawable {
+    COMPONENT(MinionWayLook, Drawable)
+public:
+    Ref<MinionSpawnPoint> point;
+
+    void Collect(SceneItems& items) override {
+        if (!point || shown <= 0) return;
+        constexpr float Apart = 0.9f, Long = 0.5f, Half = 0.06f, Above = 0.05f, Speed = 1;
+        const Color thread{1, 0.97f, 0.88f, 0.55f * shown};
+        GroundSheet sheet(items);
+        float from = std::fmod(age * Speed, Apart);
+        const std::vector<Vec3>& way = point->WayPoints();
+        for (size_t i = 1; i < way.size(); ++i) {
+            const Vec3 leg = (way[i] - way[i - 1]) * Vec3{1, 0, 1};
+            const float length = Length(leg);
+            if (length <= 0) continue;
+            const Vec3 ahead = leg * (1 / length), aside = Vec3{ahead.z, 0, -ahead.x} * Half, up{0, Above, 0};
+            for (; from < length; from += Apart) {
+                const Vec3 a = way[i - 1] + ahead * from + up, b = way[i - 1] + ahead * std::min(from + Long, length) + up;
+                sheet.Quad(a - aside, a + aside, b + aside, b - aside, thread, thread);
+            }
+            from -= length;
+        }
+    }
+
+protected:
+    void OnLateUpdate() override {
+        if (!point) return Object().Destroy();
+        const float seconds = GetWorld().Clock().delta;
+        age += seconds;
+        shown = Clamp01(shown + (point->ShowsWay() ? seconds : -seconds) * FadeSpeed);
+    }
+
+private:
+    float age = 0, shown = 0;
+};
+MEMBERS(MinionWayLook)
+
+namespace {
+
+template <class Look>
+Look& Beside(const Component& thing, const char* name) {
+    GameObject& object = thing.GetWorld().Create(name);
+    object.SetLayer(LayerActor);
+    return object.Add<Look>();
+}
+const StagePart<StageGrid> squares([](StageGrid& grid) { Beside<StageGridLook>(grid, "~StageGridLook").grid = &grid; });
+const StagePart<MinionSpawnPoint> ways([](MinionSpawnPoint& point) { Beside<MinionWayLook>(point, "~MinionWayLook").point = &point; });
+const FighterPart towers([](IActor& actor) {
+    if (auto* tower = dynamic_cast<Tower*>(&actor)) Beside<TowerLook>(actor, "~TowerLook").Follow(*tower);
+});
+
+}  // namespace
+}  // namespace game

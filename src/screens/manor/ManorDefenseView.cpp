@@ -1,0 +1,76 @@
+#include "screens/manor/ManorDefenseView.h"
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ManorRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/notifier/NotifierManager.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UINpcSpeech.h"
+
+namespace game {
+
+MEMBERS(ManorDefenseView, tabMenu, npcSpeech)
+MEMBERS(ManorDefenseViewContext)
+
+namespace {
+
+const Screen<ManorDefenseView> screen({.title = "code.uitopbar.44", .music = SoundCategory::ManorDefenseView, .hasPurses = false});
+
+/// The place of each manor, by its scene.
+const char* PlaceOf(int32_t manorType) {
+    const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
+    const String level = manor ? manor->levelName : String("");
+    return level == "Manor_Wood" ? "manor-wood" : level == "Manor_Mill" ? "manor-mill" : "manor-yard";
+}
+
+}  // namespace
+
+void ManorDefenseView::OnStartup() {
+    _squadIdx = -1;
+    ViewBackgroundManager::Instance().ChangeBackground("ManorDefense", [self = Ref<ManorDefenseView>(this)] {
+        if (self && self->IsStarted()) self->PlaceFigures();
+    });
+    if (tabMenu) tabMenu->Init(Param()->startupMode);
+    NotifierManager::Instance().InvalidateAll();
+}
+void ManorDefenseView::OnCleanup() {
+    if (tabMenu) Param()->startupMode = tabMenu->Source();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void ManorDefenseView::OnContextEntered(ViewContext& context) {
+    const String& name = context.GetName();
+    const char* words = name == "ManorList"       ? "code.manordefenseview.1"
+                        : name == "MercenaryList" ? "code.manordefenseview.2"
+                                                  : "code.manordefenseview.3";
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT(words));
+    // A selection is kept while its tab is open, and for the way back to it.
+    if (name != "ManorList") Param()->manorType = Param()->degree = Param()->squadSubIdx = -1;
+    if (name != "MercenaryList") Param()->mercenaryType = Param()->materialType = -1, Param()->showUpgradePopup = false;
+    if (name != "TowerList") Param()->towerType = -1;
+    if (name != "ManorList") ShowManor(_manorType, -1);
+}
+
+void ManorDefenseView::ShowManor(int32_t manorType, int32_t squadIdx) {
+    _manorType = manorType;
+    _squadIdx = squadIdx;
+    PlaceFigures();
+}
+
+void ManorDefenseView::PlaceFigures() {
+    ViewBackgroundManager& behind = ViewBackgroundManager::Instance();
+    ViewBackground* stage = behind.IsChanging() ? nullptr : behind.Current();
+    if (!stage) return;
+    stage->ShowPlace(PlaceOf(_manorType));
+    stage->ClearActors();
+    const Ptr<SquadSchema> squad = _squadIdx < 0 ? nullptr : Team().GetSquad(_squadIdx);
+    int32_t place = 0;
+    for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>(Empty))
+        if (const Ptr<ActorSchema> hero = slot ? Team().FindActor(slot->actorId) : nullptr)
+            stage->CreateActor(place++, hero, false, TeamFlagType::None, 0);
+}
+
+}  // namespace game

@@ -1,0 +1,245 @@
+#include "screens/manor/ManorListContext.h"
+
+#include <algorithm>
+
+#include "account/modes/ManorDefenseDescTool.h"
+#include "account/modes/StageRank.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "account/team/TeamSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ManorDataUtil.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/manor/ManorPopups.h"
+#include "screens/manor/ManorTowerLayoutView.h"
+#include "screens/manor/MercenarySlotView.h"
+#include "screens/manor/StartManorDefenseBattleUtil.h"
+#include "screens/mission/UIBattleContinuousInfo.h"
+#include "screens/team/SquadViewParam.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(UIManorListElem, labelName, labelRemainedTime, texBannerImage, switcherByIsAlwaysOpen)
+MEMBERS(UIManorList)
+MEMBERS(UIManorSquadListElem, labelNumber, switcherByState)
+MEMBERS(UIManorSquadList)
+MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewardList, labelName, labelRemainedResetTime,
+        labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
+        switcherHasSquad)
+METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
+        StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, ShowRanking, ShowRulePopup)
+
+static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
+
+// ---- manors on strings ----
+
+void UIManorListElem::OnRefresh() {
+    const ManorData* data = Source() ? Source()->CachedData() : nullptr;
+    if (!data) return;
+    Write(labelName, ManorDefenseDescTool::BuildManorName(data->type));
+    if (texBannerImage) texBannerImage->SetPicture(Format("poster/Tex_ManorDefense_Banner_{0}.jpg", data->type));
+    const bool isAlwaysOpen = ManorDataUtil::IsAlwaysOpen(*data);
+    Switch(switcherByIsAlwaysOpen, isAlwaysOpen);
+    if (isAlwaysOpen) return;
+    const bool isOpen = ManorDataUtil::IsOpen(*data, Now());
+    const int64_t until = isOpen ? PlanSchemaUtil::GetContinuousTimeRange(data->openPlan.get(), Now()).end
+                                 : PlanSchemaUtil::GetNextTimeRangeOfPlan(data->openPlan.get(), Now()).start;
+    Write(labelRemainedTime,
+          Localizer::LTFormat(isOpen ? "code.uimanorinfo.3" : "code.uimanorinfo.4", TimeFormatter::GetRemainTimeString(until - Now())));
+}
+
+void UIManorSquadListElem::OnRefresh() {
+    if (!Source()) return;
+    Write(labelNumber, Format("{0}", Source()->place + 1));
+    if (switcherByState) switcherByState->Switch(Source()->state);
+}
+
+// ---- one of them ----
+
+void ManorDefenseViewContextManorList::OnEnter() {
+    const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
+    const ManorData* wanted = Rows().FindManor(Param()->manorType);
+    ChooseManor(wanted ? wanted->type : Rows().manors.front()->type);
+    WatchReset();
+    ShowWhatHasOpened();
+    if (std::exchange(Param()->showGameResourceLocationInfoPopup, false)) StartManorDefenseBattleUtil::OfferEnergy();
+}
+void ManorDefenseViewContextManorList::OnExit() { TimeEventSystem::Attach(Object()).Clear(); }
+
+void ManorDefenseViewContextManorList::OnSelectedManorListElem(UIManorListElem& elem) {
+    Param()->degree = Param()->squadSubIdx = -1;
+    ChooseManor(elem.Source()->type);
+}
+
+void ManorDefenseViewContextManorList::ChooseManor(int32_t manorType) {
+    const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
+    _manor = own->GetManor(manorType);
+    Param()->manorType = manorType;
+    Write(labelName, ManorDefenseDescTool::BuildManorName(manorType));
+    List<Ptr<ManorSchema>> others = Empty;
+    for (const auto& manor : Rows().manors)
+        if (manor->type != manorType) others.push_back(own->GetManor(manor->type));
+    if (manorList) manorList->SetSourceList(others).Renew();
+
+    const int32_t next = StartManorDefenseBattleUtil::GetAvailableSquadIdx(manorType, -1);
+    const int32_t first = next < 0 ? 0 : next - SquadSchemaUtil::GetManorDefenseSquadIdx(manorType, 0);
+    _squad = Param()->squadSubIdx < 0 ? first : std::min(Param()->squadSubIdx, Rows().maxBattleCnt - 1);
+    RenewSteps();
+    RenewSquads();
+}
+
+void ManorDefenseViewContextManorList::RenewSteps() {
+    List<Ptr<UIDegreeInfoSource>> steps = Empty;
+    for (const auto& row : Manor().degrees) {
+        const auto step = std::make_shared<UIDegreeInfoSource>();
+        const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(row->stageId);
+        const int32_t wholeId = Manor().achievementBeginId;  // held once without losing anything
+        const bool isPerfect = wholeId > 0 && Team().FindAchievementValueById(wholeId + row->degree) != 0;
+        step->name = ManorDefenseDescTool::BuildManorDegreeName(row->degree);
+        step->locked = !ManorDataUtil::IsUnlockAllDegree(Manor()) && _manor->degree < row->degree;
+        step->cleared = row->degree < _manor->degree;
+        step->degree = row->degree;
+        step->stageData = stage;
+        step->rank = isPerfect && stage ? StageRank::GetPerfectRank(*stage) : 0;
+        step->desc = step->locked ? Localizer::LTFormat("ui.manor.first", row->degree)
+                     : isPerfect  ? Localizer::LT("ui.manor.whole")
+                                  : Localizer::LTFormat("ui.manor.asks", row->life,
+                                                       stage ? SuggestedTeamBattlePowerCalculator::Calc(GetSquadIdx(), *stage) : 0);
+        steps.push_back(step);
+    }
+    std::ranges::sort(steps, [](const auto& a, const auto& b) { return a->degree > b->degree; });
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    _degree = Param()->degree >= 0 ? Param()->degree : saved ? saved->LoadLastBattleManorDefense(_manor->type) : 0;
+    if (!ManorDataUtil::IsUnlockAllDegree(Manor())) _degree = std::min(_degree, _manor->degree);
+    _degree = std::clamp(_degree, 0, int32_t(steps.size()) - 1);
+    degreeList->SetSourceList(steps).Renew();
+    degreeList->SelectAndFocus([this](UIDegreeListElem& elem) { return elem.Source()->degree == _degree; });
+}
+void ManorDefenseViewContextManorList::OnSelectedDegreeListElem(UIDegreeListElem& elem) {
+    Param()->degree = _degree = elem.Source()->degree;
+    Refresh();
+}
+
+void ManorDefenseViewContextManorList::RenewSquads() {
+    const List<String> used = _manor->GetUsedActorIds(Now());
+    List<Ptr<UIManorSquadSource>> squads = Empty;
+    for (int32_t i = 0; i < Rows().maxBattleCnt; ++i) {
+        const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, i));
+        const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
+        const char* state = isEmpty ? "Empty" : SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used) ? "Rests" : "Ready";
+        squads.push_back(std::make_shared<UIManorSquadSource>(i, state));
+    }
+    squadList->SetSourceList(squads).Renew();
+    squadList->Select([this](UIManorSquadListElem& elem) { return elem.Source()->place == _squad; });
+}
+void ManorDefenseViewContextManorList::OnSelectedSquad(UIManorSquadListElem& elem) {
+    Param()->squadSubIdx = _squad = elem.Source()->place;
+    View()->ShowManor(_manor->type, GetSquadIdx());
+    Refresh();
+}
+
+// ---- what is chosen ----
+
+int32_t ManorDefenseViewContextManorList::GetSquadIdx() const { return SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, _squad); }
+const StageData* ManorDefenseViewContextManorList::GetStageData() const {
+    return BalanceManager::GetStageBalanceData()->FindStageData(ManorDataUtil::GetStageId(Manor(), _degree));
+}
+bool ManorDefenseViewContextManorList::CanRepeat() const {
+    return Team().GetManorDefense()->GetRemainedBattleCount(Now()) > 0 &&
+           (ManorDataUtil::IsUnlockAllDegree(Manor()) || _degree < _manor->degree);
+}
+
+void ManorDefenseViewContextManorList::Refresh() {
+    const int32_t left = Team().GetManorDefense()->GetRemainedBattleCount(Now());
+    Write(labelRemainedBattleCnt, Localizer::LTFormat("ui.manor.left", left, Rows().maxBattleCnt));
+    Write(labelCost,
+          Localizer::LTFormat("ui.manor.of", _manor->GetLayout(_degree)->GetCurrentCost(), ManorDataUtil::GetMaxCost(Manor(), _degree)));
+    Write(labelMercenarySlotState, Localizer::LTFormat("ui.manor.of", Rows().mercenarySlotCount - _manor->GetAssignableMercenarySlotCount(),
+                                                       Rows().mercenarySlotCount));
+    Write(labelEnergyCost, left < 1 ? Localizer::LT("code.uimanorinfo.5") : Format("{0}", Rows().energyCost));
+    const bool canBattle = StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
+    const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
+    Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
+    Switch(switcherCanDoBattle, canBattle);
+    Switch(switcherCanDoContinuousBattle, canBattle && CanRepeat());
+    List<Ptr<RewardGenData>> rewards = Empty;
+    if (const StageData* stage = GetStageData())
+        for (const auto& reward : stage->rewardGens)
+            if (reward && reward->tag != int32_t(GameResourceTag::Hidden)) rewards.push_back(reward);
+    if (rewardList) rewardList->SetSourceList(rewards).Renew();
+}
+
+void ManorDefenseViewContextManorList::WatchReset() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const int64_t left = PlanSchemaUtil::GetNextTimeRangeOfPlan(Rows().resetPlan.get(), Now()).start - Now();
+    if (left <= 0) return;
+    times.SetTimeout("ManorReset", TimeEventPriority::Medium, left)
+        .SetOnUpdate([this](int64_t remaining) {
+            Write(labelRemainedResetTime,
+                  Localizer::LTFormat("code.manordefenseviewcontextmanorlist.1", TimeFormatter::GetRemainTimeString(remaining)));
+        })
+        .SetOnTime([this](int64_t) {
+            ChooseManor(_manor->type);  // everybody is rested
+            return TimeEventOnTimeResult::StopRunning;
+        });
+}
+
+/// A first victory opens the next step.
+void ManorDefenseViewContextManorList::ShowWhatHasOpened() {
+    const Ptr<BattleViewOutput> output = std::exchange(Param()->battleViewOutput, nullptr);
+    if (!output || !output->outWasCleared || output->storedStageRank > 0 || ManorDataUtil::IsUnlockAllDegree(Manor())) return;
+    for (UIDegreeListElem* elem : degreeList->ContElems())
+        if (elem && elem->Source()->degree == _manor->degree) elem->PlayFrontEffect();
+}
+
+// ---- the buttons ----
+
+void ManorDefenseViewContextManorList::Begin(bool doContinuousBattle) {
+    const auto output = std::make_shared<BattleViewOutput>();
+    output->storedSquadIdx = GetSquadIdx();
+    output->storedStageRank = _degree < _manor->degree ? _degree + 1 : 0;
+    Param()->battleViewOutput = output;
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SaveLastBattleManorDefense(_manor->type, _degree);
+    if (doContinuousBattle) UIBattleContinuousInfo::Begin();
+    StartManorDefenseBattleUtil::StartBattle(_manor->type, _degree, GetSquadIdx(), doContinuousBattle, output);
+}
+void ManorDefenseViewContextManorList::StartContinuousBattle() {
+    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.2"));
+    if (!CanRepeat()) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.3"));
+    Begin(true);
+}
+
+void ManorDefenseViewContextManorList::MoveToSquadView() {
+    if (const StageData* stage = GetStageData())
+        ViewLoader::Instance().Push(ViewType::SquadView, SquadViewParamCreator::CreateForManorDefense(*stage, *_manor, GetSquadIdx()));
+}
+void ManorDefenseViewContextManorList::MoveToLayoutView() {
+    const auto param = std::make_shared<ManorTowerLayoutViewParam>();
+    param->type = _manor->type;
+    param->degree = _degree;
+    ViewLoader::Instance().Push(ViewType::ManorTowerLayoutView, param);
+}
+void ManorDefenseViewContextManorList::MoveToMercenarySlotView() {
+    const auto param = std::make_shared<ManorDefenseMercenarySlotViewParam>();
+    param->manorType = _manor->type;
+    ViewLoader::Instance().Push(ViewType::ManorDefenseMercenarySlotView, param);
+}
+void ManorDefenseViewContextManorList::ShowRanking() { UIManorDefenseRankingListPopup::Show(_manor->type); }
+void ManorDefenseViewContextManorList::ShowRulePopup() { UIManorDefenseRulePopup::Show(); }
+
+}  // namespace game

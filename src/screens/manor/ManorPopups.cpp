@@ -1,0 +1,36 @@
+#include "screens/manor/ManorPopups.h"
+
+#include "account/modes/ManorDefenseDescTool.h"
+#include "data/ManorRecords.h"
+#include "engine/object/Members.h"
+#include "server/requests/ManorRequests.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UIManorDefenseRankingListPopup)
+MEMBERS(UIManorDefenseRulePopup)
+
+void UIManorDefenseRankingListPopup::Show(int32_t manorType) {
+    auto* popup = UIPopupBase::Show<UIManorDefenseRankingListPopup>("Ui/Popup/ManorDefense/ManorDefenseRankingListPopup");
+    if (!popup) return;
+    popup->_manorType = manorType;
+    popup->Init(ManorDefenseDescTool::BuildManorName(manorType));
+}
+
+void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
+    using Request = GameRequest::GetManorDefenseRankingList;
+    Request::Request({_manorType, isTop, page}, [answer](GameResponseType type, const Ptr<Request::ResponseData>& got) {
+        if (!got) return answer(type, nullptr);
+        return answer(type, std::make_shared<Page>(Page{got->pageRanks, got->teams, got->repActors, got->totalRank, got->myRank,
+                                                        got->myScore, got->pageTopRank, got->page2ndRank, got->myPageIndex,
+                                                        got->minPageIndex, got->maxPageIndex, got->page}));
+    });
+}
+
+String UIManorDefenseRankingListPopup::ScoreOf(const RankDataSchema& rank) const {
+    const auto [degree, score] = ManorDefenseBalanceData::ExtractScore(int32_t(rank.s));
+    return Format("{0}  {1:N0}", ManorDefenseDescTool::BuildManorDegreeName(degree), score);
+}
+
+}  // namespace game

@@ -1,0 +1,136 @@
+#include "screens/manor/MercenaryListContext.h"
+
+#include "account/modes/ManorDeals.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/ManorDataUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
+#include "engine/ui/UILabel.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/flow/RequestSequence.h"
+#include "screens/notifier/NotifierManager.h"
+#include "server/requests/ManorRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+MEMBERS(ManorDefenseViewContextMercenaryList, labelOwnedCount, mercenaryList, mercenaryInfo, modelViewer, modelViewerRotationSensitivity)
+METHODS(ManorDefenseViewContextMercenaryList, OnSelectedMercenaryListElem, OnSelectedGameResource, UpgradeMercenary, OnDrag)
+MEMBERS(ManorDefenseViewContextTowerList, towerInfo, towerList)
+METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem)
+
+namespace {
+
+const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
+
+void Announce(UISoundType sound, const char* key) {
+    UISoundTable::PlaySound(sound);
+    UIAlert::Show(Localizer::LT(key), false);
+}
+
+/// Hires somebody, or teaches him something once he is here.
+class HireSequence : public RequestSequence {
+public:
+    explicit HireSequence(const MercenaryData& hand) : _hand(hand), _own(Team().GetManorDefense()->FindMercenary(hand.type)) {}
+
+protected:
+    void PreCheck(ResultCallback report) override {
+        if (_own && !ManorDataUtil::GetUpgradeCost(_hand, _own->upgradeCnt))
+            return Refuse(report, "code.uimanordefensemecenaryupgradepopup.1");
+        CheckResources(report, _own ? ManorDeals::Teach(_hand, _own->upgradeCnt).costs : _hand.buyCosts);
+    }
+    void Execute(ResultCallback report) override {
+        if (_own)
+            return Send<GameRequest::UpgradeMercenary>(report, {_hand.type}, [hand = &_hand, own = _own](const auto& answer, int64_t) {
+                const Deal deal = ManorDeals::Teach(*hand, own->upgradeCnt);
+                own->upgradeCnt = answer.upgradeCnt;
+                Announce(UISoundType::ManorDefense_Upgrade, "code.uimanordefensemercenaryupgradepopup.1");
+                return deal;
+            });
+        Send<GameRequest::BuyMercenary>(report, {_hand.type}, [hand = &_hand](const auto& answer, int64_t) {
+            if (answer.merc) Team().GetManorDefense()->mercs.push_back(answer.merc);
+            Announce(UISoundType::ManorDefense_Buy, "code.uimanordefensemercenaryupgradepopup.2");
+            return ManorDeals::Buy(*hand);
+        });
+    }
+
+private:
+    const MercenaryData& _hand;
+    Ptr<MercenarySchema> _own;
+};
+
+}  // namespace
+
+// ---- hired hands ----
+
+void ManorDefenseViewContextMercenaryList::OnEnter() {
+    _rotation = 0;
+    Renew();
+    const int32_t wanted = Param()->mercenaryType;
+    const auto isWanted = [wanted](UIMercenaryListElem& elem) { return elem.Source()->data->type == wanted; };
+    if (wanted > 0) mercenaryList->SelectAndFocus(isWanted);
+    if (mercenaryList->SelectedElems().empty()) mercenaryList->SelectIndex(0);
+}
+
+void ManorDefenseViewContextMercenaryList::Renew() {
+    List<Ptr<UIMercenaryInfoSource>> hands = Empty;
+    for (const auto& row : Rows().mercenaries) hands.push_back(std::make_shared<UIMercenaryInfoSource>(row.get()));
+    Sort(hands, [](const auto& a, const auto& b) {  // who knows most, and then who isn't here yet
+        const int32_t levelOfA = a->Own() ? a->UpgradeCount() + 1 : 0, levelOfB = b->Own() ? b->UpgradeCount() + 1 : 0;
+        return levelOfA != levelOfB ? levelOfA > levelOfB : a->data->type < b->data->type;
+    });
+    mercenaryList->SetSourceList(hands).Renew();
+    Write(labelOwnedCount, Localizer::LTFormat("code.manordefenseviewcontextmercenarylist.1", Team().GetManorDefense()->mercs.size(),
+                                               Rows().mercenaries.size()));
+}
+
+void ManorDefenseViewContextMercenaryList::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {
+    Param()->mercenaryType = elem.Source()->data->type;
+    if (mercenaryInfo) mercenaryInfo->SetSource(elem.Source());
+    if (modelViewer) modelViewer->SetActorRaceType(elem.Source()->data->raceType, 0).RefreshInternal();
+}
+void ManorDefenseViewContextMercenaryList::OnSelectedGameResource(UIGameResourceListElem& elem) {
+    UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
+    const Ptr<UIMercenaryInfoSource> hand = mercenaryList->Source();
+    if (!hand) return;
+    std::make_shared<HireSequence>(*hand->data)
+        ->RunSequence(RequestSequence::ResultCallback{this, [this, type = hand->data->type](bool done) {
+                                                          if (!done) return;
+                                                          Renew();
+                                                          mercenaryList->SelectAndFocus([type](UIMercenaryListElem& elem) {
+                                                              return elem.Source()->data->type == type;
+                                                          });
+                                                          NotifierManager::Instance().InvalidateAll();
+                                                      }});
+}
+
+void ManorDefenseViewContextMercenaryList::OnDrag(Vec2 delta) {
+    _rotation -= delta.x * modelViewerRotationSensitivity;
+    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
+}
+
+// ---- towers ----
+
+void ManorDefenseViewContextTowerList::OnEnter() {
+    List<Ptr<UITowerInfoSource>> towers = Empty;
+    for (const auto& row : Rows().towers) towers.push_back(std::make_shared<UITowerInfoSource>(row.get()));
+    towerList->SetSourceList(towers).Renew();
+    const int32_t wanted = Param()->towerType;
+    if (wanted > 0) towerList->SelectAndFocus([wanted](UITowerListElem& elem) { return elem.Source()->data->type == wanted; });
+    if (towerList->SelectedElems().empty()) towerList->SelectIndex(0);
+}
+void ManorDefenseViewContextTowerList::OnSelectedTowerListElem(UITowerListElem& elem) {
+    Param()->towerType = elem.Source()->data->type;
+    if (towerInfo) towerInfo->SetSource(elem.Source());
+}
+
+}  // namespace game

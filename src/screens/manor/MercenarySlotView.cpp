@@ -1,0 +1,76 @@
+#include "screens/manor/MercenarySlotView.h"
+
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "screens/notifier/NotifierManager.h"
+#include "server/requests/ManorRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList)
+METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem)
+
+static const Screen<ManorDefenseMercenarySlotView> screen({.title = "code.uitopbar.45",
+                                                           .music = SoundCategory::ManorDefenseView,
+                                                           .hasPurses = false});
+
+static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
+
+Ptr<ManorSchema> ManorDefenseMercenarySlotView::Manor() const { return Team().GetManorDefense()->GetManor(Param()->manorType); }
+
+void ManorDefenseMercenarySlotView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("ManorDefense");
+    _slot = 0;
+    while (Manor()->mercSlots.ValueAt(_slot) > 0) ++_slot;
+    if (_slot >= Rows().mercenarySlotCount || UIMercenarySlotInfoSource{_slot}.IsLocked()) _slot = 0;
+    Renew();
+}
+void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Instance().ChangeBackground(Empty); }
+
+void ManorDefenseMercenarySlotView::Renew() {
+    const List<int32_t>& posted = Manor()->mercSlots;
+    List<Ptr<UIMercenarySlotInfoSource>> slots = Empty;
+    for (int32_t i = 0; i < Rows().mercenarySlotCount; ++i)
+        slots.push_back(std::make_shared<UIMercenarySlotInfoSource>(i, posted.ValueAt(i)));
+    slotList->SetSourceList(slots).Renew();
+    slotList->Select([this](UIMercenarySlotListElem& elem) { return elem.Source()->index == _slot; });
+
+    List<Ptr<UIMercenaryInfoSource>> hands = Empty;
+    for (const auto& own : Team().GetManorDefense()->mercs)
+        if (const MercenaryData* row = own->CachedData()) hands.push_back(std::make_shared<UIMercenaryInfoSource>(row, Param()->manorType));
+    mercenaryList->SetSourceList(hands).Renew();
+}
+
+void ManorDefenseMercenarySlotView::OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem) {
+    _slot = elem.Source()->index;
+    if (elem.Source()->IsLocked()) UIAlert::Show(Localizer::LT("code.manordefensemercenaryslotview.1"));
+}
+
+void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListElem& elem) {
+    if (UIMercenarySlotInfoSource{_slot}.IsLocked()) return UIAlert::Show(Localizer::LT("code.manordefensemercenaryslotview.1"));
+    const int32_t hand = elem.Source()->data->type;
+    const bool leaves = elem.Source()->Slot() == _slot;
+    List<int32_t> slots = Manor()->mercSlots;
+    slots.resize(std::max(slots.size(), size_t(Rows().mercenarySlotCount)));
+    for (int32_t& minding : slots)
+        if (minding == hand) minding = 0;
+    if (!leaves) slots[_slot] = hand;
+    GameRequest::UpdateMercenarySlot::Request(
+        {Param()->manorType, slots},
+        [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](GameResponseType type, const Ptr<NoData>&) {
+            if (type != GameResponseType::OK) return false;
+            manor->mercSlots = slots;
+            UIAlert::Show(
+                Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"));
+            NotifierManager::Instance().InvalidateAll();
+            if (self) self->Renew();
+            return true;
+        });
+}
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "screens/manor/MercenaryWidgets.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+struct ManorDefenseMercenarySlotViewParam : ViewParam {
+    int32_t manorType = 1;
+};
+
+/// Which hired hands come when a manor calls: its places, and everybody who could mind one.
+class ManorDefenseMercenarySlotView : public ViewBaseEx<ManorDefenseMercenarySlotViewParam> {
+    COMPONENT(ManorDefenseMercenarySlotView, ViewBaseEx<ManorDefenseMercenarySlotViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::ManorDefenseMercenarySlotView; }
+    void OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem);
+    /// Gives him the chosen place; whoever has it leaves it.
+    void OnSelectedMercenaryListElem(UIMercenaryListElem& elem);
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void Renew();
+    Ptr<ManorSchema> Manor() const;
+
+    Ref<UIMercenarySlotList> slotList;
+    Ref<UIMercenaryList> mercenaryList;
+    int32_t _slot = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "screens/manor/StartManorDefenseBattleUtil.h"
+
+#include "account/modes/ManorDeals.h"
+#include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
+#include "battle/rules/manor/GameMode_ManorDefense.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ManorDataUtil.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/record/Copy.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/manor/ManorDefenseView.h"
+#include "server/requests/ManorRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+const ManorData* Find(int32_t manorType) {
+    const ManorDefenseBalanceData* rows = BalanceManager::GetManorDefenseBalanceData();
+    return rows ? rows->FindManor(manorType) : nullptr;
+}
+const StageData* StageOf(int32_t manorType, int32_t degree) {
+    const ManorData* manor = Find(manorType);
+    return manor ? BalanceManager::GetStageBalanceData()->FindStageData(ManorDataUtil::GetStageId(*manor, degree)) : nullptr;
+}
+bool IsInReport() { return ViewLoader::Instance().CurrentViewType() == ViewType::ReportView; }
+
+/// What doesn't fit would be lost: the player may go all the same.
+void AskAboutBags(const StageData& stage, Func<void()> goOn) {
+    GameResources notAppliable;
+    if (ViewCommonUtil::CheckBagSpace(stage, notAppliable)) return goOn();
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [goOn](Popup::Result result) {
+        if (result == Popup::Result::OverflowInventory) goOn();
+    });
+}
+
+}  // namespace
+
+void StartManorDefenseBattleUtil::OfferEnergy() {
+    const auto keep = [] {
+        if (auto* page = ViewLoader::Instance().GetViewParam<ManorDefenseViewParam>(ViewType::ManorDefenseView))
+            page->showGameResourceLocationInfoPopup = true;
+    };
+    UIGameResourceLocationInfoPopup::Show(Localizer::LT("code.startmanordefensebattleutil.2"), !IsInReport(), GameResourceType::Energy,
+                                          IsInReport() ? Func<void()>() : keep, nullptr);
+}
+
+bool StartManorDefenseBattleUtil::CanStartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool showMsg) {
+    using enum ManorDeals::Obstacle;
+    if (!StageOf(manorType, degree)) return false;
+    const ManorDeals::Obstacle obstacle = ManorDeals::ToStart(Team(), *Find(manorType), degree, squadIdx, Now());
+    if (obstacle == None || !showMsg) return obstacle == None;
+    if (obstacle == NoEnergy) OfferEnergy();
+    else
+        UIAlert::Show(Localizer::LT(obstacle == Closed       ? "code.startmanordefensebattleutil.6"
+                                    : obstacle == StepLocked ? "code.startmanordefensebattleutil.1"
+                                    : obstacle == NoHeroes   ? "code.startmanordefensebattleutil.4"
+                                                             : "code.startmanordefensebattleutil.5"));
+    return false;
+}
+
+void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
+                                              const Ptr<BattleViewOutput>& battleViewOutput) {
+    if (!CanStartBattle(manorType, degree, squadIdx, true)) return;
+    const StageData& stage = *StageOf(manorType, degree);
+    const auto begin = [=](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        ManorDefenseSchema& own = *Team().GetManorDefense();
+        own.battleCnt = answer->manorDefense->battleCnt;
+        own.battleCntResetTime = answer->manorDefense->battleCntResetTime;
+        ManorSchema& manor = *own.GetManor(manorType);
+        manor.resetTime = answer->manor->resetTime;
+        manor.usedActorIds = answer->manor->usedActorIds;
+
+        const auto battle = std::make_shared<ManorBattle>();
+        battle->manor = Find(manorType);
+        battle->layout = Clone(*manor.GetLayout(degree));
+        for (const int32_t hand : manor.mercSlots)
+            if (const auto posted = hand ? own.FindMercenary(hand) : nullptr) battle->hands.push_back(posted);
+        const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
+        param->battleSeed = answer->battleSeed;
+        param->squadIdx = squadIdx;
+        param->battleViewOutput = battleViewOutput;
+        param->doContinuousBattle = doContinuousBattle;
+        UISoundTable::PlaySound(UISoundType::BattleStart);
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        if (IsInReport()) ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, param, unasked);
+        else ViewLoader::Instance().Push(ViewType::BattleView, param);
+        return true;
+    };
+    AskAboutBags(
+        stage, [manorType, stageId = stage.stageId, begin] { GameRequest::StartManorDefenseBattle::Request({manorType, stageId}, begin); });
+}
+
+int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx) {
+    const List<String> used = Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now());
+    const List<int32_t> all = SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType);
+    const auto find = [&](auto fits) {
+        for (const int32_t idx : all) {
+            const Ptr<SquadSchema> squad = fits(idx) ? Team().GetSquad(idx) : nullptr;
+            if (squad && !SquadSchemaUtil::IsEmptySquad(*squad) && !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used)) return idx;
+        }
+        return -1;
+    };
+    const int32_t later = find([squadIdx](int32_t idx) { return idx > squadIdx; });
+    return later >= 0 ? later : find([squadIdx](int32_t idx) { return idx <= squadIdx; });
+}
+
+ContinuousBattleBrokenType StartManorDefenseBattleUtil::GetContinuousBattleBrokenType(bool isCleared, int32_t manorType,
+                                                                                      const StageData& stage) {
+    using enum ContinuousBattleBrokenType;
+    const ManorData* manor = Find(manorType);
+    if (!isCleared) return Defeat;
+    if (!manor) return Error;
+    if (!ManorDataUtil::IsOpen(*manor, Now())) return NotOpenTime;
+    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return NoBattleCount;
+    if (GetAvailableSquadIdx(manorType, -1) < 0) return NoUsableSquad;
+    if (Team().GetCurEnergy(Now()) < BalanceManager::GetManorDefenseBalanceData()->energyCost) return NoEnergy;
+    GameResources notAppliable;
+    return ViewCommonUtil::CheckBagSpace(stage, notAppliable) ? None : NoBagSpace;
+}
+
+}  // namespace game

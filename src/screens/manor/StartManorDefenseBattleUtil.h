@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/show/report/ReportViewParam.h"
+
+namespace game {
+
+/// Into a manor's battle, from its screen and from the report of the last one.
+struct StartManorDefenseBattleUtil {
+    /// With `showMsg` a refusal tells the player why.
+    static bool CanStartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool showMsg);
+    /// Where to get lamp oil. From the manors' screen the player may go there at once, and comes back to the same step.
+    static void OfferEnergy();
+    /// Checks, asks about a full bag, asks the server, and goes. A refusal changes nothing.
+    static void StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
+                            const Ptr<BattleViewOutput>& battleViewOutput);
+    /// The next squad after this one, and round again, that may fight there now; -1: none.
+    static int32_t GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx);
+    /// Why no further battle of a series can follow. None: it can.
+    static ContinuousBattleBrokenType GetContinuousBattleBrokenType(bool isCleared, int32_t manorType, const StageData& stage);
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "screens/manor/TowerWidgets.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
+#include "account/modes/ManorDefenseDescTool.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ManorDataUtil.h"
+#include "data/tables/IconTables.h"
+#include "engine/ui/UISprite.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+
+namespace game {
+
+MEMBERS(UITowerInfo, labelFormatters, switchers, modelViewer, sprIcon, listStrongTag, listWeakTag, costMarks,
+        modelViewerRotationSensitivity)
+METHODS(UITowerInfo, OnDragModelViewer)
+MEMBERS(UITowerListElem)
+MEMBERS(UITowerList)
+
+bool UITowerInfoSource::IsCostOver() const {
+    return manor && layout && !IsPlaced() && layout->GetCurrentCost() + data->cost > ManorDataUtil::GetMaxCost(*manor, layout->degree);
+}
+
+void UITowerInfo::OnRefresh() {
+    if (!Source()) return;
+    const TowerData& data = *Source()->data;
+    AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); },
+                 [this](LabelFormatterConditionType condition) { return Holds(condition); });
+    if (sprIcon) sprIcon->SetSprite(TowerIconTable::Instance().GetSpriteName(data.type));
+    for (size_t i = 0; i < costMarks.size(); ++i) costMarks[i]->SetActive(int32_t(i) < data.cost);
+    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(data.raceType);
+    if (listStrongTag) listStrongTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->StrongTag() : 0)).Renew();
+    if (listWeakTag) listWeakTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->WeakTag() : 0)).Renew();
+    constexpr float InTheWindow = 0.55f;  // towers are taller than people
+    if (modelViewer) modelViewer->SetActorRaceType(data.raceType, 0).SetActorScale(InTheWindow).RefreshInternal();
+}
+
+FormatValue UITowerInfo::ValueOf(LabelFormatterValueType value) const {
+    const UITowerInfoSource& tower = *Source();
+    switch (value) {
+        case LabelFormatterValueType::NameWithLevel:
+            return Format("Lv.{0} {1}", tower.upgradeCount + 1, ActorDescTool::GetActorName(tower.data->raceType));
+        case LabelFormatterValueType::Cost:
+            return tower.data->cost;
+        case LabelFormatterValueType::Size:
+            return Format("{0}X{1}", tower.data->width, tower.data->height);
+        case LabelFormatterValueType::Desc:
+            return ManorDefenseDescTool::BuildTowerDesc(tower.data->raceType);
+        case LabelFormatterValueType::Level:
+            return tower.upgradeCount + 1;
+        case LabelFormatterValueType::Name:
+            return ActorDescTool::GetActorName(tower.data->raceType);
+        case LabelFormatterValueType::FeatureTitle:
+            return Feature(true);
+        case LabelFormatterValueType::FeatureDesc:
+            return Feature(false);
+        case LabelFormatterValueType::DisableReason:
+            return tower.IsCostOver() ? Localizer::LT("code.uitowerlistelem.1")
+                   : tower.IsPlaced() ? Localizer::LT("code.uitowerlistelem.2")
+                                      : String("");
+        case LabelFormatterValueType::None:
+            break;
+    }
+    return String("");
+}
+bool UITowerInfo::Holds(LabelFormatterConditionType condition) const {
+    switch (condition) {
+        case LabelFormatterConditionType::IsPlaced:
+            return Source()->IsPlaced();
+        case LabelFormatterConditionType::IsDisabled:
+            return !Source()->IsPlaceable();
+        case LabelFormatterConditionType::HasFeature:
+            return !Feature(false).empty();
+        case LabelFormatterConditionType::Always:
+            break;
+    }
+    return true;
+}
+
+/// What it earns, or else what its blows do.
+String UITowerInfo::Feature(bool title) const {
+    const UITowerInfoSource& tower = *Source();
+    if (const int32_t earns = ManorDataUtil::GetBpBoostAmount(*tower.data, tower.upgradeCount); earns > 0)
+        return title ? Localizer::LTFormat("code.uitowerinfo.1", tower.data->bpBoostInterval) : Format("+{0}", earns);
+    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(tower.data->raceType);
+    if (!race || race->actorSkillList.empty()) return "";
+    ActorSchema body;
+    body.race = tower.data->raceType;
+    body.grade = 1;
+    body.level = ManorDataUtil::GetLevel(*tower.data, tower.upgradeCount);
+    const SkillOwner owner(body);
+    const int32_t skill = race->actorSkillList.front()->skillType, level = tower.upgradeCount + 1;
+    return title ? SkillDescTool::BuildTowerSkillDesc_Left(&owner, skill, level)
+                 : SkillDescTool::BuildTowerSkillDesc_Right(&owner, skill, level);
+}
+
+void UITowerInfo::OnDragModelViewer(Vec2 delta) {
+    _rotation -= delta.x * modelViewerRotationSensitivity;
+    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
+}
+
+}  // namespace game

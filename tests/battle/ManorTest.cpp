@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/manor/Facing.h"
+#include "battle/rules/manor/GameMode_ManorDefense.h"
+#include "battle/rules/manor/StageGrid.h"
+#include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
+#include "data/BalanceManager.h"
+#include "engine/object/Template.h"
+#include "engine/object/World.h"
+#include "tests/battle/BattleRunner.h"
+#include "tests/ui/GameFixture.h"
+
+namespace game {
+namespace {
+
+// ---- the ground ----
+
+class GridTest : public GameFixture {
+protected:
+    GridTest() {
+        app.GetWorld().AddScene("Field");
+        Template::Read(Json::Parse(R"({"name":"Grid","components":[{"type":"StageGrid","gridWidth":12,"gridHeight":12}]})"), "Field")
+            ->Instantiate(app.GetWorld());
+        app.GetWorld().StartPending();
+    }
+    StageGrid& grid = *StageGrid::Instance();
+};
+
+TEST_F(GridTest, ARowAheadIsCoveredFromTheMiddleOn) {
+    StageGrid::Cells cells;
+    grid.CollectCell({{5.5f, 0, 5.5f}, -90, 1, 3}, cells);
+    ASSERT_EQ(cells.size(), 3u);
+    for (int32_t i = 0; i < 3; ++i) {
+        EXPECT_EQ(cells[size_t(i)]->x, 5 - i);
+        EXPECT_EQ(cells[size_t(i)]->y, 5);
+    }
+}
+
+TEST_F(GridTest, FourTurnsLeadBack) {
+    for (const auto& [at, width, height] : {std::tuple{Vec3{9, 0, 9.5f}, 2, 3}, {Vec3{4, 0, 4}, 2, 2}, {Vec3{5, 0, 3.5f}, 2, 1}}) {
+        const Footprint first = grid.Snapped({at, 0, width, height});
+        Footprint print = first;
+        for (const float angle : {90.0f, 180.0f, 270.0f, 0.0f}) print = grid.Turned(print, angle);
+        EXPECT_NEAR(print.at.x, first.at.x, 0.001f) << width << " x " << height;
+        EXPECT_NEAR(print.at.z, first.at.z, 0.001f) << width << " x " << height;
+    }
+}
+
+TEST(Tower, SeesAndTurnsAcrossTheSeamOfAngles) {
+    Facing facing;
+    facing.SetBase(180);
+    facing.range = 90;
+    EXPECT_FLOAT_EQ(std::abs(facing.Turned(170)), 170);
+    EXPECT_FLOAT_EQ(facing.Turned(-170), -170);
+    EXPECT_FLOAT_EQ(facing.Turned(120), 135);
+    EXPECT_FLOAT_EQ(facing.Turned(-120), -135);
+    const Sight sight{.type = TowerSensorType::Sector, .angle = 90, .radius = 5};
+    const auto sees = [&](float bearing) {
+        const Vec3 there = MathHelper::RotateVector({0, 0, 3}, bearing);
+        return sight.Sees({}, facing, MathHelper::RotateVector({0, 0, 1}, 180), there, 0);
+    };
+    EXPECT_TRUE(sees(170));
+    EXPECT_TRUE(sees(-170));
+    EXPECT_FALSE(sees(120));
+    EXPECT_FALSE(sees(-120));
+}
+
+// ---- the door ----
+
+Ptr<BattleViewParam> Hold(int32_t manorType, int32_t degree, std::initializer_list<TowerLayoutSchema> towers) {
+    const auto layout = std::make_shared<ManorLayoutSchema>();
+    layout->degree = degree;
+    for (const TowerLayoutSchema& tower : towers) layout->AddTower(std::make_shared<TowerLayoutSchema>(tower));
+    const auto battle = std::make_shared<ManorBattle>();
+    battle->manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
+    battle->layout = layout;
+    const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
+    param->battleSeed = 5;
+    return param;
+}
+
+constexpr const char* Grounds[] = {"Manor_Yard", "Manor_Wood", "Manor_Mill"};
+
+TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
+    const BattleContent content;
+    for (int32_t type = 1; type <= 3; ++type)
+        for (const int32_t level : {1, 30}) {
+            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], level);
+            constexpr float Patience = 600;
+            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
+            const GameMode& mode = Stage::Instance()->Mode();
+            EXPECT_EQ(battle.Result(), level == 1 ? BattleResult::GameOver : BattleResult::GameClear)
+                << Grounds[type - 1] << " at level " << level << ", after " << battle.Seconds() << " s, life " << mode.Life();
+        }
+}
+
+TEST(Manor, NobodyCanShutTheWaysWithTowers) {
+    const BattleContent content;
+    for (int32_t type = 1; type <= 3; ++type) {
+        BattleRunner battle(Hold(type, 0, {}), Grounds[type - 1], 1);
+        StageGrid& grid = *StageGrid::Instance();
+        for (StageGridCell& cell : grid.AllCells())
+            if (cell.placeable) Ground::Mesh()->AddObstacle({grid.GetPivot({&cell}, {}), {0.5f, 2, 0.5f}, 0});
+        for (const auto& point : Stage::Instance()->Layout()->All<MinionSpawnPoint>()) {
+            Vec3 at = point->Object().Position();
+            for (const Vec3 next : point->WayPoints()) {
+                EXPECT_TRUE(PathFinder::CanMove(at, next)) << Grounds[type - 1] << " at " << at.x << ", " << at.z;
+                at = next;
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game
