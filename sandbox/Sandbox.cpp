@@ -143,7 +143,12 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     }
     const Ptr<TeamState> state = accounts.Load(teamId);
     if (!state) return false;
-    changeAtHome(*state->team);
+    const Ptr<TeamSchema> team = state->team;
+    const auto adventure = state->adventure;
+    team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    changeAtHome(*team);
+    TeamSchema::ServerBulkDatas::Spread(*team, *state);
+    state->adventure = adventure;
     accounts.Save(*state);
     return true;
 }

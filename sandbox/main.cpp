@@ -11,6 +11,7 @@
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Duels.h"
+#include "sandbox/live/LiveServer.h"
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
@@ -28,14 +29,15 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--refuse")) refused.push_back(v);
         else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;            // "MainQuest_2_15"
         else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
-        else if (const char* v = value("--ports")) {                                         // 0, or ENTRY,GAME,CONTENT,LIVE,CHAT
+        else if (const char* v = value("--lag")) game::LiveServer::localLag = std::atoi(v);
+        else if (const char* v = value("--ports")) {  // 0, or ENTRY,GAME,CONTENT,LIVE,CHAT
             options.entryPort = options.gamePort = options.contentPort = options.livePort = options.chatPort = 0;
             std::sscanf(v, "%d,%d,%d,%d,%d", &options.entryPort, &options.gamePort, &options.contentPort, &options.livePort,
                         &options.chatPort);
         } else {
             std::fputs(
                 "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] "
-                "[--patience SECONDS] [--ports 0|ENTRY,GAME,CONTENT,LIVE,CHAT]\n",
+                "[--patience SECONDS] [--lag MS] [--ports 0|ENTRY,GAME,CONTENT,LIVE,CHAT]\n",
                 stderr);
             return 2;
         }

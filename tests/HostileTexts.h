@@ -27,21 +27,23 @@ private:
 
     template <class Write>
     static std::vector<std::string> All(Write write) {
-        static constexpr const char* values[] = {nullptr,
-                                                 "null",
-                                                 "7",
-                                                 "-1",
-                                                 "\"x\"",
-                                                 "true",
-                                                 "[]",
-                                                 "{}",
-                                                 "[null,7,\"x\",[],true]",
-                                                 R"({"1":7,"x":null})",
-                                                 "2147483647",
-                                                 "-2147483648",
-                                                 "9223372036854775807",
-                                                 "-9223372036854775808",
-                                                 "1e300"};
+        static const std::string deep = std::string(1000, '[') + std::string(1000, ']');
+        static const char* const values[] = {nullptr,
+                                             "null",
+                                             "7",
+                                             "-1",
+                                             "\"x\"",
+                                             "true",
+                                             "[]",
+                                             "{}",
+                                             "[null,7,\"x\",[],true]",
+                                             R"({"1":7,"x":null})",
+                                             "2147483647",
+                                             "-2147483648",
+                                             "9223372036854775807",
+                                             "-9223372036854775808",
+                                             "1e300",
+                                             deep.c_str()};
         std::vector<std::string> texts;
         for (int place = 0, places = 1; place < places; ++place)
             for (const char* value : values) {

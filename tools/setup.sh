@@ -4,10 +4,10 @@ set -euo pipefail
 packages=(
   clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache ninja-build cmake pkg-config python3
   libgtest-dev libgmock-dev libbenchmark-dev
-  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri libopenal-dev
+  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri
   libfreetype-dev libharfbuzz-dev libfontconfig-dev fonts-noto-cjk fonts-vollkorn fonts-paratype
   libavformat-dev libavcodec-dev libavutil-dev libswscale-dev libswresample-dev
-  libcurl4-openssl-dev libssl-dev libsqlite3-dev zlib1g-dev liblzma-dev liblz4-dev libpng-dev libjpeg-dev librsvg2-dev libpcre2-dev
+  libcurl4-openssl-dev libssl-dev libsqlite3-dev zlib1g-dev liblzma-dev liblz4-dev libpng-dev libjpeg-dev libwebp-dev librsvg2-dev libpcre2-dev
   libsimdjson-dev libboost-dev libprotobuf-dev protobuf-compiler librecast-dev
 )
 missing=()

@@ -1,12 +1,19 @@
 #include <benchmark/benchmark.h>
 
 #include "arena.pb.h"
+#include "arena/battle/CmdBatch.h"
+#include "arena/battle/NetworkActorBuilder.h"
+#include "arena/net/NetworkService.h"
 #include "arena/server/Actor.h"
 #include "arena/server/Game.h"
+#include "battle/rules/actor/Character.h"
+#include "battle/rules/skill/DamageCmd.h"
+#include "battle/rules/skill/MoveCmd.h"
 #include "bench/Allocations.h"
 #include "core/MersenneTwister.h"
 #include "data/RewardRecords.h"
 #include "tests/arena/ServedBattle.h"
+#include "tests/battle/PlainBattle.h"
 
 namespace game::Arena::Virtual {
 namespace {
@@ -91,5 +98,105 @@ static void PlayedBattle(benchmark::State& state) {
     state.counters["step"] = benchmark::Counter(double(steps), benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(PlayedBattle)->ArgName("served")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
+
+/// Orders that go out as bytes and are done when they come back; or at once.
+struct Echo : BattleLink {
+    explicit Echo(bool travels) : travels(travels) {}
+    bool HasControl(const IActor&) const override { return true; }
+    void Send(IActor& actor, std::span<ActorCmd* const> commands) override {
+        struct Anyone : ActorCmd {
+            static void Do(ActorCmd& command) { (command.*(&Anyone::OnRun))(); }
+        };
+        if (!travels) {
+            for (ActorCmd* command : commands) Anyone::Do(*command);
+            return;
+        }
+        batch.Clear();
+        batch.set_id(actor.NetId);
+        for (ActorCmd* command : commands) CmdBatch::Add(batch, *command);
+        batch.SerializeToString(&bytes);
+        batch.ParseFromString(bytes);
+        CmdBatch::Run(batch, actor);
+    }
+    bool travels;
+    Protocol::ExecCmd batch;
+    std::string bytes;
+};
+
+constexpr int Fighters = 60;
+constexpr int32_t Monster = 10001;
+Vec3 PlaceOf(int i) { return {float(i % 10) * 3 - 13.5f, 0, float(i / 10) * 3 - 13.5f}; }
+
+/// A step in which sixty walk and strike, each by orders that travel; and the same orders done on the spot.
+static void ActingFighters(benchmark::State& state) {
+    const BattleContent rows;
+    PlainField field(1);
+    Echo echo(state.range(0) != 0);
+    std::vector<Character*> fighters;
+    for (int i = 0; i < Fighters; ++i) {
+        Character& fighter = field.Add(Monster, i % 2 ? TeamFlagType::Red : TeamFlagType::Blue, PlaceOf(i), false);
+        fighter.FixedMaxHp = 1e9f;
+        fighter.SetCurHp(1e9f);
+        fighter.NetId = i + 1;
+        fighter.SetLink(&echo);
+        fighters.push_back(&fighter);
+    }
+    field.Begin();
+    const auto act = [&](int step) {
+        for (int i = 0; i < Fighters; ++i) {
+            fighters[size_t(i)]->Exec(
+                &MoveCmd::Create(*fighters[size_t(i)], PlaceOf(i) + Vec3{float(step % 2), 0, 0}, MoveType::Normal, false));
+            fighters[size_t(i)]->Exec(&DamageCmd::Create(fighters[size_t(i)], *fighters[size_t((i + 1) % Fighters)], 1, 0));
+        }
+        field.Step();
+    };
+    int step = 0;
+    for (; step < 100; ++step) act(step);
+    const uint64_t before = allocations;
+    for (auto _ : state) act(++step);
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
+BENCHMARK(ActingFighters)->ArgName("travels")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+/// Whoever comes back finds sixty, as the server tells of them; and the same sixty made from their rows.
+static void TakenOverWorld(benchmark::State& state) {
+    const BattleContent rows;
+    Protocol::GetWorldInfoAckMsg world;
+    for (int i = 0; i < Fighters; ++i) {
+        auto& told = *world.add_actors();
+        told.set_id(i + 1);
+        told.set_type(int32_t(NetActorType::Npc));
+        told.set_enableai(true);
+        told.set_hp(100);
+        told.set_maxhp(100);
+        told.set_x(PlaceOf(i).x);
+        told.set_z(PlaceOf(i).z);
+        auto& schema = *told.mutable_schema();
+        schema.set_race(Monster);
+        schema.set_level(1);
+        schema.set_grade(1);
+    }
+    const std::string bytes = world.SerializeAsString();
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            PlainField field(1);
+            NS_Arena& line = NetworkServiceManager::Create<NS_Arena>();
+            field.Begin();
+            state.ResumeTiming();
+            if (state.range(0)) {
+                world.ParseFromString(bytes);
+                for (const auto& told : world.actors())
+                    if (!NetworkActorBuilder::Build(told, line, false)) state.SkipWithError("nobody came of it");
+            } else {
+                for (int i = 0; i < Fighters; ++i) field.Add(Monster, TeamFlagType::Blue, PlaceOf(i));
+            }
+            state.PauseTiming();
+            NetworkServiceManager::ShutdownAll();
+        }
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(TakenOverWorld)->ArgName("told")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 
 }  // namespace game::Arena::Virtual

@@ -12,6 +12,7 @@
 #include "data/RecordLists.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
+#include "sandbox/HouseDoors.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/AchievementRequests.h"
@@ -69,6 +70,18 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     Agree(caller, answer, AchievementUtil::Complete(caller.Team(), data));
+});
+
+/// What the house has reached together pays into its purse, once.
+const Answers<GameRequest::CompleteGuildAchievement> completeGuildAchievement([](Caller& caller, const auto& sent, auto& answer) {
+    HouseToChange(caller, sent.guildId, "GuildAchievement");
+    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(sent.aid);
+    if (!data || !AchievementUtil::IsOfGuild(*data)) throw Refusal("Achievement_NotFound");
+    if (!AchievementUtil::IsClaimable(caller.Team(), *data)) throw Refusal("Achievement_NotCompleted");
+    MersenneTwister random(NewSeed());
+    answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), *data));
 });
 
 const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {

@@ -2,6 +2,7 @@
 
 #include "account/modes/ArenaDeals.h"
 #include "account/modes/ArenaRule.h"
+#include "account/modes/WorldBossRules.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/server/ActorInfo.h"
 #include "core/Global.h"
@@ -9,9 +10,14 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/PvpRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/GreatBosses.h"
+#include "sandbox/HireHelp.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Victories.h"
+#include "sandbox/answers/Lamps.h"
 #include "sandbox/live/Places.h"
 #include "server/requests/ArenaRequests.h"
 
@@ -100,8 +106,10 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
     for (const auto& hero : sent.userBots)
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
     Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
-    caller.Live().desk.SetStart(caller.Team()._id, {sent.type, sent.isSolo, sent.isHelper, caller.Now()});
+    caller.Live().desk.SetStart(caller.Team()._id, {sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace});
 });
+
+constexpr int64_t ShortestBattle = 5000;  // ms: so long a boss lies there before it counts
 
 /// The most that a clear can be worth.
 int32_t BestScore(const ArenaRule& rule) {
@@ -110,12 +118,60 @@ int32_t BestScore(const ArenaRule& rule) {
     return exact::ToInt(rule.remainTimeBonusScoreFactor * float(rule.gameDuration) / 1000) + rule.clearScore + bonus;
 }
 
-/// Who has played with others is told what the live server has seen; of a game played alone the client is believed, within reason.
+/// A raid alone is fought for a card that the team holds.
+String CardOf(const TeamSchema& team, int32_t gameType) {
+    if (GameType::IsRaid(gameType) && team.raid)
+        for (const auto& card : team.raid->cards)
+            if (GameType::Make(GameCategoryType::Raid, card->type, card->degree) == gameType) return card->id;
+    return Empty;
+}
+/// Somebody else's raid was won with this team's help.
+template <class Answer>
+void CountHelp(TeamSchema& team, Answer& answer, int32_t race) {
+    const Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
+    if (hero) ++hero->helpCnt;
+    answer.helpRace = race;
+    answer.helpCntOfRace = hero ? hero->helpCnt : 0;
+    for (const auto& own : team.actors) answer.helpCnt += own->helpCnt;
+}
+
+/// What the victory over a great boss changes in the rankings.
+template <class Answer>
+void CountBoss(Caller& caller, Answer& answer, int64_t damageDealt, int64_t damageTaken) {
+    GreatBosses::Count(caller, {answer.gameType, answer.score, answer.isHelper, damageDealt, damageTaken});
+    const auto tell = [&](WorldBossRankingType type, int32_t& rank, int32_t* score) {
+        for (const auto& row : GreatBosses::Ranking(caller, GameType::GetSubType(answer.gameType), int32_t(type)))
+            if (row->m == caller.Team()._id) {
+                rank = row->cachedRank;
+                if (score) *score = int32_t(std::min<int64_t>(row->s, INT32_MAX));
+            }
+    };
+    tell(WorldBossRankingType::GuildScore, answer.myHuntRank, &answer.myHuntScore);
+    tell(WorldBossRankingType::TotalDamageDealt, answer.myTotalDamageDealtRank, nullptr);
+    tell(WorldBossRankingType::DamageTaken, answer.myDamageTakenRank, nullptr);
+    answer.myTotalDamageDealtScore = int32_t(std::min<int64_t>(damageDealt, INT32_MAX));
+    answer.myDamageTakenScore = int32_t(std::min<int64_t>(damageTaken, INT32_MAX));
+}
+
+/// Who has played with others is told and paid what the live server has seen; of a game played alone the client is believed, within
+/// reason.
 const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& sent, auto& answer) {
     LiveDesk& desk = caller.Live().desk;
-    const String& teamId = caller.Team()._id;
-    if (const std::optional<LiveResult> result = desk.TakeResult(teamId)) {
-        const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(result->room.get(), teamId);
+    TeamSchema& team = caller.Team();
+    const auto pay = [&](List<int32_t> races, double damageDealt, double damageTaken) {
+        const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
+        if (answer.result != 1 || !ArenaDeals::Pays(won)) return;
+        if (won.isHelper && !races.empty()) {
+            CountHelp(team, answer, races[0]);
+            HireHelp::Count(caller, HireHelp::Helped, 1);
+        }
+        Pay(caller, answer, {won, races, answer.score});
+        constexpr double Most = 1e9;
+        if (GameType::IsWorldBoss(won.gameType))
+            CountBoss(caller, answer, int64_t(std::clamp(damageDealt, 0.0, Most)), int64_t(std::clamp(damageTaken, 0.0, Most)));
+    };
+    if (const std::optional<LiveResult> result = desk.TakeResult(team._id)) {
+        const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(result->room.get(), team._id);
         answer.gameType = result->room->type;
         answer.sourceId = result->room->sourceId;
         answer.result = result->state;
@@ -123,21 +179,37 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
         answer.playTime = int32_t(result->playTime);
         answer.isHelper = entry && entry->isHelper;
         answer.actors = Empty;
+        List<int32_t> races = Empty;
+        double dealt = 0, taken = 0;
         for (const LiveResult::Hero& hero : result->heroes) {
-            const Ptr<ActorSchema> own = caller.Team().FindActor(hero.id);
+            dealt += double(hero.damageDealt);
+            taken += double(hero.damageTaken);
+            const Ptr<ActorSchema> own = team.FindActor(hero.id);
             answer.actors.push_back(std::make_shared<GameRequest::EndArenaBattle::ActorData>(GameRequest::EndArenaBattle::ActorData{
                 hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
+            races.push_back(hero.race);
         }
-        return;
+        EndAgainstOthers(caller, *result, answer);
+        return pay(races, dealt, taken);
     }
-    const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(teamId);
+    const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(team._id);
     if (!start || !start->isSolo) throw Refusal("Arena_NoResult");
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, -1, -1);
+    const int64_t passed = caller.Now() - start->time;
     answer.gameType = start->gameType;
-    answer.result = sent.resultState == 1;
+    answer.sourceId = CardOf(team, start->gameType);
+    answer.result = sent.resultState == 1 && rule && passed >= rule->startDelay + ShortestBattle;
     answer.isHelper = start->isHelper;
-    answer.score = answer.result && sent.extraData && rule ? std::clamp(sent.extraData->gameScore, 0, BestScore(*rule)) : 0;
-    answer.playTime = int32_t(std::clamp<int64_t>(caller.Now() - start->time, 0, rule ? rule->gameDuration : 0));
+    answer.score = answer.result && sent.extraData ? std::clamp(sent.extraData->gameScore, 0, BestScore(*rule)) : 0;
+    answer.playTime = int32_t(std::clamp<int64_t>(passed, 0, rule ? rule->gameDuration : 0));
+    double dealt = 0, taken = 0;
+    if (sent.extraData)
+        for (const auto& hero : sent.extraData->actorRecords) {
+            if (!hero) continue;
+            dealt += hero->damageDealt;
+            taken += hero->damageTaken;
+        }
+    pay({start->race}, dealt, taken);
 });
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "sandbox/HouseDoors.h"
 #include "sandbox/Payment.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/MailRequests.h"
@@ -126,7 +127,8 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     caller.Spent(code);
 });
 
-void TakeLetter(Caller& caller, const MailSchema& mail, GameRequest::ConfirmMail::ResponseData& answer) {
+template <class Answer>
+void TakeLetter(Caller& caller, const MailSchema& mail, Answer& answer) {
     MersenneTwister random(NewSeed());
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail.GetGainableRewardGens(caller.Team()), {}, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
@@ -136,6 +138,18 @@ void TakeLetter(Caller& caller, const MailSchema& mail, GameRequest::ConfirmMail
 
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<MailSchema> mail = FindRecord(caller.Team().mails, &MailSchema::_id, sent.mailId);
+    if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
+    TakeLetter(caller, *mail, answer);
+});
+
+/// A letter to the house is for whoever opens it first.
+const Answers<GameRequest::GetGuildMails> getGuildMails([](Caller& caller, const auto& sent, auto& answer) {
+    HouseToChange(caller, sent.guildId, "GetGuildMails");
+    answer.newMails = caller.Team().guildMails;  // the client knows which it has already
+});
+const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller, const auto& sent, auto& answer) {
+    HouseToChange(caller, sent.guildId, "ConfirmGuildMail");
+    const Ptr<MailSchema> mail = FindRecord(caller.Team().guildMails, &MailSchema::_id, sent.mailId);
     if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
     TakeLetter(caller, *mail, answer);
 });

@@ -161,5 +161,23 @@ const Answers<GameRequest::SetGuildSquarePlaces> setPlaces([](Caller& caller, co
     GuildApi::AddGuildSquare(guild._id, sent.type, caller.Team().guildSquares)->places = sent.places;
 });
 
+/// What is lent to the house stays a while longer.
+template <GameResourceType Kind>
+void Extend(Caller& caller, const auto& sent, auto& answer) {
+    GuildSchema& guild = HouseToChange(caller, sent.guildId, "GuildShop");
+    if (!GuildDeals::LeaseOf(&guild, Kind, sent.type).CanExtend(caller.Now())) throw Refusal("Shop_NotOnSale");
+    Agree(caller, answer, GuildDeals::Extend(guild, Kind, sent.type, caller.Now()));
+    answer.expireTime = GuildDeals::LeaseOf(&guild, Kind, sent.type).expireTime;
+}
+const Answers<GameRequest::ExtendGuildSquareExpireTime> extendSquare([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildSquare>(caller, sent, answer);
+});
+const Answers<GameRequest::ExtendGuildMarkExpireTime> extendMark([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildMark>(caller, sent, answer);
+});
+const Answers<GameRequest::ExtendGuildOrnamentExpireTime> extendOrnament([](Caller& caller, const auto& sent, auto& answer) {
+    Extend<GameResourceType::GuildOrnament>(caller, sent, answer);
+});
+
 }  // namespace
 }  // namespace game

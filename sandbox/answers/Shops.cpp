@@ -16,6 +16,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "sandbox/HouseDoors.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/ShopRequests.h"
@@ -26,10 +27,14 @@ namespace {
 const ShopData& DataOf(int32_t shopType) {
     const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
     if (!data) throw Refusal("Shop_NotFound");
-    if (ShopSchemaUtil::IsGuildShop(shopType)) throw Refusal("Guild_NotMember");  // nobody here has a guild
     return *data;
 }
-Ptr<ShopSchema> Find(Caller& caller, int32_t shopType) { return FindRecord(caller.Team().shops, &ShopSchema::type, shopType); }
+/// The pub is the house's: all who live there see the same shelf.
+const ShopData& DataOf(Caller& caller, int32_t shopType) {
+    if (ShopSchemaUtil::IsGuildShop(shopType) && !caller.Team().guild) throw Refusal("Guild_NotMember");
+    return DataOf(shopType);
+}
+Ptr<ShopSchema> Find(Caller& caller, int32_t shopType) { return caller.Team().FindShopByShopType(shopType); }
 ShopSchema& RecordOf(Caller& caller, int32_t shopType) {
     const Ptr<ShopSchema> shop = Find(caller, shopType);
     if (!shop) throw Refusal("Shop_NotFound");
@@ -48,7 +53,7 @@ void Fill(ShopSchema& shop, const ShopData& data, int64_t now) {
 const Answers<GameRequest::GetShopEvents> getShopEvents([](Caller&, const auto&, auto&) {});  // none but those in the data
 
 const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const auto& sent, auto& answer) {
-    const ShopData& data = DataOf(sent.shopType);
+    const ShopData& data = DataOf(caller, sent.shopType);
     const int64_t now = caller.Now();
     Ptr<ShopSchema> shop = Find(caller, sent.shopType);
     answer.refreshed = ShopSchemaUtil::DoesShopNeedRefresh(sent.shopType, shop.get(), now);
@@ -57,7 +62,8 @@ const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const aut
             shop = std::make_shared<ShopSchema>();
             shop->teamId = caller.Team()._id;
             shop->type = sent.shopType;
-            caller.Team().shops.push_back(shop);
+            if (ShopSchemaUtil::IsGuildShop(sent.shopType)) shop->guildId = caller.Team().guildId;
+            caller.Team().SetShop(shop);
         }
         Fill(*shop, data, now);
     }
@@ -66,7 +72,7 @@ const Answers<GameRequest::RefreshShop> refreshShop([](Caller& caller, const aut
 
 /// The client has thrown the dice for it.
 const Answers<GameRequest::OpenShop> openShop([](Caller& caller, const auto& sent, auto& answer) {
-    const ShopData& data = DataOf(sent.shopType);
+    const ShopData& data = DataOf(caller, sent.shopType);
     ShopSchema& shop = RecordOf(caller, sent.shopType);
     const int64_t now = caller.Now();
     const int32_t opened = shop.CalcOpenCnt(now);
@@ -79,7 +85,7 @@ const Answers<GameRequest::OpenShop> openShop([](Caller& caller, const auto& sen
 });
 
 const Answers<GameRequest::ResetShop> resetShop([](Caller& caller, const auto& sent, auto& answer) {
-    const ShopData& data = DataOf(sent.shopType);
+    const ShopData& data = DataOf(caller, sent.shopType);
     ShopSchema& shop = RecordOf(caller, sent.shopType);
     const int64_t now = caller.Now();
     const int32_t used = shop.CalcResetCnt(now);
@@ -158,7 +164,8 @@ void AddEventBonus(const Purchase& sent, const ShopSchema& shop, GameResources& 
 }
 
 const Answers<GameRequest::BuyShopProduct> buyProduct([](Caller& caller, const auto& sent, auto& answer) {
-    const ShopData& data = DataOf(sent.shopType);
+    const ShopData& data = DataOf(caller, sent.shopType);
+    if (ShopSchemaUtil::IsGuildShop(sent.shopType)) HouseToChange(caller, sent.guildId, "GuildShop");
     ShopSchema& shop = RecordOf(caller, sent.shopType);
     const int64_t now = caller.Now();
     const Ptr<GameResourceData> product = shop.GetProductByProductId(sent.productId);

@@ -20,6 +20,7 @@
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "sandbox/FilledBag.h"
+#include "sandbox/GreatBosses.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -188,6 +189,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);
+    GreatBosses::DeliverPrizes(caller);
     if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
             GameRequest::UseChatPaidShoutToken::ResponseData paid;
             Agree(caller, paid, ShoutDeals::Pay(*team.chat));

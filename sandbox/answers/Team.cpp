@@ -22,7 +22,6 @@
 #include "screens/camp/Rozo.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
-#include "server/requests/ArenaRequests.h"
 #include "server/requests/InnRequests.h"
 #include "server/requests/NoticeRequests.h"
 
@@ -70,7 +69,6 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.cashShopProducts = caller.Team().cashShopProducts;
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
-const Answers<GameRequest::GetArenaInvitationList> getArenaInvitationList([](Caller&, const auto&, auto&) {});
 const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);
 });

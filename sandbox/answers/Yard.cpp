@@ -5,6 +5,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/answers/Lamps.h"
 #include "server/requests/DuelRequests.h"
 
 namespace game {
@@ -13,6 +14,7 @@ namespace {
 const Answers<GameRequest::GetDuelInfo> getDuelInfo([](Caller& caller, const auto& sent, auto& answer) {
     Ptr<TeamSchema> team = Neighbours::Find(caller, sent.targetId);
     if (!team) throw Refusal("Friend_NotFound");
+    ForgetYesterdaysDuels(caller, *team);
     answer.teamName = team->name;
     answer.teamNameNo = team->nameNo;
     answer.teamLevel = team->level;

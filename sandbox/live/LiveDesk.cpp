@@ -13,6 +13,31 @@ Ptr<const Arena_GameToken> LiveDesk::Token(const String& teamId) const {
     return found == tokens.end() ? nullptr : found->second;
 }
 
+void LiveDesk::SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room) {
+    const std::lock_guard guard(lock);
+    if (room) {
+        rooms[gameId] = std::move(room);
+    } else if (rooms.erase(gameId) > 0) {
+        std::erase_if(invitations, [&gameId](const auto& one) { return one.second == gameId; });
+    }
+}
+Ptr<const Arena_GameInfo> LiveDesk::Room(const String& gameId) const {
+    const std::lock_guard guard(lock);
+    const auto found = rooms.find(gameId);
+    return found == rooms.end() ? nullptr : found->second;
+}
+void LiveDesk::Invite(const String& teamId, const String& gameId) {
+    const std::lock_guard guard(lock);
+    if (rooms.contains(gameId)) invitations.emplace(teamId, gameId);
+}
+List<Ptr<Arena_GameInfo>> LiveDesk::InvitationsOf(const String& teamId) const {
+    const std::lock_guard guard(lock);
+    List<Ptr<Arena_GameInfo>> all = Empty;
+    for (const auto& [team, game] : invitations)
+        if (team == teamId) all.push_back(std::make_shared<Arena_GameInfo>(*rooms.at(game)));
+    return all;
+}
+
 void LiveDesk::AddTicket(const String& teamId, const String& gameId, int32_t deathCount) {
     const std::lock_guard guard(lock);
     tickets.emplace(teamId, gameId, deathCount);

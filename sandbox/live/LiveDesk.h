@@ -15,7 +15,8 @@ struct LiveResult {
     Ptr<const Arena_GameInfo> room;  // as it stood at the end
     int32_t state = 0;               // Arena::GameResultState
     int32_t score = 0;
-    int64_t playTime = 0;  // ms
+    int64_t playTime = 0;   // ms
+    bool isAbsent = false;  // the team had gone before the end
     struct Hero {
         String id;
         int32_t race = 0, kill = 0, death = 0, assist = 0;
@@ -29,6 +30,7 @@ struct LiveStart {
     int32_t gameType = 0;
     bool isSolo = false, isHelper = false;
     int64_t time = 0;
+    int32_t race = 0;  // who leads
 };
 
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.
@@ -37,6 +39,13 @@ public:
     /// The game in which a team has a place. Null: it has none any more.
     void SetToken(const String& teamId, Ptr<const Arena_GameToken> token);
     Ptr<const Arena_GameToken> Token(const String& teamId) const;
+
+    /// A room that people may come into, without its entries. Null: it has closed, or the battle has begun.
+    void SetRoom(const String& gameId, Ptr<const Arena_GameInfo> room);
+    Ptr<const Arena_GameInfo> Room(const String& gameId) const;
+    /// As long as there is the room.
+    void Invite(const String& teamId, const String& gameId);
+    List<Ptr<Arena_GameInfo>> InvitationsOf(const String& teamId) const;
 
     /// To revive a hero after so many falls.
     void AddTicket(const String& teamId, const String& gameId, int32_t deathCount);
@@ -55,6 +64,8 @@ public:
 private:
     mutable std::mutex lock;
     std::map<String, Ptr<const Arena_GameToken>> tokens;
+    std::map<String, Ptr<const Arena_GameInfo>> rooms;
+    std::set<std::pair<String, String>> invitations;  // team and game
     std::set<std::tuple<String, String, int32_t>> tickets;
     std::map<String, LiveStart> starts;
     std::map<String, LiveResult> results;

@@ -137,7 +137,7 @@ void LiveServer::Take(const Arrival& arrival) {
 }
 
 void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
-    if (packet.name == "policy") return peer->socket->Acknowledge(packet.id, {SocketArg::Text("{}")});
+    if (packet.name == "policy") return peer->socket->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":)" + std::to_string(localLag) + "}")});
     const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
     if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
     const LiveCaller caller(*this, peer, packet.id);

@@ -110,6 +110,8 @@ struct LivePart {
 /// That lock is never held while something is sent.
 class LiveServer {
 public:
+    static inline int localLag = 0;  // ms by which everybody begins his own walks later, so that all see them at one moment
+
     /// `port` 0 takes a free one.
     LiveServer(Sandbox& sandbox, int port);
     ~LiveServer();

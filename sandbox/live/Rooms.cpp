@@ -8,12 +8,16 @@
 #include "arena/server/ActorInfo.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/Rows.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
+#include "engine/base/Sort.h"
+#include "sandbox/GreatBosses.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/live/Yards.h"
 
@@ -23,7 +27,6 @@ namespace {
 using namespace Arena;
 using Virtual::Game;
 
-constexpr int64_t Lonely = 60'000;     // ms for which a game waits for anybody to come back
 constexpr int64_t Afterglow = 30'000;  // ms for which people may stay when it is over
 constexpr size_t MaxRooms = 200;
 
@@ -32,14 +35,6 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
     if (!is) since = 0;
     else if (since == 0) since = now;
     return is ? now - since : 0;
-}
-
-/// One of those that a raid may bring; 0 without a row.
-int32_t AnyBoss(int32_t gameType) {
-    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
-    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
-    const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
-    return boss ? boss->raceType : 0;
 }
 
 }  // namespace
@@ -96,6 +91,13 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     return ResultCode::Ok;
 }
 
+int32_t LiveRooms::AnyBoss(int32_t gameType) {
+    const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
+    const SpawnUnitData* boss = degree ? RowAt(degree->bossSet, MersenneTwister::Range(0, int32_t(degree->bossSet.size()) - 1)) : nullptr;
+    return boss ? boss->raceType : 0;
+}
+
 bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     const auto room = std::make_shared<Arena_GameInfo>();
     room->type = gameType;
@@ -105,17 +107,20 @@ bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     for (const String& teamId : teams) {
         const auto entry = std::make_shared<Arena_GameEntryInfo>();
         entry->id = teamId;
-        entry->teamFlag = int32_t(room->entries.size() % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
         Introduce(*entry);
         room->entries.push_back(entry);
     }
-    room->master = teams[0];
+    // The best on one side, the two next on the other, and so on: both are about as strong.
+    Sort(room->entries, [](const auto& a, const auto& b) { return a->mmr > b->mmr; });
+    for (size_t i = 0; i < room->entries.size(); ++i)
+        room->entries[i]->teamFlag = int32_t((i + 1) / 2 % 2 == 0 ? TeamFlagType::Red : TeamFlagType::Blue);
+    room->master = room->entries[0]->id;
     Add(room);
     return true;
 }
 
 LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
-    room->id = Global::CreateObjectId();
+    if (room->id.empty()) room->id = Global::CreateObjectId();
     room->state = int32_t(GameState::Prepare);
     room->createdTime = server.Now();
     room->lobbyServerName = LiveYards::ServerName;
@@ -148,8 +153,9 @@ void LiveRooms::Step(int64_t now) {
         Room& room = *rooms[i];
         Game& game = *room.game;
         game.Step(seconds);
-        if (HowLong(room.lonelySince, game.IsDeserted(), now) > Lonely || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
+        if (HowLong(room.lonelySince, game.IsDeserted(), now) > room.patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
             game.Destroy();
+        if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
         server.Part<LiveSeats>().Clear(room);
@@ -175,6 +181,9 @@ Ptr<const Arena_GameToken> LiveRooms::TokenFor(const Room& room, const String& t
 void LiveRooms::TellDesk(const Room& room) const {
     const Game& game = *room.game;
     const bool isOpen = game.State() != GameState::Destroy && !game.IsOver();
+    const auto shown = game.State() <= GameState::Prepare ? std::make_shared<Arena_GameInfo>(game.Info()) : nullptr;
+    if (shown) shown->entries.clear();  // those change here
+    server.desk.SetRoom(game.Info().id, shown);
     for (const auto& entry : game.Info().entries)
         if (!entry->isBot) server.desk.SetToken(entry->id, isOpen && !entry->isRetired ? TokenFor(room, entry->id) : nullptr);
 }
@@ -187,7 +196,19 @@ void LiveRooms::Introduce(Arena_GameEntryInfo& entry) {
         entry.guildId = team.guildId;
         entry.guildName = team.guild ? team.guild->name : Empty;
         entry.guildMark = team.guild ? team.guild->mark : 0;
+        entry.mmr = team.dominion->mmr;
+        entry.tier = team.dominion->tier;
     });
+}
+String LiveRooms::NameOfBot(const Game& game) {
+    const auto& all = Neighbours::All();
+    const auto isThere = [&game](const String& name) {
+        return FindRow(game.Info().entries, &Arena_GameEntryInfo::teamName, name) != nullptr;
+    };
+    const size_t first = size_t(MersenneTwister::Range(0, int32_t(all.size()) - 1));
+    for (size_t i = 0; i < all.size(); ++i)
+        if (const String& name = all[(first + i) % all.size()]->name; !isThere(name)) return name;
+    return Empty;
 }
 Ptr<Virtual::ActorInfo> LiveRooms::HeroOf(const String& teamId) {
     const auto& heroes = server.Part<ChosenHeroes>().heroes;
@@ -199,8 +220,26 @@ Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) {
     const auto found = hired.find(teamId);
     return found == hired.end() ? nullptr : found->second;
 }
+int32_t LiveRooms::HuntScoreOf(const Arena_GameInfo& room) {
+    int32_t score = 0;
+    if (GameType::IsWorldBoss(room.type))
+        server.With(room.creatorId, [&](TeamSchema& team) {
+            const Accounts& accounts = server.Servers().GetAccounts();
+            score = GreatBosses::ScoresOf(accounts, team._id, GameType::GetSubType(room.type))->GetScore(Now());
+        });
+    return score;
+}
 bool LiveRooms::UseReviveTicket(const Game& game, const Virtual::Actor& fallen) {
     return server.desk.UseTicket(fallen.TeamId(), game.Info().id, fallen.TotalDeath());
+}
+
+/// Whoever leaves people with whom he was brought together doesn't find others at once, unless he comes back in time.
+void LiveRooms::SetPenalty(const Game& game, const String& teamId, int64_t until) const {
+    const bool isRanked = !game.Info().isCustom && game.Rule().escapePenaltyDuration > 0;
+    if (isRanked) server.With(teamId, [until](TeamSchema& team) { team.dominion->escapePenaltyTime = until; });
+}
+void LiveRooms::OnLeave(const Game& game, const String& teamId) {
+    if (!game.IsOver()) SetPenalty(game, teamId, Now() + game.Rule().escapePenaltyDuration);
 }
 
 void LiveRooms::OnEnd(const Game& game) {
@@ -209,7 +248,9 @@ void LiveRooms::OnEnd(const Game& game) {
         if (entry->isBot) continue;
         LiveResult result;
         result.room = info;
-        result.state = int32_t(game.ResultOf(entry->teamFlag));
+        result.isAbsent = game.Rule().isPvp && (entry->isRetired || !entry->isConnecting);
+        result.state = int32_t(result.isAbsent ? GameResultState::Defeat : game.ResultOf(entry->teamFlag));
+        if (!result.isAbsent) SetPenalty(game, entry->id, 0);
         result.score = game.CalcGameScore(entry->id);
         result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
         for (const auto& actor : game.GetWorld().Actors()) {

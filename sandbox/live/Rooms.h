@@ -12,9 +12,13 @@ namespace game {
 /// The rooms that players open, and the battles that come of them.
 class LiveRooms final : public LivePart, private Arena::Virtual::GameHost {
 public:
+    static constexpr int64_t Patience = 60'000;  // ms for which a game waits for anybody to come back
+
     struct Room final : LivePlace {
         std::unique_ptr<Arena::Virtual::Game> game;
         int64_t lonelySince = 0, overSince = 0;  // 0: it isn't
+        int64_t patience = Patience;
+        bool isTold = false;  // the desk: that nobody comes in any more
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
             return game->Take(from, request, data, reply);
@@ -30,6 +34,10 @@ public:
                            Arena_GameToken& token);
     /// For teams that were brought together: nobody's own, and its sides are drawn. False: there is no such game.
     bool OpenMatched(int32_t gameType, const List<String>& teams);
+    /// Whoever has a place there is in it already.
+    Room& Add(Ptr<Arena_GameInfo> room);
+    /// One of those that a raid may bring; 0 without a row.
+    static int32_t AnyBoss(int32_t gameType);
     Room* Find(const String& gameId);
     /// Where the team has a place that it may come back to.
     Room* FindOf(const String& teamId);
@@ -41,14 +49,16 @@ public:
     void Step(int64_t now) override;
 
 private:
-    Room& Add(Ptr<Arena_GameInfo> room);
-
     int64_t Now() const override { return server.Now(); }
     void Introduce(Arena_GameEntryInfo& entry) override;
     Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;
     Ptr<Arena::Virtual::ActorInfo> BotOf(const String& teamId) override;
+    int32_t HuntScoreOf(const Arena_GameInfo& room) override;
     bool UseReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
+    String NameOfBot(const Arena::Virtual::Game& game) override;
+    void OnLeave(const Arena::Virtual::Game& game, const String& teamId) override;
     void OnEnd(const Arena::Virtual::Game& game) override;
+    void SetPenalty(const Arena::Virtual::Game& game, const String& teamId, int64_t until) const;
 
     LiveServer& server;
     std::vector<std::unique_ptr<Room>> rooms;

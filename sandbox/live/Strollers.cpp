@@ -34,9 +34,12 @@ Vec2 SpotAt(const Place& place, int32_t number) {
     return {place.x + std::cos(angle) * place.around, place.z + std::sin(angle) * place.around};
 }
 
+constexpr int32_t Last = 5;          // channel in which there are any
+constexpr int64_t Hour = 3'600'000;  // ms
+
 /// In the first channel twelve, in the next four three each. Nobody is in two of them.
 List<String> Expected(int32_t channel, int64_t hour) {
-    constexpr int32_t First = 12, Others = 3, Last = 5;
+    constexpr int32_t First = 12, Others = 3;
     const auto& companies = Neighbours::All();
     List<String> names;
     if (channel < 1 || channel > Last) return names;
@@ -47,8 +50,13 @@ List<String> Expected(int32_t channel, int64_t hour) {
 
 }  // namespace
 
+bool Strollers::IsOut(const String& teamId, int64_t now) {
+    for (int32_t channel = 1; channel <= Last; ++channel)
+        if (Expected(channel, now / Hour).Contains(teamId)) return true;
+    return false;
+}
+
 void Strollers::Step(int64_t now) {
-    constexpr int64_t Hour = 3'600'000;
     if (std::exchange(hour, now / Hour) != now / Hour) Change(now / Hour);
     for (Stroller& stroller : all)
         if (now >= stroller.next) GoOn(stroller, now);
@@ -80,7 +88,7 @@ void Strollers::Add(const String& teamId) {
     const Place& place = Places[stroller.place];
     traits.startPos = SpotAt(place, stroller.number);
     traits.angle = std::atan2(place.x - traits.startPos.x, place.z - traits.startPos.y) * 57.29578f;
-    const auto schema = hero->Clone();
+    const Ptr<ActorSchema> schema = Neighbours::Card(*hero);
     schema->teamId = teamId;
     stroller.actor = world.AddActor(std::make_shared<Actor>(world, std::move(traits), schema), true).Id();
     stroller.next = world.Now() + world.Luck().Next(2000, 30000);

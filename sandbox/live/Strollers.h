@@ -15,6 +15,8 @@ class Strollers {
 public:
     Strollers(Arena::Virtual::World& world, int32_t channel) : world(world), channel(channel) {}
     void Step(int64_t now);
+    /// Whether that company is in a channel at this hour.
+    static bool IsOut(const String& teamId, int64_t now);
 
 private:
     struct Stroller {

@@ -11,6 +11,7 @@
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/live/Companions.h"
 #include "sandbox/live/Rooms.h"
 
 namespace game {
@@ -20,7 +21,7 @@ using namespace Arena;
 using enum ArenaPacketId;
 using Virtual::Actor;
 
-constexpr size_t MostPeople = 40;  // in a channel
+constexpr size_t MostPeople = 40;  // in a channel, beside those who stroll there
 constexpr float Around = 5;        // metres from the middle within which people arrive
 
 }  // namespace
@@ -38,7 +39,14 @@ LiveYards::Yard& LiveYards::Make(int32_t channel, const String& guildId) {
 }
 bool LiveYards::IsFull(int32_t channel) const {
     const Yard* yard = Find(channel, Empty);
-    return yard && yard->world.Actors().size() >= MostPeople;
+    return yard && yard->world.Networks().size() >= MostPeople;
+}
+List<String> LiveYards::People() const {
+    List<String> people = Empty;
+    for (const auto& yard : yards)
+        if (yard->channel > 0)
+            for (const auto* network : yard->world.Networks()) people.push_back(network->teamId);
+    return people;
 }
 LiveYards::Yard& LiveYards::Channel(int32_t wanted) {
     if (wanted < 1 || wanted > ChannelCount) wanted = 1;
@@ -141,6 +149,7 @@ const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
 
 void AnswerWithYard(const LiveCaller& caller, LiveYards::Yard& yard) {
     if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);
+    caller.server.Part<Companions>().Welcome();
     Protocol::EnterPlazaAckMsg answer;
     answer.set_servername(LiveYards::ServerName);
     answer.set_plazaid(yard.channel);

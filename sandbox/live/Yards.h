@@ -33,6 +33,8 @@ public:
     Yard& Channel(int32_t wanted);
     Yard& Square(const String& guildId);
     bool IsFull(int32_t channel) const;
+    /// Who is in the common yard, in whichever channel.
+    List<String> People() const;
     /// The team's figure appears. False: it has named nobody who stands there for it.
     bool Enter(const LiveCaller& caller, Yard& yard);
     void Step(int64_t now) override;

@@ -60,7 +60,10 @@ void LocalSaveData::Set(Dict<String, T>& cache, std::string_view key, const T& v
     store.SetString(GetHashedKey(key), ToBase64(EncryptTripleDes(cipherKey, BytesOf(ToText(value)))));
     store.Flush();
     ForgetOldValues();
+    const T* const known = cache.Find(key);
+    if (known && *known == value) return;
     cache[key] = value;
+    OnChanged();
 }
 
 void LocalSaveData::ForgetOldValues() const {

@@ -19,6 +19,8 @@ protected:
     LocalSaveData(KeyValueStore& store, std::string_view secret) : store(store), cipherKey(Md5(BytesOf(secret))) {}
 
     virtual String Prefix() const = 0;
+    /// A value is another one now.
+    virtual void OnChanged() {}
 
     /// The default of an absent key holds, for this object, until the key is set or removed.
     int32_t GetInt(std::string_view key, int32_t defaultValue) const { return Get(_intValueCaches, key, defaultValue); }

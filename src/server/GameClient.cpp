@@ -3,6 +3,8 @@
 #include <future>
 #include <utility>
 
+#include "account/economy/AccountChanges.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "engine/base/Log.h"
@@ -11,13 +13,10 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "server/Envelope.h"
+#include "server/PlayerVoice.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
 #include "text/Localizer.h"
-#include "ui/UIAlert.h"
-#include "ui/UIBlockerManager.h"
-#include "ui/UINetworkErrorPopup.h"
-#include "ui/UINoticePopup.h"
 
 namespace game {
 
@@ -180,14 +179,14 @@ void GameClient::InvalidateUIBlock() {
         for (const auto& request : _pendingRequests) blocks |= !request->HasOption(GameRequestOption::NonBlock);
     if (_doNotDisturbMode || !blocks) return ReleaseUIBlock();
     if (_uiBlocked) return;
-    _blockHandle = UIBlockerManager::BlockWithProgress(Empty);
+    _blockHandle = PlayerVoice::Current().Block(Empty);
     _uiBlocked = true;
 }
 
 void GameClient::ReleaseUIBlock() {
     if (!_uiBlocked) return;
     _uiBlocked = false;
-    UIBlockerManager::Unblock(_blockHandle);
+    PlayerVoice::Current().Release(_blockHandle);
 }
 
 void GameClient::StartRequestProcessor() {
@@ -222,7 +221,7 @@ Routine GameClient::ProcessRequests(int32_t run) {
             const bool retriesItself = request->autoRetryCnt >= 1 && request->retriedCnt <= request->autoRetryCnt;
             const bool shortRead = retriesItself && !request->HasOption(GameRequestOption::UseBytesResponse);
             if (request->retriedCnt > 0)
-                UIBlockerManager::SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
+                PlayerVoice::Current().SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
             const std::shared_ptr<IGameClientHttpResult> transfer =
                 createHttp(url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
                            shortRead ? request->autoRetryTimeout : request->timeout,
@@ -301,7 +300,7 @@ void GameClient::ShowProgress(const GameRequestDesc& request, const IGameClientH
     if (std::exchange(_progress, progress) != progress)
         _progressMessage =
             progress == Delayed ? Text("Error_NetworkDelayed") : Format(Text(bytes ? "code.gameclient.2" : "code.gameclient.4"), progress);
-    UIBlockerManager::SetMessage(_progressMessage);  // each frame: others write there too
+    PlayerVoice::Current().SetMessage(_progressMessage);  // each frame: others write there too
 }
 
 GameClient::Answer GameClient::Read(const GameRequestDesc& request, const std::string& body, const Crypto* crypto) {
@@ -310,7 +309,12 @@ GameClient::Answer GameClient::Read(const GameRequestDesc& request, const std::s
         answer.response = std::make_shared<RawBytes>(body);
         return answer;
     }
-    if (body.empty()) return answer;
+    // Who is told that it worked always has an answer to read, be it an empty one.
+    const auto nothing = [&request] { return request.parser ? request.parser("{}") : nullptr; };
+    if (body.empty()) {
+        answer.response = nothing();
+        return answer;
+    }
     const Ptr<HttpResponseData> envelope = FromJson<HttpResponseData>(body);
     if (!envelope) {
         answer.retry = true;
@@ -322,7 +326,9 @@ GameClient::Answer GameClient::Read(const GameRequestDesc& request, const std::s
         answer.retry = answer.type == GameResponseType::RequestLock || answer.type == GameResponseType::InvalidBody;
         return answer;
     }
-    if (!envelope->data.empty()) {
+    if (envelope->data.empty()) {
+        answer.response = nothing();
+    } else {
         if (!request.parser) throw ResponseError("data where none is expected");
         const bool plain = request.HasOption(GameRequestOption::NoSecurity) || !crypto;
         answer.response = request.parser(plain ? envelope->data : crypto->AESDecrypt(envelope->data));
@@ -338,6 +344,9 @@ void GameClient::Deliver(const Ptr<GameRequestDesc>& request, const Answer& answ
     if (!Guarded(request->path.c_str(), [&] { handled = !request->callback || request->callback(answer.type, answer.response); }))
         return FailFatally();
     if (!handled) DefaultErrorCallback(answer.type, answer.errMsg);
+    // Whoever asked has done to the account what the server did: badges and open pages follow.
+    if (answer.type == GameResponseType::OK && Session::Instance().IsOnlineMode)
+        AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
 }
 
 // ---- questions and errors ----
@@ -353,21 +362,11 @@ Routine GameClient::AskRetry(Ptr<GameRequestDesc> request, std::shared_ptr<bool>
     const bool blocked = _uiBlocked;
     ReleaseUIBlock();
 
-    const auto answer = std::make_shared<UIPopupResult>();
-    bool isClosed = true;
-    while (isClosed) {  // another screen closes every popup: that is no answer
-        *answer = UIPopupResult::None;
-        const Ref<UIPopupBase> popup = UINetworkErrorPopup::Show([answer](UIPopupResult result) { *answer = result; });
-        if (!popup) break;
-        popup->SetAllowBackTouch(false);
-        popup->outsideTouchResult = UIPopupResult::None;
-        popup->StandAboveBlocker();
-        co_await Until([answer, popup] { return *answer != UIPopupResult::None || !popup; });
-        if (run != _run) co_return;
-        isClosed = *answer == UIPopupResult::None || *answer == UIPopupResult::Close;
-    }
+    const auto wantsTo = std::make_shared<bool>(false);
+    co_await PlayerVoice::Current().AskRetry(wantsTo);
+    if (run != _run) co_return;
     if (blocked) InvalidateUIBlock();
-    if (*answer == UIPopupResult::Yes) {
+    if (*wantsTo) {
         RetryAsked(false);
         *goOn = true;
     } else if (MakesConnection(*request)) {
@@ -386,10 +385,9 @@ void GameClient::FailFatally() {
 }
 
 void GameClient::ShowLastNotice(const String& message) {
-    UINoticePopup* popup = UINoticePopup::Show(message, [](UIPopupResult) {
+    PlayerVoice::Current().Tell(message, [] {
         if (HasInstance()) Instance().Disconnect();
     });
-    if (popup) popup->StandAboveBlocker();
 }
 
 GameResponseType GameClient::ToResponseType(std::string_view error) {
@@ -412,7 +410,7 @@ String GameClient::BuildResponseErrorMessage(GameResponseType type, const String
 void GameClient::DefaultErrorCallback(GameResponseType type, const String& error) {
     const String message = BuildResponseErrorMessage(type, error);
     if (type != GameResponseType::SpecifiedError) HandleError_Disconnect(message);
-    else if (!HandleSpecifiedError(error, message)) UIAlert::Show(message);
+    else if (!HandleSpecifiedError(error, message)) PlayerVoice::Current().Alert(message);
 }
 
 bool GameClient::HandleSpecifiedError(const String& error, const String& localizedMsg) {
@@ -438,7 +436,7 @@ void GameClient::HandleError_Block(const String& localizedMsg, int32_t blockType
             const bool told = type == GameResponseType::OK && response && !response->blockReason.empty();
             const String message = told ? response->blockReason : localizedMsg;
             if (disconnect) HandleError_Disconnect(message);
-            else UINoticePopup::Show(message);
+            else PlayerVoice::Current().Tell(message);
             return true;
         });
 }

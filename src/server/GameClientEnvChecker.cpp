@@ -10,9 +10,9 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "server/ClientInfo.h"
+#include "server/PlayerVoice.h"
 #include "server/ServerSettings.h"
 #include "text/Localizer.h"
-#include "ui/UIBlockerManager.h"
 
 namespace game {
 namespace {
@@ -47,9 +47,9 @@ String GameClientEnvChecker::BuildUrl(const String& host, int32_t port) {
 void GameClientEnvChecker::Check(const HostConfig& defaultHostConfig, List<HostConfig> emergencyHostConfigs, float connectTimeout,
                                  float timeout, Callback callback) {
     const auto run = std::make_shared<Run>(Run{defaultHostConfig, std::move(emergencyHostConfigs), connectTimeout, timeout, false, {}});
-    const int32_t block = UIBlockerManager::BlockWithProgress(Localizer::LT("code.gameclientenvchecker.1"));
+    const int32_t block = PlayerVoice::Current().Block(Localizer::LT("code.gameclientenvchecker.1"));
     StartAndReport(StartCheck(run), [run, block, callback](const Exception&) {
-        UIBlockerManager::Unblock(block);
+        PlayerVoice::Current().Release(block);
         if (run->found) RecordConnectTestLog(true, run->module, run->host.host, run->host.port, Empty, 200);
         callback(run->found ? &run->host : nullptr, run->module);
     });

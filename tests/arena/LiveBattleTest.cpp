@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
+#include "battle/rules/stage/StageLayout.h"
+#include "engine/physics/Collider.h"
 #include "tests/arena/SoloBattle.h"
 
 namespace game {
@@ -77,6 +80,38 @@ TEST_F(LiveBattle, ALineThatBreaksIsMendedAndThePlayerLeadsHisHeroAgain) {
     EXPECT_NEAR(SoloRaid::Boss()->CurHpRatio(), hurt, 0.02f);
     SoloRaid::Attack();
     EXPECT_TRUE(raid.Play(30, [hurt] { return SoloRaid::Boss()->CurHpRatio() < hurt - 0.02f; }));
+}
+
+TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    GameObject& layout = Stage::Instance()->Layout()->Object();
+    const auto create = [&layout](const char* name) -> GameObject& { return layout.GetWorld().Create(name, &layout); };
+    GameObject &embers = create("Embers"), &way = create("Way"), &light = create("Light");
+    embers.GetOrAdd<Collider>().Set({}, {4, 4, 4}, 0);
+    embers.GetOrAdd<ArenaDamageArea>().areaName = "Embers";
+    constexpr int32_t Way = 3;
+    WarpPoint& point = way.GetOrAdd<WarpPoint>();
+    point.id = Way;
+    point.configs = {{WarpPoint::ConfigType::Active, &light}};
+    point.Activate(false);
+
+    Arena::Virtual::World& world = SoloRaid::Server().CurrentGame()->GetWorld();
+    std::vector<std::string> told;
+    world.onArea = [&told](const auto& actor, const String& name, bool isInside) {
+        if (actor.IsHero()) told.push_back(std::string(name.View()) + (isInside ? " in" : " out"));
+    };
+    embers.SetPosition(SoloRaid::Hero()->Position());
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 1; }));
+    embers.SetPosition({500, 0, 500});
+    EXPECT_TRUE(raid.Play(3, [&] { return told.size() == 2; }));
+    EXPECT_EQ(told, (std::vector<std::string>{"Embers in", "Embers out"}));
+
+    EXPECT_FALSE(light.IsActive());
+    Arena::Protocol::ActivatePortalNotifyMsg open;
+    open.set_id(Way);
+    world.Broadcast(ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, open);
+    EXPECT_TRUE(raid.Play(3, [&light] { return light.IsActive(); }));
 }
 
 TEST(LiveMoves, ACopyArrivesWithTheWalker) {

@@ -1,3 +1,4 @@
+#include "arena/server/LevelPoints.h"
 #include "tests/arena/LiveGame.h"
 
 #include "core/MersenneTwister.h"
@@ -320,6 +321,41 @@ TEST(LiveGame, WhatEveryClientAsksForHappensOnce) {
         live.Ask(bo, NET_ARENA_SPAWN_REQUEST, spawn);
         EXPECT_EQ(anna.Count(NET_ACTOR_APPEAR_NOTIFY) - before, expected);
     }
+}
+
+TEST(LiveGame, ALampKnowsWhoStandsThere) {
+    const GameData data = Rows();
+    LiveGame live;
+    World world(live, 1);
+    const auto rule = std::make_shared<ArenaRule>();
+    const auto lamp = std::make_shared<CapturePointData>();
+    lamp->name = "Lamp";
+    rule->capturePoints = {lamp};
+    world.LoadRule(rule, 0);
+    Listener anna("anna");
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = hero->level = 1;
+    Actor& walker = world.AddActor(std::make_shared<Actor>(world, ActorTraits(), hero, 100), false);
+    std::vector<std::string> told;
+    world.onArea = [&told](Actor&, const String& name, bool isInside) {
+        told.push_back(std::string(name.View()) + (isInside ? "+" : "-"));
+    };
+    const auto step = [&](ArenaPacketId packet, const char* name, bool isHis = true) {
+        Protocol::EnterCapturePointMsg message;
+        message.set_id(walker.Id());
+        message.set_name(name);
+        world.Take(anna, packet, message.SerializeAsString(), [isHis](const Actor&) { return isHis; });
+        return world.FindCapturePoint("Lamp")->Actors().size();
+    };
+    EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Lamp", false), 0u) << "he is somebody else's";
+    EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Moon"), 0u);
+    EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Lamp"), 1u);
+    EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Lamp"), 1u);
+    EXPECT_EQ(step(NET_ACTOR_LEAVE_CAPTURE_POINT_REQUEST, "Lamp"), 0u);
+    EXPECT_EQ(step(NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST, "Lamp"), 1u);
+    world.RemoveActor(walker, false);
+    EXPECT_TRUE(world.FindCapturePoint("Lamp")->Actors().empty()) << "whoever is gone takes nothing";
+    EXPECT_EQ(told, (std::vector<std::string>{"Lamp+", "Lamp+", "Lamp-", "Lamp+"}));
 }
 
 /// A game that is told the same at the same times tells the same. And whatever strangers send, it neither falls nor listens.

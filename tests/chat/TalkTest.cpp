@@ -2,6 +2,7 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/chat/ChatServer.h"
+#include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -29,10 +30,10 @@ protected:
             return holds();
         });
     }
-    bool IsHeardByOther(ChatRoomType category, std::string_view words) {
+    bool IsHeardByOther(ChatRoomType category, std::string_view words, std::string_view from = {}) {
         const World::Scope as(other.app.GetWorld());
         for (const Ptr<ChatMessage>& msg : UIChatMsgManager::Instance().GetMsgList(category))
-            if (msg->message == words) return true;
+            if (msg->message == words && (from.empty() || msg->nickname == from)) return true;
         return false;
     }
     bool IsOtherOnline() {
@@ -71,6 +72,36 @@ TEST_F(TalkTest, WhatOneSaysTheOtherReads) {
 
     Chat::Disconnect();
     EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == 2; })) << "the other's channel and notes";
+}
+
+TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const size_t before = sandbox->Chat().Connections();
+    const String room = ChatUtil::MakeCustomChannelRoomId("trial", {"here"});
+    const auto join = [&] { Chat::JoinToCustomRoom(ChatRoomType::Custom, room, true, true); };
+    for (int i = 0; i < 100; ++i) {
+        join();
+        Chat::LeaveFromRoom(ChatRoomType::Custom, room);
+    }
+    join();
+    {
+        const World::Scope as(other.app.GetWorld());
+        join();
+    }
+    ASSERT_TRUE(Until([&] {
+        const World::Scope as(other.app.GetWorld());
+        return Chat::IsRoomOnline(ChatRoomType::Custom, room);
+    }));
+    ASSERT_TRUE(Until([&] { return Chat::IsRoomOnline(ChatRoomType::Custom, room); }));
+    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 2; })) << "one line each";
+
+    Chat::ChangeNickname("Somebody new");
+    Chat::SendMessageToRoom(ChatRoomType::Custom, room, "It's me");
+    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me", "Somebody new"); }));
+
+    Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; }));
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ using Set = GameResourceDataSet;
 class ApplyTest : public AccountFixture {
 protected:
     ApplyTest() {
-        AccountEvents::HeroRewarded.Add([this](const Ptr<ActorSchema>&, const Ptr<ItemSchema>& card) {
+        AccountEvents::HeroRewarded.Add([this](TeamSchema&, const Ptr<ActorSchema>&, const Ptr<ItemSchema>& card) {
             shown += card ? "card" + std::to_string(card->count) + " " : std::string("hero ");
         });
         team = Team(1, R"({

@@ -15,7 +15,9 @@ TEST_P(FlowsTest, WhateverItsAnswerHoldsThePlayerGoesOn) {
     ASSERT_TRUE(Run(flow));
     const Ptr<const Json> honest = Json::Parse(forger.Heard(flow.request));
     ASSERT_TRUE(honest);
-    for (const std::string& text : HostileTexts::Of(*honest, deepest)) {
+    std::vector<std::string> texts = HostileTexts::Of(*honest, deepest);
+    texts.insert(texts.end(), {"", "null", "[]"});
+    for (const std::string& text : texts) {
         SignIn();
         forger.answers[flow.request] = text;
         EXPECT_TRUE(Ends(flow)) << text;

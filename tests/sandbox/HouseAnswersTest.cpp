@@ -5,8 +5,12 @@
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/RankRecords.h"
+#include "data/ShopRecords.h"
+#include "sandbox/GuildGrowth.h"
+#include "server/requests/AchievementRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 using namespace game;
@@ -61,8 +65,9 @@ TEST_F(HouseAnswersTest, ACompanyFindsADoorThatOpensAndLeavesAgain) {
     EXPECT_EQ(joined->joinedGuild->members.size(), (*open)->members.size() + 1);
     EXPECT_EQ(Account()->team->guildId, (*open)->_id);
     EXPECT_FALSE(Account()->team->guild) << "no team keeps a copy of its house";
-    EXPECT_EQ(FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "fern", "secret", "", ""})))->guild->name,
-              (*open)->name);
+    EXPECT_EQ(
+        FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "fern", "secret", "", ""})))->guild->name,
+        (*open)->name);
     const auto people = Ask<GetGuildMemberRanking>({(*open)->_id, true});
     EXPECT_EQ(people->teams.size(), joined->joinedGuild->members.size());
 
@@ -136,5 +141,42 @@ TEST_F(HouseAnswersTest, TheRoadBehaves) {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneHour);
     EXPECT_EQ(Sync()->guildId, (*half)->_id) << "its keyholder has opened";
+    TimeUtil::SyncTick(now);
+}
+
+TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
+    constexpr int32_t Yard = 102;
+    const String house = Found("Lamplight House");
+    Other<RequestGuildJoin>({house, true});
+    Ask<AcceptGuildJoin>({house, moss});
+    sandbox->Change(teamId, [](TeamSchema& team) {
+        team.guild->gcoin = 1500;
+        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
+    });
+    constexpr int32_t SecondLevel = 20002;
+    EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
+    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Achievement_NotCompleted") << "once, though both press";
+    const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
+    ASSERT_TRUE(shelf);
+    const auto yard = std::ranges::find(shelf->products, Yard, &GameResourceData::guildSquare);
+    ASSERT_NE(yard, shelf->products.end());
+    BuyShopProduct::RequestData wish;
+    wish.guildId = house;
+    wish.shopType = int32_t(ShopType::GuildPub);
+    wish.productId = (*yard)->tag;
+    wish.buyCnt = 1;
+    wish.lastResetTime = shelf->lastResetTime;
+    wish.lastRefreshTime = shelf->lastRefreshTime;
+    wish.lastOpenTime = shelf->lastOpenTime;
+    Other<BuyShopProduct>(wish);
+    const Ptr<GuildSchema> after = OtherSync()->guild;
+    EXPECT_EQ(after->gcoin, 500) << "it is paid from the house's purse";
+    EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
+    EXPECT_EQ(Refused<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId}), "Shop_NotOnSale") << "all of it is left";
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
+    const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);
+    EXPECT_GT(Ask<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId})->expireTime, end);
+    EXPECT_EQ(Sync()->guild->gcoin, 200);
     TimeUtil::SyncTick(now);
 }

@@ -44,9 +44,10 @@ public:
         std::promise<void> opened;
         client->Open("127.0.0.1", servers.Live().Port(), [&] { opened.set_value(); }, {}, {});
         opened.get_future().wait();
-        for (const ArenaPacketId notice : {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY,
-                                           NET_ACTOR_DISAPPEAR_NOTIFY, NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END,
-                                           NET_ARENA_ADD_BOT_NOTIFY, NET_LOBBY_MATCHING_CREATED, NET_LOBBY_MATCHING_SUCCEED})
+        for (const ArenaPacketId notice :
+             {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
+              NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_ARENA_ADD_BOT_NOTIFY, NET_LOBBY_MATCHING_CREATED,
+              NET_LOBBY_MATCHING_SUCCEED, NET_ARENA_CHANGE_MASTER})
             client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
                 const std::lock_guard guard(lock);
                 heard[notice].push_back(*PacketHelper::GetData(packet));
@@ -85,6 +86,13 @@ public:
         return message;
     }
 
+    /// Others do the same meanwhile.
+    template <class Message>
+    Message HearOf(int32_t actor, ArenaPacketId notice) {
+        for (;;)
+            if (Message message = Hear<Message>(notice); message.id() == actor || testing::Test::HasFailure()) return message;
+    }
+
     ResultCode Visit(Protocol::EnterPlazaAckMsg& yard) {
         Ask<GameRequest::SetActorInfo>({heroId, 2});
         const auto way = Ask<GameRequest::GetLobbyServerInfo>({});
@@ -95,12 +103,12 @@ public:
         if (const ResultCode result = Say(NET_LOBBY_LOGIN_REQUEST, login); result != ResultCode::Ok) return result;
         return Say(NET_LOBBY_ENTER_PLAZA_REQUEST, Protocol::EnterPlazaMsg(), &yard);
     }
-    ResultCode Join(const String& gameId) {
+    ResultCode Join(const String& gameId, Protocol::ArenaLoginAckMsg* room = nullptr) {
         Protocol::ArenaLoginByGameIdMsg login;
         login.set_teamid(teamId);
         login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
         login.set_gameid(gameId);
-        return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login);
+        return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login, room);
     }
     ResultCode Return() {
         Protocol::ArenaLoginByTokenMsg login;
@@ -226,8 +234,14 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
         Protocol::EnterPlazaAckMsg yard;
         ASSERT_EQ(people.back()->Visit(yard), ResultCode::Ok);
         EXPECT_EQ(yard.plazaid(), i < 40 ? 1 : 2);
-        EXPECT_EQ(yard.actors_size(), i < 40 ? i + 1 : 1);
-        if (i == 1) own = yard.actors(1).id();
+        int guests = 0;  // among those who stroll there
+        for (const auto& actor : yard.actors())
+            for (const auto& guest : people) {
+                if (actor.schema().teamid() != guest->teamId) continue;
+                ++guests;
+                if (i == 1 && guest == people[1]) own = actor.id();
+            }
+        EXPECT_EQ(guests, i < 40 ? i + 1 : 1);
     }
     Player &first = *people[0], &second = *people[1], &last = *people[40];
     const auto move = [](Player& who, int32_t channel) {
@@ -243,7 +257,7 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     medal.set_type(67108866);
     EXPECT_EQ(first.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::NoControl);
     EXPECT_EQ(second.Say(NET_ACTOR_SHOW_MEDAL_REQUEST, medal), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ShowMedalNotifyMsg>(NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
+    EXPECT_EQ(first.HearOf<Protocol::ShowMedalNotifyMsg>(own, NET_ACTOR_SHOW_MEDAL_NOTIFY).type(), 67108866);
     Protocol::ExecCmd blow;  // nobody is hurt there
     blow.set_id(own);
     for (const int32_t order : {5, 0, 21, 0}) blow.add_orders(order);
@@ -251,10 +265,59 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     blow.mutable_damage(0)->set_target(own);
     blow.add_stop();
     EXPECT_EQ(second.Say(NET_ACTOR_EXEC_CMD, blow), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).damage_size(), 0);
+    EXPECT_EQ(first.HearOf<Protocol::ExecCmd>(own, NET_ACTOR_EXEC_CMD).damage_size(), 0);
     EXPECT_EQ(move(second, 2), ResultCode::Ok);
-    EXPECT_EQ(first.Hear<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
+    EXPECT_EQ(first.HearOf<Protocol::ActorDisappearNotifyMsg>(own, NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
     EXPECT_EQ(move(last, 1), ResultCode::Ok);
+}
+
+TEST_F(LiveRoomsTest, TheRoadsCompaniesWaitForGuestsAndFightBesideThem) {
+    Player anna(*sandbox, "anna");
+    anna.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::GetGameListAckMsg open;
+    EXPECT_EQ(anna.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &open), ResultCode::Ok);
+    int32_t raids = 0;
+    for (const auto& room : open.list()) raids += GameType::IsRaid(room.type());
+    EXPECT_EQ(raids, 2);
+    ASSERT_GT(open.list_size(), 0);
+
+    anna.Connect();
+    Protocol::ArenaLoginAckMsg room;
+    ASSERT_EQ(anna.Join(open.list(0).id(), &room), ResultCode::Ok);
+    ASSERT_EQ(room.gameinfo().entries_size(), 2);
+    EXPECT_TRUE(room.gameinfo().entries(0).isbot());
+    EXPECT_FALSE(room.gameinfo().entries(0).isconnecting());
+    EXPECT_EQ(room.gameinfo().master(), open.list(0).creatorid()) << "the room is his until the battle";
+    EXPECT_EQ(anna.Choose(), ResultCode::Ok);
+    EXPECT_EQ(anna.Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    anna.Hear<Protocol::GameReadyNotifyMsg>(NET_ARENA_GAME_READY);
+    EXPECT_EQ(anna.Hear<Protocol::ChangeMasterMsg>(NET_ARENA_CHANGE_MASTER).teamid(), anna.teamId) << "his hero needs a machine";
+}
+
+TEST_F(LiveRoomsTest, WhoIsAskedAlongHearsOfItOrComes) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    anna.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid, &opened), ResultCode::Ok);
+    const String gameId = opened.token().gameid();
+    anna.Connect();
+    ASSERT_EQ(anna.Return(), ResultCode::Ok);
+
+    List<String> wanted = {bo.teamId, bo.teamId, "nobody", anna.teamId};
+    for (int i = 0; i < 3; ++i) wanted.push_back(Neighbours::All()[size_t(i)]->_id);
+    EXPECT_THROW(bo.Ask<GameRequest::SendArenaInvitation>({gameId, wanted}), Refusal) << "it isn't his room";
+    const auto sent = anna.Ask<GameRequest::SendArenaInvitation>({gameId, wanted});
+    EXPECT_EQ(sent->invitedTargetIds.size(), 3u) << "bo, and two of three companies of the road";
+    const auto invitations = bo.Ask<GameRequest::GetArenaInvitationList>({})->list;
+    ASSERT_EQ(invitations.size(), 1u);
+    EXPECT_EQ(invitations[0]->creatorName, "anna");
+    EXPECT_TRUE(Global::IsMyHeroBotTeamId(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).id())) << "nobody pays for him";
 }
 
 }  // namespace game

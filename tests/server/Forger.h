@@ -17,7 +17,7 @@ public:
             const auto own = answers.find(path);
             if (own == answers.end()) return heard[path] = usual(url, std::move(body), connect, read, longest);
             HttpResponseData envelope;
-            envelope.data = client.Encrypt(own->second);
+            if (!own->second.empty()) envelope.data = client.Encrypt(own->second);
             envelope.timestamp = TimeUtil::GetCurrentServerTick();
             const auto forged = std::make_shared<ScriptedTransfer>();
             forged->body = ToJson(envelope);

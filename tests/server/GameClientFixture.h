@@ -51,7 +51,11 @@ protected:
         client().Init("entry", 1);
         client().SetGameServerHost("game", 2);
     }
-    ~GameClientTest() override { std::filesystem::remove_all(home); }
+    ~GameClientTest() override {
+        std::error_code busy;  // settings may still be on their way to the disk
+        do std::filesystem::remove_all(home, busy);
+        while (busy);
+    }
     static GameClient& client() { return GameClient::Instance(); }
 
     struct Sent {

@@ -2,6 +2,7 @@
 
 #include "account/team/Session.h"
 #include "core/KeyValueStore.h"
+#include "core/MainThreadWorker.h"
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "sandbox/Sandbox.h"
@@ -19,6 +20,7 @@ namespace game {
 class RoadFixture : public ContentFixture {
 protected:
     RoadFixture() {
+        app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };  // what live servers say
         const std::string content = (home / "built").string();
         for (const content::Maker* maker : content::Maker::All())
             for (const char* wanted : {"data", "template", "text"})

@@ -8,14 +8,20 @@ namespace game {
 struct TeamSchema;
 
 /// What of an account has changed. Several make a sum.
-enum class AccountPart : uint32_t { Points = 1, Things = 2, Heroes = 4, Records = 8 };
+enum class AccountPart : uint32_t {
+    Points = 1,
+    Things = 2,
+    Heroes = 4,
+    Records = 8,
+    Seen = 16  // what this device remembers of the player: badges ask it
+};
 
 /// Tells what has changed in the signed-in player's account, all of a frame together and once. Purses, badges and open pages listen, so
 /// that whoever changes something needn't think of them:
 ///
 ///     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) { if (parts & uint32_t(AccountPart::Points)) Refresh(); });
 ///
-/// ApplyAnswer notes what it changes. Whoever changes a record without it says so himself.
+/// ApplyAnswer notes what it changes, the servers' client that an answer has come, and TeamSaveData what the player has seen.
 class AccountChanges : public Component, public Singleton<AccountChanges> {
     COMPONENT(AccountChanges, Component)
 public:

@@ -27,10 +27,12 @@ struct AccountEvents {
     static inline Event<TeamSchema&, int32_t, int32_t> TeamLevelChanged;  // from, to
     static inline Event<TeamSchema&, int32_t, int32_t> HeroCountChanged;  // from, to
     /// To be shown: a new hero, or one whom the account has already, with the cards that stand for him.
-    static inline Event<const Ptr<ActorSchema>&, const Ptr<ItemSchema>&> HeroRewarded;
-    static inline Event<const Ptr<ItemSchema>&> ItemObtained;
+    static inline Event<TeamSchema&, const Ptr<ActorSchema>&, const Ptr<ItemSchema>&> HeroRewarded;
+    static inline Event<TeamSchema&, const Ptr<ItemSchema>&> ItemObtained;
     /// Gold and crystals; negative when spent.
-    static inline Event<AnalyticsActionType, GameResourceType, int32_t> PointChanged;
+    static inline Event<TeamSchema&, AnalyticsActionType, GameResourceType, int32_t> PointChanged;
+    /// How far the company has come since its first step.
+    static inline Event<TeamSchema&, int32_t> Progressed;
 };
 
 }  // namespace game

@@ -254,7 +254,7 @@ void Application::Apply(const GameResourceData& data, const List<String>& actorI
             if (amount < 0)
                 steps.push_back(
                     {type == Gold ? AchievementType::UsedGoldCount : AchievementType::UsedCrystalCount, 0, Saturated(-int64_t(amount))});
-            if (amount != 0) AccountEvents::PointChanged(actionType, type, amount);
+            if (amount != 0) AccountEvents::PointChanged(team, actionType, type, amount);
             break;
         case ChessFreeCoin:
         case ChessPaidCoin:
@@ -316,7 +316,7 @@ void Application::ApplyActor(const GameResourceData& data) {
         if (!card) return;
         ChangeStack(card, cards);
         steps.push_back({AchievementType::GainedItemCount, cardType, cards});
-        if (pushActorCardReward) AccountEvents::HeroRewarded(data.actor, card);
+        if (pushActorCardReward) AccountEvents::HeroRewarded(team, data.actor, card);
         return;
     }
     const Ptr<ActorSchema> actor = data.actor->Clone();
@@ -330,7 +330,7 @@ void Application::ApplyActor(const GameResourceData& data) {
     steps.push_back({AchievementType::ActorLevel, race, actor->level});
     steps.push_back({AchievementType::ActorAwakeningLevel, race, actor->awkLevel});
     for (int32_t level = 0; level <= actor->awkLevel; ++level) steps.push_back({AchievementType::TotalActorAwakeningLevelCount, level, 1});
-    if (pushActorReward) AccountEvents::HeroRewarded(actor, nullptr);
+    if (pushActorReward) AccountEvents::HeroRewarded(team, actor, nullptr);
     const int32_t count = team.GetOwnActorCount();
     AccountEvents::HeroCountChanged(team, count - 1, count);
 }
@@ -373,7 +373,7 @@ void Application::ApplyItem(const GameResourceData& data) {
 
 void Application::NoteObtained(const Ptr<ItemSchema>& item, int32_t type, int32_t amount) {
     steps.push_back({AchievementType::GainedItemCount, type, amount});
-    if (item) AccountEvents::ItemObtained(item);
+    if (item) AccountEvents::ItemObtained(team, item);
     if (!isSignedIn) return;
     if (ItemTypeUtil::IsStackable(type) && item && item->CachedItemData())
         Session::Instance().TeamSaveData()->SaveLatestStackableItemChecked(type, false);

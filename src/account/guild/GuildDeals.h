@@ -13,6 +13,16 @@ struct GuildDeals {
     /// By itself, or because there is no house any more. For a while no other one lets it in.
     static void MoveOut(TeamSchema& team, int64_t now);
     static Deal Rename(GuildSchema& guild, const String& name, int64_t now);
+
+    /// A sign, a yard or an ornament may be lent for a time: what the next while costs, and how long it is.
+    struct Lease {
+        int32_t cost = 0;
+        int64_t duration = 0, expireTime = 0;  // 0: it stays for ever
+        /// Less than one lease is left.
+        bool CanExtend(int64_t now) const { return duration > 0 && expireTime > 0 && expireTime - now < duration; }
+    };
+    static Lease LeaseOf(const GuildSchema* guild, GameResourceType kind, int32_t type);
+    static Deal Extend(GuildSchema& guild, GameResourceType kind, int32_t type, int64_t now);
 };
 
 }  // namespace game

@@ -1,9 +1,12 @@
 #include "account/modes/ArenaDeals.h"
 
+#include "account/progress/SeasonPassUtil.h"
 #include "core/Global.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/GameType.h"
+#include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 
 namespace game {
@@ -30,6 +33,30 @@ Deal ArenaDeals::Start(int32_t gameType, bool isHelper, const List<Hired>& hired
         if (const GameResourceData* cost = arena.GetUserBotCost(gameType, hero.grade, hero.awkLevel, hero.isFriend))
             deal.costs.push_back(Clone(*cost));
     }
+    return deal;
+}
+
+bool ArenaDeals::Pays(const Won& won) {
+    return GameType::IsWorldBoss(won.gameType) || (GameType::IsRaid(won.gameType) && !won.sourceId.empty());
+}
+
+Deal ArenaDeals::Win(TeamSchema& team, const Won& won, int64_t now) {
+    const bool isRaid = GameType::IsRaid(won.gameType);
+    Deal deal{.cause = won.isSwept ? AnalyticsActionType::SweepRaid
+                       : isRaid    ? AnalyticsActionType::EndRaid
+                                   : AnalyticsActionType::EndWorldBoss,
+              .showsHeroes = true};
+    if (won.isHelper) return deal;
+    if (isRaid) {
+        if (team.raid) team.raid->DeleteCard(won.sourceId);
+        deal.counts = {AchievementProgressUpdater::CreateTotalRaidVictoryCount()};
+    } else {
+        deal.counts = {AchievementProgressUpdater::CreateWorldBossVictoryCount(GameType::GetSubType(won.gameType),
+                                                                               GameType::GetDifficulty(won.gameType), 1),
+                       AchievementProgressUpdater::CreateTotalWorldBossVictoryCount(1)};
+    }
+    SeasonPassUtil::ProcessDailyAction(
+        team.seasonPasses, isRaid ? SeasonPassDailyActionType::RaidVictory : SeasonPassDailyActionType::WorldBossVictory, 1, now);
     return deal;
 }
 

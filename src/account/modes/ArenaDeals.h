@@ -14,6 +14,18 @@ struct ArenaDeals {
     };
     /// Paid by whoever opened the game, once it begins. One's own heroes come along for nothing, and helpers don't pay to enter.
     static Deal Start(int32_t gameType, bool isHelper, const List<Hired>& hired);
+
+    /// A game that was won, fought or (a raid) swept. `sourceId` is the card that it was about.
+    struct Won {
+        int32_t gameType = 0;
+        String sourceId = Empty;
+        bool isHelper = false, isSwept = false;
+    };
+    /// A raid for which nobody holds a card is practice.
+    static bool Pays(const Won& won);
+    /// What it counts for. The card, if it was the team's own, is gone.
+    static Deal Win(TeamSchema& team, const Won& won, int64_t now);
+
     /// One more life, once the free ones are used up.
     static Deal Revive(int32_t gameType);
 };

@@ -2,6 +2,7 @@
 
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 
@@ -9,7 +10,19 @@ namespace game {
 
 using Updater = AchievementProgressUpdater;
 
+bool AchievementUtil::IsOfGuild(const AchievementData& data) {
+    const AchievementSetData* set = data.GetAchievementSetData();
+    return set && set->target == int32_t(AchievementTargetType::Guild);
+}
+int64_t AchievementUtil::ValueOf(const TeamSchema& team, const AchievementData& data) {
+    const int64_t known = !IsOfGuild(data) ? team.FindAchievementValueById(data.aid)
+                          : team.guild     ? Updater::GetAchievement(team.guild->achievements, data)
+                                           : 0;
+    return known != 0 ? known : AchievementContSchemaUtil::MakeAchievementValue(data.GetAchievementSetData()->type, data.aid, 0);
+}
+
 bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData& data) {
+    if (IsOfGuild(data)) return team.guild && AchievementContSchemaUtil::IsWaitComplete(ValueOf(team, data), data);
     const Ptr<AchievementContSchema> cont = FindRecord(team.achievementConts, &AchievementContSchema::type, data.type);
     const AchievementSetData* set = data.GetAchievementSetData();
     // Nothing counts towards what lessons and quests give: who has done them says so.
@@ -19,6 +32,11 @@ bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData&
 }
 
 Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
+    if (IsOfGuild(data)) {
+        const List<int32_t> completed = Updater::CompleteAchievementById(data.aid, team.guild->achievements, {});
+        if (!completed.IsNull()) team.guild->achievements = completed;
+        return {AnalyticsActionType::CompleteAchievement};
+    }
     const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(team, AchievementType(data.type));
     const List<int32_t> completed = Updater::CompleteAchievementById(data.aid, cont->achieves, {});
     if (!completed.IsNull()) cont->achieves = completed;

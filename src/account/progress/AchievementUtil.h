@@ -7,8 +7,11 @@ namespace game {
 struct AchievementData;
 struct DailyAchievementEventRewardData;
 
-/// Taking what achievements are worth.
+/// Taking what achievements are worth. Those of a house are its people's together.
 struct AchievementUtil {
+    static bool IsOfGuild(const AchievementData& data);
+    /// How far the company, or its house, is with one, as AchievementContSchemaUtil packs it.
+    static int64_t ValueOf(const TeamSchema& team, const AchievementData& data);
     /// What was reached, and its reward still waits.
     static bool IsClaimable(const TeamSchema& team, const AchievementData& data);
     /// The reward was taken.

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "account/economy/AccountChanges.h"
 #include "account/social/ChatBlacklistData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -15,6 +16,7 @@
 namespace game {
 
 String TeamSaveData::Prefix() const { return "Team_" + _team->_id + "_"; }
+void TeamSaveData::OnChanged() { AccountChanges::Note(*_team, AccountPart::Seen); }
 
 void TeamSaveData::Repair() {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();

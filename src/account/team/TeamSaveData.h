@@ -164,6 +164,7 @@ public:
 
 protected:
     String Prefix() const override;
+    void OnChanged() override;
 
 private:
     static std::string KeyOf(const char* name, int64_t of) { return name + std::to_string(of); }

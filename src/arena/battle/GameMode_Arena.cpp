@@ -29,9 +29,6 @@ using Arena::ExGameState;
 using Arena::GameState;
 using Arena::ResultCode;
 
-// Until somebody has built their own rules, these are played by what all have in common.
-const ModeOf<GameMode_Arena> raid(GameModeType::Raid), worldBoss(GameModeType::WorldBoss);
-
 NetworkService* Service() { return NetworkServiceManager::Find<NS_Arena>(); }
 
 /// Home. There is no line any more that anybody could go on with.
@@ -102,7 +99,7 @@ void GameMode_Arena::Init() {
 
 void GameMode_Arena::ShowSubUI() {
     GameMode::ShowSubUI();
-    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    ShowPanel({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena, .templateName = LatencyTemplate()});
     ShowPanel({.name = "UIBattleQuickChat"});
     ShowPanel({.name = "UIBattleQuickEmoticon"});
 }

@@ -43,6 +43,8 @@ public:
 
 protected:
     void OnUpdate(float seconds) override;
+    /// Where the other panels leave room for it.
+    virtual String LatencyTemplate() const { return Empty; }
     /// The line stands again, and the battle is as its server has it.
     virtual void OnReconnect() {}
     virtual void GoHome();

@@ -29,6 +29,7 @@ public:
     }
 
 protected:
+    String LatencyTemplate() const override { return "UIBattleNetworkLatencyInDuel"; }
     /// The panel knows new records of both.
     void OnReconnect() override { ShowPanel({.name = "UIBattleDuel"}); }
 };

@@ -72,9 +72,9 @@ void OnStartCapture::Process(const Protocol::StartCaptureNotifyMsg& told) {
 void OnActivatePortal::Process(const Protocol::ActivatePortalNotifyMsg& told) {
     const Stage* stage = Stage::Instance();
     if (!stage) return;
-    std::vector<WarpPoint*> points;
+    std::vector<WarpPoint*> points;  // those of other kinds of games stand in layouts that are asleep
     for (const auto& scene : stage->GetWorld().Scenes())
-        for (const auto& root : scene->Roots()) root->GetAllInChildren(points, true);
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(points);
     const auto point = std::ranges::find(points, told.id(), &WarpPoint::id);
     if (point == points.end()) return;
     (*point)->Activate(true);

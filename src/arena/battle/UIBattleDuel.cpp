@@ -8,7 +8,7 @@
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomNotices.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/show/effect/EffectLoader.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
@@ -80,7 +80,7 @@ public:
         arena->GetResponse<ArenaNet::OnRoundStart>().Register(this, [this](const auto&) {
             RefreshRound();
             UISoundTable::PlaySound(UISoundType::ReadyState);
-            Attach("Effect/UX/MissionEffect/Effect_UX_MissionCommonReadyGo_01", Object());
+            if (const Stage* stage = Stage::Instance()) stage->ReadyAnimationWanted([] {});
         });
         arena->GetResponse<ArenaNet::OnRoundEnd>().Register(this, [this](const auto&) { RefreshRound(); });
         arena->GetResponse<ArenaNet::OnStartSuddenDeath>().Register(this, [this](const auto&) { ShowSuddenDeath(); });
@@ -142,11 +142,6 @@ private:
         Write(labelCountdown, Format("{0}", seconds));
         rootCountdown->SetLocalScale(1.5f);
         GetWorld().GetTweens().Scale(*rootCountdown, {1, 1, 1}, {.seconds = 0.2f});
-    }
-    static GameObject* Attach(const char* path, GameObject& under) {
-        GameObject* effect = EffectLoader::SpawnNormalEffectByPath(path);
-        if (effect) effect->SetParent(&under, true);
-        return effect;
     }
     void ShowSuddenDeath() {
         if (!suddenDeathEft) return;

@@ -207,6 +207,11 @@ PlayerRecord& Create(GameRecord& record, const String& id) {
     player.set_id(id);
     return player;
 }
+std::vector<PlayerCounts> GetCounts(const ::Arena::Protocol::GameRecord& record) {
+    std::vector<PlayerCounts> counts;
+    for (const auto& player : record.players()) counts.push_back({player.id(), player.kill(), player.death(), player.assist()});
+    return counts;
+}
 void IncKill(GameRecord* record, const String& id) {
     if (!record) return;
     PlayerRecord& player = Create(*record, id);

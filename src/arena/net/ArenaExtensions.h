@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include <string_view>
 
 #include "data/ArenaGameRecords.h"
@@ -83,6 +85,12 @@ int32_t GetTotalUserBotGoldCost(const Arena_GameInfo* gameInfo);
 /// Null when the record has none of him.
 ::Arena::Protocol::PlayerRecord* Find(::Arena::Protocol::GameRecord& record, const String& id);
 ::Arena::Protocol::PlayerRecord& Create(::Arena::Protocol::GameRecord& record, const String& id);
+/// What has been counted of each company.
+struct PlayerCounts {
+    String teamId;
+    int32_t kill = 0, death = 0, assist = 0;
+};
+std::vector<PlayerCounts> GetCounts(const ::Arena::Protocol::GameRecord& record);
 void IncKill(::Arena::Protocol::GameRecord* record, const String& id);
 void IncAssist(::Arena::Protocol::GameRecord* record, const String& id);
 void IncDeath(::Arena::Protocol::GameRecord* record, const String& id);

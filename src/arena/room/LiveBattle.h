@@ -19,6 +19,8 @@ struct LiveBattle {
     /// The player's own hero lies there: he may come back, or not. Whoever offers it to him shows it now.
     static inline Hook<void(IActor&, bool)> fell{"LiveBattle::fell", "the fallen in live battles"};
     static inline Hook<void(IActor&)> rose{"LiveBattle::rose", "the fallen in live battles"};
+    /// The player wants him to get up: asks what that costs.
+    static inline Hook<void(IActor&)> mend{"LiveBattle::mend", "the fallen in live battles"};
     /// The player has given up, or can't come back: from now on he only watches.
     static inline Hook<void()> retired{"LiveBattle::retired", "battles on live servers"};
 };

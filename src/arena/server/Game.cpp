@@ -103,6 +103,19 @@ void Game::BeginLoading() {
     for (const auto& entry : room->entries)
         for (const auto& hero : ArenaExtensions::GetAllActors(*entry)) CreatePlayer(*entry, hero);
     ApplyPassiveHpBuffs();
+    HandOverMastery();
+}
+
+void Game::SetReady(const String& teamId, bool isReady) {
+    Arena_GameEntryInfo* entry = EntryOf(teamId);
+    if (!entry) return;
+    entry->isReady = isReady;
+    Protocol::PlayerReadyNotifyMsg message;
+    message.set_teamid(teamId);
+    message.set_isready(isReady);
+    world.Broadcast(ArenaPacketId::NET_ARENA_PLAYER_READY, message);
+    if (IsPreparing() && std::all_of(room->entries.begin(), room->entries.end(), [](const auto& one) { return one->isReady; }))
+        BeginLoading();
 }
 
 /// They don't wait for ever for one of them.
@@ -139,7 +152,8 @@ void Game::FillBots() {
                 ActorInfo bot;
                 bot.schema = hero;
                 hero->_id = world.CreateObjectId();
-                hero->teamId = bot.teamName = world.CreateObjectId();
+                hero->teamId = world.CreateObjectId();
+                bot.teamName = host.NameOfBot(*this);
                 AddBot(int32_t(flag), bot);
             }
         }
@@ -244,6 +258,7 @@ void Game::Leave(IVirtualNetwork& from) {
     Arena_GameEntryInfo* entry = EntryOf(from.teamId);
     if (!entry) return;
     entry->isConnecting = entry->isEntered = false;
+    host.OnLeave(*this, entry->id);
 
     Protocol::PlayerDisconnectNotifyMsg message;
     message.set_teamid(entry->id);
@@ -267,11 +282,12 @@ void Game::Leave(IVirtualNetwork& from) {
     BeginIfLoaded();
 }
 
-/// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last.
+/// Somebody must lead monsters, and those who have no player: whoever does so is told before his first batch, and after his last. Before
+/// the battle a room may be a company's whom nobody plays.
 void Game::HandOverMastery() {
     masteryChanged = host.Now();
     const Arena_GameEntryInfo* master = EntryOf(room->master);
-    if (master && master->isConnecting) return;
+    if (master && (master->isConnecting || (master->isBot && IsPreparing()))) return;
     for (const auto& entry : room->entries) {
         if (entry->isBot || !entry->isConnecting) continue;
         room->master = entry->id;

@@ -40,6 +40,10 @@ public:
     void Step(float seconds);
     /// The room closes; everybody is told.
     void Destroy();
+    /// Somebody whom a mind leads takes a place on that side, or fields one more hero.
+    ResultCode TakeIn(int32_t teamFlag, const ActorInfo& companion);
+    /// The last one to get ready begins the battle.
+    void SetReady(const String& teamId, bool isReady);
 
     World& GetWorld() { return world; }
     const World& GetWorld() const { return world; }

@@ -41,6 +41,10 @@ struct GameHost {
     virtual int32_t HuntScoreOf(const Arena_GameInfo& /*room*/) { return 0; }
     /// Uses up the ticket that the game server has sold for this fall. False: there is none.
     virtual bool UseReviveTicket(const Game& /*game*/, const Actor& /*fallen*/) { return true; }
+    /// A company that sends a hero of its own kind to fill a place. Empty: he comes by himself.
+    virtual String NameOfBot(const Game& /*game*/) { return Empty; }
+    /// His line is gone.
+    virtual void OnLeave(const Game& /*game*/, const String& /*teamId*/) {}
     /// Who fought, how it ended, what was counted: all that stands in the game. Called once.
     virtual void OnEnd(const Game& /*game*/) {}
 };

@@ -158,21 +158,7 @@ struct RoomRequests {
         if (!RoomRights::MayAddBots(room, from.teamId)) return ResultCode::Error;
         const Ptr<ActorInfo> hired = game.host.BotOf(from.teamId);
         if (!hired || !hired->schema) return ResultCode::Error;
-        if (const ResultCode may = RoomRights::MayJoin(room, game.Rule(), *hired->schema, own->teamFlag, ""); may != ResultCode::Ok)
-            return may;
-        ActorInfo bot = *hired;
-        bot.schema = hired->schema->Clone();
-        Arena_GameEntryInfo* entry = game.EntryOf(bot.schema->teamId);
-        if (!entry) {
-            if (Places() < 1) return ResultCode::MaxEntryExceed;
-            game.AddBot(own->teamFlag, bot);
-            return ResultCode::Ok;
-        }
-        if (!entry->isBot || !RoomRights::HasRoomFor(room, game.Rule(), *entry)) return ResultCode::MaxEntryExceed;
-        if (entry->actorInfo) entry->subActorInfos.push_back(bot.schema);
-        else entry->actorInfo = bot.schema;
-        game.SendHeroes(*entry);
-        return ResultCode::Ok;
+        return game.TakeIn(own->teamFlag, *hired);
     }
 
     ResultCode ChangeTeam() {
@@ -206,16 +192,7 @@ struct RoomRequests {
     ResultCode Ready() {
         if (const ResultCode may = MayGetReady(); may != ResultCode::Ok) return may;
         own->isReady = !own->isReady;
-        game.Afterwards([&game = game, id = from.teamId, isReady = own->isReady] {
-            Protocol::PlayerReadyNotifyMsg message;
-            message.set_teamid(id);
-            message.set_isready(isReady);
-            game.world.Broadcast(NET_ARENA_PLAYER_READY, message);
-            const auto& entries = game.room->entries;
-            if (game.IsPreparing() &&
-                std::all_of(entries.begin(), entries.end(), [](const auto& one) { return one->isBot || one->isReady; }))
-                game.BeginLoading();
-        });
+        game.Afterwards([&game = game, id = from.teamId, isReady = own->isReady] { game.SetReady(id, isReady); });
         return ResultCode::Ok;
     }
 
@@ -359,6 +336,24 @@ struct RoomRequests {
         return ResultCode::Ok;
     }
 };
+
+ResultCode Game::TakeIn(int32_t teamFlag, const ActorInfo& companion) {
+    if (!IsPreparing()) return ResultCode::NotPreparing;
+    if (const ResultCode may = RoomRights::MayJoin(*room, Rule(), *companion.schema, teamFlag, ""); may != ResultCode::Ok) return may;
+    ActorInfo bot = companion;
+    bot.schema = companion.schema->Clone();
+    Arena_GameEntryInfo* entry = EntryOf(bot.schema->teamId);
+    if (!entry) {
+        if (int32_t(room->entries.size()) >= Rule().maxEntryNum) return ResultCode::MaxEntryExceed;
+        AddBot(teamFlag, bot);
+        return ResultCode::Ok;
+    }
+    if (!entry->isBot || !RoomRights::HasRoomFor(*room, Rule(), *entry)) return ResultCode::MaxEntryExceed;
+    if (entry->actorInfo) entry->subActorInfos.push_back(bot.schema);
+    else entry->actorInfo = bot.schema;
+    SendHeroes(*entry);
+    return ResultCode::Ok;
+}
 
 ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, std::string& reply) {
     Answered();  // whatever the last one has left

@@ -6,6 +6,7 @@
 
 #include <jpeglib.h>
 #include <png.h>
+#include <webp/decode.h>
 
 namespace engine {
 namespace {
@@ -58,6 +59,13 @@ bool DecodeJpeg(const uint8_t* bytes, size_t size, Pixels& picture) {
     return true;
 }
 
+Pixels DecodeWebp(const uint8_t* bytes, size_t size) {
+    int width = 0, height = 0;
+    if (!WebPGetInfo(bytes, size, &width, &height)) return {};
+    Pixels picture(width, height);
+    return WebPDecodeRGBAInto(bytes, size, picture.data.data(), picture.data.size(), width * 4) ? picture : Pixels();
+}
+
 png_image Header(const Pixels& picture) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -90,6 +98,7 @@ Pixels DecodePicture(const uint8_t* bytes, size_t size) {
         Pixels picture;
         if (DecodeJpeg(bytes, size, picture)) return picture;
     }
+    if (size > 12 && std::memcmp(bytes, "RIFF", 4) == 0) return DecodeWebp(bytes, size);
     return {};
 }
 

@@ -130,8 +130,12 @@ bool MayNotEnd(uint32_t c) {
     return std::u32string_view(Marks).find(char32_t(c)) != std::u32string_view::npos;
 }
 
+/// French sets these apart from the word that they end.
+bool FollowsItsSpace(uint32_t c) { return c == ':' || c == ';' || c == '!' || c == '?' || c == 0xBB; }
+
 bool MayBreakAfter(uint32_t c, uint32_t next) {
     if (next == ' ') return false;
+    if (c == ' ' && FollowsItsSpace(next)) return false;
     if (c == ' ' || c == 0x3000 || c == 0x200B || c == SoftHyphen) return true;
     if (c == '-' || c == 0x2013 || c == 0x2014) return next != c && next != '-' && !(next >= '0' && next <= '9');
     if (!IsSign(c) && !IsSign(next)) return false;

@@ -9,6 +9,7 @@
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/SpecialQuestRequests.h"
 
 namespace game {
@@ -33,13 +34,11 @@ bool AddRewardedGroup(SpecialQuestPackSchema& pack, int32_t gid) {
 
 /// `then` runs when the player has seen what he got.
 void Request(Mode mode, int32_t packType, int32_t gid, int32_t questId, Func<void()> then) {
-    GameRequest::CompleteSpecialQuest::Request({packType, gid, questId}, [mode, then](GameResponseType type, const Ptr<Answer>& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (answer->hasRewards) ApplyAnswer(*answer, {.cause = AnalyticsActionType::CompleteSpecialQuest, .showsHeroes = true});
-        if (mode == Mode::AfterSync && answer->hasRewards)
-            AdventureSurroundings::current->ShowRewards(answer->rewards, answer->gotchaRewardsList, then);
+    AskServer<GameRequest::CompleteSpecialQuest>({packType, gid, questId}, [mode, then](const auto& answer) {
+        if (answer.hasRewards) ApplyAnswer(answer, {.cause = AnalyticsActionType::CompleteSpecialQuest, .showsHeroes = true});
+        if (mode == Mode::AfterSync && answer.hasRewards)
+            AdventureSurroundings::current->ShowRewards(answer.rewards, answer.gotchaRewardsList, then);
         else then();
-        return true;
     });
 }
 

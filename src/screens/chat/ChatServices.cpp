@@ -52,7 +52,7 @@ void Listen() {
     AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {
         if (parts & uint32_t(AccountPart::Records)) ChatUtil::TellOwnName();
     });
-    AccountEvents::ItemObtained.Add(&store, [](const Ptr<ItemSchema>& item) {
+    AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
         ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
     });
     store.GameNotices.Add([](const List<Ptr<SDK::GameNotice>>& notices) { BroadcastNotices::Instance().Receive(notices); });

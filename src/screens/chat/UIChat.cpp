@@ -18,7 +18,6 @@
 #include "screens/chat/UIChatContextMsg.h"
 #include "screens/chat/UIChatContextRoom.h"
 #include "screens/chat/UIChatMsgManager.h"
-#include "screens/notifier/NotifierManager.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -126,7 +125,6 @@ void UIChat::OpenPrivateRoom(const String& roomId) {
     const String id = roomId;
     if (tabCategory) tabCategory->SetSourceOnly(UIChatSource::TabOf(ChatRoomType::Private), nullptr);
     if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetNewChatMessage(id, 0);
-    NotifierManager::Instance().InvalidateAll();
     _currPrivateRoomId = id;
     source = {UIChatSource::Mode::ChatPrivate};
     for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private))
@@ -146,7 +144,6 @@ void UIChat::RefreshNotifiers() {
     const String& guild = Team().guildId;
     if (source.mode == UIChatSource::Mode::ChatGuild && save->GetNewGuildChatMessage(guild) > 0) {
         save->SetNewGuildChatMessage(guild, 0);
-        NotifierManager::Instance().InvalidateAll();
     }
     const int32_t house = guild.empty() ? 0 : save->GetNewGuildChatMessage(guild);
     int32_t notes = 0;

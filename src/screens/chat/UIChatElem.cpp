@@ -82,11 +82,13 @@ void UIChatElem::OnEvent_ClickElement() {
         UIMessagePopup::Show(Localizer::LT("code.uichatelem.1"), nullptr);
         return;
     }
-    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uichatelem.2", EscapeMarkup(said->nickname.View())),
-                         Localizer::LT("code.uichatelem.3"), Localizer::LT("code.uichatelem.4"), [said](UIPopupResult result) {
-                             if (result == UIPopupResult::No) Block(*said);
-                             if (result == UIPopupResult::Yes) Report(*said);
-                         });
+    UIMessagePopup* popup =
+        UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uichatelem.2", EscapeMarkup(said->nickname.View())),
+                             Localizer::LT("code.uichatelem.3"), Localizer::LT("code.uichatelem.4"), [said](UIPopupResult result) {
+                                 if (result == UIPopupResult::No) Block(*said);
+                                 if (result == UIPopupResult::Yes) Report(*said);
+                             });
+    if (popup) popup->outsideTouchResult = UIPopupResult::Close;  // both buttons do something
 }
 
 void UIChatElem::Block(const ChatMessage& said) {

@@ -23,6 +23,7 @@
 #include "screens/chess/UIChessLeaguePopups.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/team/TeamWidgets.h"
+#include "server/AskServer.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/TimeFormatter.h"
 #include "text/Words.h"
@@ -208,13 +209,11 @@ void ChessMainView::RefreshFreeCoin() {
 
 void ChessMainView::RequestTopRankers() {
     using Top = GameRequest::GetChessTopRanking;
-    Top::Request({1, TopRankers}, [self = Ref<ChessMainView>(this)](GameResponseType type, const Ptr<Top::ResponseData>& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (!self) return true;
-        self->_topRankers = answer->rankEntries;
+    AskServer<Top>({1, TopRankers}, [self = Ref<ChessMainView>(this)](const auto& answer) {
+        if (!self) return;
+        self->_topRankers = answer.rankEntries;
         self->_hasTopRankers = true;
         self->ShowTopRankers();
-        return true;
     });
 }
 
@@ -276,20 +275,16 @@ void ChessMainView::ClickOpenEventPopup() {
 void ChessMainView::ClickBattle() {
     if (!_isOpen || !Team().chess) return;
     using Prepare = GameRequest::PrepareChessBattle;
-    Prepare::Request({}, [season = _curSeasonStartTime](GameResponseType type, const Ptr<Prepare::ResponseData>& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (answer->entryServerIp.empty() || answer->entryServerPort == 0 || answer->teamId.empty() || answer->token.empty()) {
-            UIAlert::Show(Localizer::LT("code.chessmainview.4"));
-            return true;
-        }
+    AskServer<Prepare>({}, [season = _curSeasonStartTime](const auto& answer) {
+        if (answer.entryServerIp.empty() || answer.entryServerPort == 0 || answer.teamId.empty() || answer.token.empty())
+            return UIAlert::Show(Localizer::LT("code.chessmainview.4"));
         if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastChessGameSeason(season);
         const auto param = std::make_shared<ChessMatchingViewParam>();
-        param->entryServerIp = answer->entryServerIp;
-        param->entryServerPort = answer->entryServerPort;
-        param->teamId = answer->teamId;
-        param->token = answer->token;
+        param->entryServerIp = answer.entryServerIp;
+        param->entryServerPort = answer.entryServerPort;
+        param->teamId = answer.teamId;
+        param->token = answer.token;
         ViewLoader::Instance().Push(ViewType::ChessMatchingView, param);
-        return true;
     });
 }
 void ChessMainView::MoveToMgr() { ViewLoader::Instance().Push(ViewType::ChessMgrView, std::make_shared<ChessMgrViewParam>()); }

@@ -28,7 +28,7 @@ namespace game {
 MEMBERS(UIChessGameStatus, root, switcherUseAI)
 METHODS(UIChessGameStatus, ToggleUseAI, ToggleStats, GiveUp)
 MEMBERS(UIChessGameStepInit, root, labelMsg)
-MEMBERS(UIChessGameStepOver, root, rootMsg, rootResult, effectRoot, labelMsg, labelLp, switcherByWinState, switcherByHasRewards,
+MEMBERS(UIChessGameStepOver, root, rootMsg, rootResult, rootStats, effectRoot, labelMsg, labelLp, switcherByWinState, switcherByHasRewards,
         listRewards, listStats, tabTeam)
 METHODS(UIChessGameStepOver, ExitGame, OnTeamSelected)
 
@@ -162,6 +162,8 @@ void UIChessGameStepOver::ShowResult(const Result& result) {
                                              : Localizer::LT("code.uichessgamestepover.7"));
     Switch(switcherByHasRewards, !result.rewards.empty());
     if (listRewards) listRewards->SetSourceList(result.rewards).Renew();
+    // of a duel that ended without him nobody here knows who did what
+    Show(rootStats, player && std::ranges::any_of(player->Stats(), [](const ChessActorStat& stat) { return stat.atk > 0; }));
     if (tabTeam) tabTeam->Init("Mine");
     else OnTeamSelected("Mine");
 }

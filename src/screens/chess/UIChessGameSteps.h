@@ -66,7 +66,7 @@ private:
     void TellServer(const std::shared_ptr<Result>& result, int32_t killCount);
     void ShowResult(const Result& result);
 
-    Ref<GameObject> root, rootMsg, rootResult, effectRoot;
+    Ref<GameObject> root, rootMsg, rootResult, rootStats, effectRoot;
     Ref<UILabel> labelMsg, labelLp;
     Ptr<UISwitcherByInt> switcherByWinState;
     Ptr<UISwitcherByBool> switcherByHasRewards;

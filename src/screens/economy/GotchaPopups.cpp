@@ -27,6 +27,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemInfo.h"
 #include "screens/menu/Ways.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
@@ -78,11 +79,9 @@ void UIGotchaAskPopup::SetTimeEventSystem() {
     times.Clear();
     if (!gotchaData || !gotchaData->freePickCntResetPlan) return;
     times.SetPlanStartTime("Gotcha.ResetPickCnt", TimeEventPriority::VeryHigh, gotchaData->freePickCntResetPlan).SetOnTime([this](int64_t) {
-        GameRequest::ResetFreeGotchasByTime::Request({}, [self = Ref<UIGotchaAskPopup>(this)](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
+        AskServer<GameRequest::ResetFreeGotchasByTime>({}, [self = Ref<UIGotchaAskPopup>(this)](const auto&) {
             GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(Team().gotchas, GameClient::Instance().LastTimestamp());
             if (self) self->RefreshGotchaInfo();
-            return true;
         });
         return TimeEventOnTimeResult::StopRunning;
     });

@@ -17,7 +17,6 @@
 #include "engine/object/Members.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/menu/Ways.h"
-#include "screens/notifier/NotifierManager.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"
 
@@ -138,7 +137,6 @@ bool PackageShopView::IsForRole(const CashShopProductData& product) const {
 }
 
 void PackageShopView::Invalidate() {
-    NotifierManager::Instance().InvalidateAll();
     List<const CashShopProductData*> shown = Empty;
     for (const auto* product : ProductsOf(PageOf(page.View()))) {
         const std::string_view id = product->productId.View();

@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/startup/LoginSteps.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 
 namespace game {
@@ -45,22 +46,17 @@ void ShopOpenManager::CheckAndOpenShops() {
 }
 
 void ShopOpenManager::OpenShopByCond(int32_t shopType) {
-    GameRequest::OpenShop::Request({Session::Instance().Team().guildId, shopType}, [shopType](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Session::Instance().Team().SetShop(answer->newShop);
+    AskServer<GameRequest::OpenShop>({Session::Instance().Team().guildId, shopType}, [shopType](const auto& answer) {
+        Session::Instance().Team().SetShop(answer.newShop);
         if (shopType == int32_t(ShopType::Wanderer)) UIWandererShopOpenAlert::Push();
-        return true;
     });
 }
 
 void ShopOpenManager::ForceOpen(int32_t shopType) {
     TeamSchema& team = Session::Instance().Team();
     if (team.FindShopByShopType(shopType)) return;
-    GameRequest::RefreshShop::Request({team.guildId, shopType}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Session::Instance().Team().SetShop(answer->newShop);
-        return true;
-    });
+    AskServer<GameRequest::RefreshShop>({team.guildId, shopType},
+                                        [](const auto& answer) { Session::Instance().Team().SetShop(answer.newShop); });
 }
 
 bool ShopOpenManager::IsQuestCompleted(const String& questName) {

@@ -23,6 +23,7 @@
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
 #include "server/requests/ShopRequests.h"
@@ -232,12 +233,10 @@ void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
     UIMessagePopup::Show(Empty, Localizer::LT("code.buyshopproductsequence.7"), Empty, UIMessagePopup::OwnNo,
                          [report, hero, costume](UIPopupResult result) {
                              if (result != UIPopupResult::Yes) return;
-                             GameRequest::ChangeCostume::Request({hero->_id, costume}, [=](GameResponseType type, const auto&) {
-                                 if (type != GameResponseType::OK) return false;
+                             AskServer<GameRequest::ChangeCostume>({hero->_id, costume}, [=](const auto&) {
                                  UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
                                  hero->costume = costume;
                                  report(true);
-                                 return true;
                              });
                          });
 }

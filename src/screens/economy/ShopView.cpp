@@ -20,7 +20,6 @@
 #include "engine/object/Members.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/UIUnlockInfo.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -170,7 +169,6 @@ void ShopView::ShowCurrent(const ShopData* data, const ShopSchema* shop) {
         context->SetLabelRemainedBuyCnt(Localizer::LTFormat("code.shopview.2", buys - (shop ? shop->CalcTotalBuyCnt(Now()) : 0), buys));
         context->SetLabelRemainedTime(ShopDescTool::BuildRemaindTime(_curShopType, Now()));
     }
-    NotifierManager::Instance().InvalidateAll();
 }
 
 void ShopView::RequestRefreshShop(int32_t shopType) {

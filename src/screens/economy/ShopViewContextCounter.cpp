@@ -20,6 +20,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
+#include "screens/guild/HouseLease.h"
 #include "screens/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -39,6 +40,7 @@ MEMBERS(ShopViewContextPetGotcha)
 MEMBERS(ShopViewContextEvent)
 MEMBERS(ShopViewContextCostume)
 MEMBERS(ShopViewContextDev)
+MEMBERS(ShopViewContextGuildPub)
 
 /// What one counter has that the others haven't.
 struct Counter {
@@ -53,7 +55,7 @@ struct Counter {
 
 namespace {
 
-constexpr int32_t Posset = 25026, Ledga = 25028, Barro = 25029, Ovato = 25030, Skitta = 25035;
+constexpr int32_t Posset = 25026, Ledga = 25028, Barro = 25029, Ovato = 25030, Gavla = 25032, Skitta = 25035;
 using Sorter = UIGameResourceListSorter;
 
 const Counter counters[] = {
@@ -68,6 +70,7 @@ const Counter counters[] = {
     {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter,
      true},
     {"Dev", ShopType::Dev, "ShopHonor", "stage-green-room", Ovato},
+    {"GuildPub", ShopType::GuildPub, "RaidOffice", "stage-pub", Gavla, nullptr, Sorter::ShopGuildPubProductSorter},
 };
 
 // ---- filters ----
@@ -125,6 +128,9 @@ const struct Filter {
     {"Raid", "CraftMatKind", [](const auto& p) { return KindOf(p) == Kind::CraftMat; }},
     {"Raid", "ActorCard", IsCard},
     {"Raid", "Gotcha", IsGotcha},
+    {"GuildPub", "Square", [](const auto& p) { return p.type == int32_t(GameResourceType::GuildSquare); }},
+    {"GuildPub", "Mark", [](const auto& p) { return p.type == int32_t(GameResourceType::GuildMark); }},
+    {"GuildPub", "Ornament", [](const auto& p) { return p.type == int32_t(GameResourceType::GuildOrnament); }},
     {"HonorGotcha", "RuneSub", [](const auto& p) { return KindInBox(p) == Kind::RuneSub; }},
     {"HonorGotcha", "RuneMain", [](const auto& p) { return KindInBox(p) == Kind::RuneMain; }},
     {"HonorGotcha", "Equip",
@@ -295,6 +301,7 @@ void ShopViewContextCounter::SetTimes() {
 
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
+    if (HouseLease::Extend(*product, {this, [this](bool) { Refresh(); }})) return;
     BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
                                 {this,
                                  [this](bool isBought) {

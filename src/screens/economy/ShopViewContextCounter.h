@@ -58,6 +58,7 @@ COUNTER(PetGotcha)
 COUNTER(Event)
 COUNTER(Costume)
 COUNTER(Dev)
+COUNTER(GuildPub)
 #undef COUNTER
 
 }  // namespace game

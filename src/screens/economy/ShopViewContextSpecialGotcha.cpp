@@ -12,6 +12,7 @@
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/Orrela.h"
 #include "screens/economy/UISpecialShopPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
@@ -135,11 +136,9 @@ void ShopViewContextSpecialGotcha::SetTimes() {
 }
 
 void ShopViewContextSpecialGotcha::RequestResetFreeGotchasByTime() {
-    GameRequest::ResetFreeGotchasByTime::Request({}, [tab = Ref<ShopViewContextSpecialGotcha>(this)](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::ResetFreeGotchasByTime>({}, [tab = Ref<ShopViewContextSpecialGotcha>(this)](const auto&) {
         GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(Team().gotchas, GameClient::Instance().LastTimestamp());
         if (tab && tab->Object().IsActive()) tab->OnRefresh();
-        return true;
     });
 }
 

@@ -23,6 +23,7 @@
 #include "screens/menu/UIMoney.h"
 #include "screens/menu/Ways.h"
 #include "screens/startup/EnterMainViewsUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
@@ -361,11 +362,9 @@ bool UIAdmobShopPopup::HasOffers(GameResourceType type) {
 
 void UIAdmobShopPopup::Show(UIPopupCallback callback) {
     if (Team().isCashShopBlocked) return UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
-    GameRequest::GetShopEvents::Request({}, [callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Session::Instance().TeamCache()->SetShopEvents(answer->shopEvents);
+    AskServer<GameRequest::GetShopEvents>({}, [callback](const auto& answer) {
+        Session::Instance().TeamCache()->SetShopEvents(answer.shopEvents);
         if (auto* popup = UIPopupBase::Show<UIAdmobShopPopup>("Ui/Popup/CashShop/AdmobShopPopup", callback)) popup->Init();
-        return true;
     });
 }
 void UIAdmobShopPopup::Init() {

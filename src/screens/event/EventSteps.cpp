@@ -51,7 +51,7 @@ void EventStepsContext::WatchPeriods(const Ptr<PlanSchema>& plan) {
     TimeEventSystem::Attach(Object()).SetPlanStartTime("NewPeriod", TimeEventPriority::VeryHigh, plan).SetOnTime([this](int64_t now) {
         OnNewPeriod(now);
         Renew();
-        Recount();
+        NotifierManager::Instance().InvalidateAll();
         return TimeEventOnTimeResult::KeepRunning;
     });
 }
@@ -62,7 +62,6 @@ void EventStepsContext::OnTake(const EventStep& step) {
                     isTaking = false;
                     if (!isTaken) return;
                     Renew();
-                    Recount();
                 }});
 }
 

@@ -256,7 +256,6 @@ private:
                 GetDailyAchievementEventRewardSequence::Run(SubType(), step.key, {this, [this](bool isTaken) {
                                                                                       if (!isTaken) return;
                                                                                       RenewCompletedCountRewardList();
-                                                                                      Recount();
                                                                                   }});
             };
         };

@@ -94,7 +94,6 @@ private:
         EventGotchaSequence::Run(DrawOf(SubType()), count, {this, [this](bool isDone) {
                                                                 if (!isDone) return;
                                                                 OnInit();
-                                                                Recount();
                                                             }});
     }
 

@@ -168,10 +168,7 @@ void SeasonPassContext::OnInit() {
     for (int32_t rank = 1; rank <= LastRank(*_seasonPassData); ++rank)
         if (std::ranges::any_of(_seasonPassData->rewardDatas, [rank](const auto& one) { return one->reqRank == rank && !one->isPremium; }))
             ranks.push_back(std::make_shared<UISeasonPassRankInfoSource>(UISeasonPassRankInfoSource{_seasonPass, rank}));
-    infoRank->onGetReward = [this] {
-        Recount();
-        Refresh();
-    };
+    infoRank->onGetReward = [this] { Refresh(); };
     _ranks = ranks;
     Refresh();
 }
@@ -215,16 +212,12 @@ void SeasonPassContext::OnRankSelected(UISeasonPassRankListElem& elem) { ShowInF
 
 void SeasonPassContext::OnRankUpBtn() {
     const int32_t next = _seasonPassData->CalcRankByPt(_seasonPass->pt) + 1;
-    BuySeasonPassPtSequence::Run(SubType(), next * _seasonPassData->reqPtForRankUp - _seasonPass->pt, {this, [this](bool) {
-                                                                                                           Recount();
-                                                                                                           Refresh();
-                                                                                                       }});
+    BuySeasonPassPtSequence::Run(SubType(), next * _seasonPassData->reqPtForRankUp - _seasonPass->pt, {this, [this](bool) { Refresh(); }});
 }
 
 void SeasonPassContext::OnBuyPackageBtn() {
     UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this)](UIPopupResult) {
         if (!self) return;
-        self->Recount();
         self->Refresh();
     });
 }

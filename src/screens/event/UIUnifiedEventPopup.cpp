@@ -142,8 +142,6 @@ void UIUnifiedEventPopupContext::ComeBackHere() const {
     camp->selectedEventSubType = SubType();
 }
 
-void UIUnifiedEventPopupContext::Recount() { NotifierManager::Instance().InvalidateAll(); }
-
 // ---- the wall ----
 
 UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSource>& target, UIPopupCallback callback) {
@@ -204,10 +202,8 @@ void UIUnifiedEventPopup::ChangeContext(const Ptr<UIUnifiedEventInfoSource>& sou
     page->Init(*this, source);
 
     TeamSaveData* save = Session::Instance().TeamSaveData();
-    if (save && save->GetUnifiedEventCheckTime(int32_t(source->eventType), source->subType) == 0) {
+    if (save && save->GetUnifiedEventCheckTime(int32_t(source->eventType), source->subType) == 0)
         save->SetUnifiedEventCheckTime(int32_t(source->eventType), source->subType, Now());
-        NotifierManager::Instance().InvalidateAll();
-    }
     RefreshDepth();
 }
 

@@ -47,8 +47,6 @@ protected:
     void ShowGiftsTaken(int32_t taken, int32_t all);
     /// Before the page leads to another screen: who comes back to the camp comes back to it.
     void ComeBackHere() const;
-    /// Something was taken: badges count anew, also those of the tabs.
-    static void Recount();
 
 private:
     void CountDown();

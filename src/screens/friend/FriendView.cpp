@@ -18,9 +18,9 @@
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/UIInviteFriendPopup.h"
 #include "screens/menu/Ways.h"
-#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FriendRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -85,7 +85,6 @@ void FriendView::OnCleanup() {
     ViewBackgroundManager::Instance().ClearActors();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
-void FriendView::OnContextEntered(ViewContext&) { NotifierManager::Instance().InvalidateAll(); }
 void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----
@@ -93,7 +92,6 @@ void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(
 void FriendViewContext::OnChatFriend(const Ptr<UIFriendInfoSource>& source) {
     if (source->teamSchema) UIChatPopup::ShowPrivate(source->teamSchema->_id);
 }
-void FriendViewContext::RefreshBadges() { NotifierManager::Instance().InvalidateAll(); }
 
 int32_t FriendViewContext::RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId) {
     const Ptr<RankData> rank = FindRecord(cache.RankDatas, &RankData::teamId, teamId.View());
@@ -164,7 +162,6 @@ void FriendViewContextFriend::RefreshList() {
                 RemoveFriendSequence::Run(source->teamSchema->_id, true, {this, [this](bool worked) {
                                                                               if (!worked) return;
                                                                               RefreshList();
-                                                                              RefreshBadges();
                                                                           }});
             };
         },
@@ -186,15 +183,11 @@ void FriendViewContextFriend::SendAllFriendships() {
     else RequestSendFriendships(ids);
 }
 void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendTeamIds) {
-    GameRequest::SendFriendships::Request({friendTeamIds},
-                                          [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](GameResponseType type, const auto&) {
-                                              if (type != GameResponseType::OK) return false;
-                                              FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
-                                              Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
-                                              if (tab && tab->Object().IsActive()) tab->RefreshList();
-                                              RefreshBadges();
-                                              return true;
-                                          });
+    AskServer<GameRequest::SendFriendships>({friendTeamIds}, [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](const auto&) {
+        FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
+        Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+    });
 }
 
 void FriendViewContextFriend::AutoRemove() {
@@ -218,7 +211,6 @@ void FriendViewContextFriend::RemoveThoseWhoStayAway() {
             if (count < 1) return Alert("code.friendviewcontextfriend.3");
             Alert("code.friendviewcontextfriend.2", count);
             RefreshList();
-            RefreshBadges();
         });
 }
 void FriendViewContextFriend::ShowFilterPopup() {
@@ -241,7 +233,6 @@ void FriendViewContextInviter::RefreshList() {
             run(source->teamSchema->_id, true, RequestSequence::ResultCallback{this, [this](bool worked) {
                                                                                    if (!worked) return;
                                                                                    RefreshList();
-                                                                                   RefreshBadges();
                                                                                }});
         };
     };
@@ -255,14 +246,11 @@ void FriendViewContextInviter::RefreshList() {
     Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
-    GameRequest::GetInviters::Request({}, [tab = Ref<FriendViewContextInviter>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        Team().inviters = answer->inviters;
+    AskServer<GameRequest::GetInviters>({}, [tab = Ref<FriendViewContextInviter>(this)](const auto& answer) {
+        Team().inviters = answer.inviters;
         FriendUtil::ForgetThoseWhoAreFriends();
-        FriendUtil::Keep(Cache().InviterTeamsCache, *answer, GameClient::Instance().LastTimestamp());
+        FriendUtil::Keep(Cache().InviterTeamsCache, answer, GameClient::Instance().LastTimestamp());
         if (tab && tab->Object().IsActive()) tab->RefreshList();
-        RefreshBadges();
-        return true;
     });
 }
 void FriendViewContextInviter::AcceptAllInviters() {
@@ -273,7 +261,6 @@ void FriendViewContextInviter::AcceptAllInviters() {
             if (count < 1) Alert("code.friendviewcontextinviter.2");
             else Alert("code.friendviewcontextinviter.1", count);
             if (count > 0) RefreshList();
-            RefreshBadges();
         });
 }
 void FriendViewContextInviter::RejectAllInviters() {
@@ -283,7 +270,6 @@ void FriendViewContextInviter::RejectAllInviters() {
         [this](int32_t count) {
             Alert(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3");
             if (count > 0) RefreshList();
-            RefreshBadges();
         });
 }
 void FriendViewContextInviter::ShowFilterPopup() {
@@ -315,16 +301,13 @@ void FriendViewContextRecommend::RefreshList() {
         UIFriendListSorter::ActiveTimeSorter(false));
 }
 void FriendViewContextRecommend::RequestGetRecommendedFriends() {
-    GameRequest::GetRecommendedFriends::Request(
-        {}, [tab = Ref<FriendViewContextRecommend>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            FriendUtil::Keep(Cache().RecommendedFriendTeamsCache, *answer, GameClient::Instance().LastTimestamp());
-            if (tab && tab->Object().IsActive()) {
-                tab->RefreshList();
-                tab->RefreshTimer();
-            }
-            return true;
-        });
+    AskServer<GameRequest::GetRecommendedFriends>({}, [tab = Ref<FriendViewContextRecommend>(this)](const auto& answer) {
+        FriendUtil::Keep(Cache().RecommendedFriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
+        if (tab && tab->Object().IsActive()) {
+            tab->RefreshList();
+            tab->RefreshTimer();
+        }
+    });
 }
 /// The next ones come when these are old.
 void FriendViewContextRecommend::RefreshTimer() {
@@ -366,17 +349,13 @@ void FriendViewContextCommonReward::GetFriendCommonRewards(bool force) {
     TeamCache& cache = Cache();
     if (!force && !cache.CanGetFriendCommonReward && Now() - cache.LastGetFriendCommonRewardsTime <= Rules().getFriendCommonRewardDelay)
         return RefreshList();
-    GameRequest::GetFriendCommonRewards::Request(
-        {}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!answer->rewards.IsNull()) {
-                Cache().LastGetFriendCommonRewardsTime = GameClient::Instance().LastTimestamp();
-                Team().friendCommonRewardRewards = answer->rewards;
-            }
-            if (tab && tab->Object().IsActive()) tab->RefreshList();
-            RefreshBadges();
-            return true;
-        });
+    AskServer<GameRequest::GetFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
+        if (!answer.rewards.IsNull()) {
+            Cache().LastGetFriendCommonRewardsTime = GameClient::Instance().LastTimestamp();
+            Team().friendCommonRewardRewards = answer.rewards;
+        }
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+    });
 }
 
 void FriendViewContextCommonReward::RefreshList() {
@@ -487,7 +466,6 @@ void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
                 if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
             });
             if (isShown) tab->RefreshList();
-            RefreshBadges();
             return true;
         });
 }
@@ -497,18 +475,14 @@ void FriendViewContextCommonReward::RemoveExpiredRewards() {
     if (gifts.empty()) return Alert("code.friendviewcontextcommonreward.3");
     if (std::ranges::none_of(gifts, [](const auto& gift) { return gift->expireTime < Now(); }))
         return Alert("code.friendviewcontextcommonreward.6");
-    GameRequest::RemoveExpiredFriendCommonRewards::Request(
-        {}, [tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            Gifts& gifts = Team().friendCommonRewardRewards;
-            const size_t before = gifts.size();
-            if (answer->rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
-            else gifts = answer->rewards;
-            Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
-            if (tab && tab->Object().IsActive()) tab->RefreshList();
-            RefreshBadges();
-            return true;
-        });
+    AskServer<GameRequest::RemoveExpiredFriendCommonRewards>({}, [tab = Ref<FriendViewContextCommonReward>(this)](const auto& answer) {
+        Gifts& gifts = Team().friendCommonRewardRewards;
+        const size_t before = gifts.size();
+        if (answer.rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
+        else gifts = answer.rewards;
+        Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
+        if (tab && tab->Object().IsActive()) tab->RefreshList();
+    });
 }
 
 }  // namespace game

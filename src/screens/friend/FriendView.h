@@ -24,7 +24,6 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
-    void OnContextEntered(ViewContext& context) override;
     String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
 
 private:
@@ -46,7 +45,6 @@ protected:
                    const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
                    const UIFriendListSorter::Sorter& sorter);
     static int32_t RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId);
-    static void RefreshBadges();
 
     using Step = Func<void(const String& teamId, Func<void(bool)> done)>;
     /// Does the same to many, each once the one before has been answered, and tells how often it worked.

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <stdexcept>
 
 #include "chess/net/ChessVirtualClient.h"
 #include "core/MersenneTwister.h"
@@ -66,7 +67,8 @@ const DriverStep chess("chess", [](const std::vector<std::string>& words) {
 const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const ChessLine* line = view ? view->Object().Get<ChessLine>() : nullptr;
-    if (!line || !line->Client()) return false;
+    if (!line) return false;
+    if (!line->Client()) throw std::runtime_error("there is no line any more");
     line->Client()->Disconnect();
     return true;
 });

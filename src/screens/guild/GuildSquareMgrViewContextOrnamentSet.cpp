@@ -39,8 +39,9 @@ void UIGuildSquarePlaceInfo::OnRefresh() {
     const auto* param = dynamic_cast<const UIGuildSquarePlaceInfoParam*>(Param().get());
     const GuildSquareSchema* plan = param ? param->guildSquareSchema.get() : nullptr;
     const GuildSquarePlaceConfig* config = FindPlace(plan, Source());
+    Object().SetActive(config != nullptr);  // layouts have room for the largest yard
     if (!config) return;
-    Object().SetLocalPosition({config->uiPos.x * refPosTargetSize.x, -config->uiPos.y * refPosTargetSize.y, 0});
+    Object().SetLocalPosition({(config->uiPos.x - 0.5f) * refPosTargetSize.x, (0.5f - config->uiPos.y) * refPosTargetSize.y, 0});
     const int32_t ornament = GuildApi::GetGuildOrnamentAtPlace(plan, Source());
     Switch(switcherByOrnamentExists, ornament != 0);
     Switch(switcherByChosen, param->chosen == Source());
@@ -133,7 +134,8 @@ bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
 }
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
-    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament)) return Alert("code.uiguildsquareplacesetuppopup.1");
+    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament))
+        return Alert("code.uiguildsquareplacesetuppopup.1");
     if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     Alert("code.uiguildsquareplacesetuppopup.2");
@@ -154,22 +156,22 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
     if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
-    GameRequest::SetGuildSquarePlaces::Request(
-        {Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](GameResponseType type, const auto&) {
-            const bool worked = type == GameResponseType::OK;
-            if (worked) {
-                known->places = Clone(*plan)->places;
-                auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
-                if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
-                    yard->ApplyGuildSquareSchema(plan.get());
-                if (Team().guild)
-                    ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
-            } else if (self && self->View() && Team().guild) {
-                self->TakePlan();
-            }
-            report(worked);
-            return worked;
-        });
+    GameRequest::SetGuildSquarePlaces::Request({Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](
+                                                                                                       GameResponseType type, const auto&) {
+        const bool worked = type == GameResponseType::OK;
+        if (worked) {
+            known->places = Clone(*plan)->places;
+            auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
+            if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
+                yard->ApplyGuildSquareSchema(plan.get());
+            if (Team().guild)
+                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
+        } else if (self && self->View() && Team().guild) {
+            self->TakePlan();
+        }
+        report(worked);
+        return worked;
+    });
 }
 
 }  // namespace game

@@ -4,12 +4,15 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
+#include "screens/economy/ShopViewParam.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildWeeklyPopups.h"
 #include "screens/guild/UIGuildInfoPopup.h"
+#include "screens/guild/UIGuildRankingPopup.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
+#include "screens/social/UIMailBoxPopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -39,6 +42,19 @@ const bool open = [] {
             UIGuildInfoPopup::Show(game::Team().guild, cache.GuildRank, cache.GuildScore);
         });
     };
+    Ways::guildRanking = [] {
+        if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
+    };
+    Ways::guildShop = [] {
+        AfterSync(true, Basic | Mark | Square | Ornaments | GuildShop, [] {
+            const auto param = std::make_shared<ShopViewParam>();
+            param->startupMode = "GuildPub";
+            ViewLoader::Instance().Push(ViewType::ShopView, param);
+        });
+    };
+    Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
+    MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
+    Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
     Ways::guildMgr = [] {
         AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
             const auto param = std::make_shared<GuildMgrViewParam>();
@@ -47,7 +63,8 @@ const bool open = [] {
         });
     };
     Ways::guildSquareMgr = [] {
-        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema, [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
+        AfterSync(true, Basic | Mark | Square | Ornaments | SquareSchema,
+                  [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
     };
     Ways::guildMemberWeeklyAchievement = [] {
         AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });

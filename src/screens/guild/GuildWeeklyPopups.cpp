@@ -1,5 +1,6 @@
 #include "screens/guild/GuildWeeklyPopups.h"
 
+#include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -19,17 +20,29 @@ namespace game {
 
 MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
+MEMBERS(UIGuildAchievementPopup)
 MEMBERS(UIGuildMemberWeeklyAchievementAlert)
 
-static const AchievementSetData* Set() {
+const AchievementSetData* UIGuildChallengeAchievementPopup::Set() const {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
-    return rules ? rules->FindAchievementSetData(AchievementSetType::GuildMemberWeeklyAchievement) : nullptr;
+    return rules ? rules->FindAchievementSetData(Kind()) : nullptr;
 }
 
 void UIGuildChallengeAchievementPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGuildChallengeAchievementPopup>("Ui/Popup/Guild/GuildChallengeAchievementPopup", std::move(callback));
     if (popup) popup->Refresh();
 }
+void UIGuildAchievementPopup::Show() {
+    if (auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup")) popup->Refresh();
+}
+String UIGuildAchievementPopup::Standing() const {
+    return Localizer::LTFormat("code.uiguildinfopopup.5", GuildApi::GetGuildCoin(Team().guild.get()));
+}
+String UIGuildChallengeAchievementPopup::Standing() const {
+    return Localizer::LTFormat("code.uiguildchallengeachievementpopup.1",
+                               Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore);
+}
+
 void UIGuildChallengeAchievementPopup::Refresh() {
     RenewAchievementList();
     RefreshCurScoreLabel();
@@ -41,28 +54,26 @@ void UIGuildChallengeAchievementPopup::RenewAchievementList() {
     AchievementSources sources = Empty;
     for (const auto& data : Set()->achievementDatas) sources.push_back(UIAchievementInfoSource::OfTeam(*data));
     listAchievements->customSorter = UIAchievementListSorter::AchievementDefaultSorter;
-    listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { RenewAchievementList(); }; };
+    listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Refresh(); }; };
     listAchievements->SetSourceList(sources).Renew();
 }
-void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() {
-    Write(labelCurScore, Localizer::LTFormat("code.uiguildchallengeachievementpopup.1",
-                                             Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore));
-}
+void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() { Write(labelCurScore, Standing()); }
 void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
     List<int64_t> all = Empty;
     for (const auto& source : listAchievements->Sources()) all.push_back(source->achievement);
     CompleteAchievementSequence::RunAll(all, {this, [this](bool worked) {
-                                                  if (worked) RenewAchievementList();
+                                                  if (worked) Refresh();
                                               }});
 }
 
 void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    if (!Set()) return;
+    if (!Set() || !Set()->resetPlan) return;
     times.SetPlanStartTime("resetAchievementSet", TimeEventPriority::VeryHigh, Set()->resetPlan)
         .SetOnUpdate([this](int64_t remaining) {
-            Write(labelResetTime, Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
+            Write(labelResetTime,
+                  Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetRemainTimeString(remaining)));
         })
         .SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
 }

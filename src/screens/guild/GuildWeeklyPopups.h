@@ -14,8 +14,13 @@ public:
     static void Show(UIPopupCallback callback);
     void OnCompleteAllAchievement();
 
-private:
+protected:
+    virtual AchievementSetType Kind() const { return AchievementSetType::GuildMemberWeeklyAchievement; }
+    virtual String Standing() const;
     void Refresh();
+
+private:
+    const AchievementSetData* Set() const;
     void RenewAchievementList();
     void RefreshCurScoreLabel();
     void SetTimeEventSystem();
@@ -23,6 +28,17 @@ private:
 
     Ref<UILabel> labelCurScore, labelResetTime;
     Ref<UIAchievementList> listAchievements;
+};
+
+/// What the house has reached together. Its purse is paid by it.
+class UIGuildAchievementPopup : public UIGuildChallengeAchievementPopup {
+    COMPONENT(UIGuildAchievementPopup, UIGuildChallengeAchievementPopup)
+public:
+    static void Show();
+
+protected:
+    AchievementSetType Kind() const override { return AchievementSetType::GuildAchievement; }
+    String Standing() const override;
 };
 
 /// Tells that one of them has been reached.

@@ -15,6 +15,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
@@ -72,13 +73,11 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
     labelRate->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
     ShowRating();
     if (ratings->totals.Find(race)) return;
-    GameRequest::GetActorTotalRatings::Request({race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](
-                                                           GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        known->totals[race] = answer->ratings;
-        if (self) self->ShowRating();
-        return true;
-    });
+    AskServer<GameRequest::GetActorTotalRatings>(
+        {race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](const auto& answer) {
+            known->totals[race] = answer.ratings;
+            if (self) self->ShowRating();
+        });
 }
 void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }
 
@@ -91,14 +90,12 @@ void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
         });
     };
     if (!own || ratings->own.Find(race)) return open();
-    GameRequest::GetActorRatings::Request({race}, [open, known = ratings, race = race](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (!answer->ratings.empty()) {
-            known->own[race] = answer->ratings;
-            known->ownSince[race] = answer->updateTime;
+    AskServer<GameRequest::GetActorRatings>({race}, [open, known = ratings, race = race](const auto& answer) {
+        if (!answer.ratings.empty()) {
+            known->own[race] = answer.ratings;
+            known->ownSince[race] = answer.updateTime;
         }
         open();
-        return true;
     });
 }
 
@@ -165,12 +162,10 @@ void UIActorRatingInfoPopup::OnShowActorRatingPopup() {
         if (!self || result != UIPopupResult::Ok) return;
         self->isRated = true;
         self->Refresh();
-        GameRequest::GetActorTotalRatings::Request({self->hero->race}, [self](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self) return true;
-            self->ratings->totals[self->hero->race] = answer->ratings;
+        AskServer<GameRequest::GetActorTotalRatings>({self->hero->race}, [self](const auto& answer) {
+            if (!self) return;
+            self->ratings->totals[self->hero->race] = answer.ratings;
             self->Refresh();
-            return true;
         });
     });
 }

@@ -27,6 +27,7 @@
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/item/CostList.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
 #include "ui/PopupLayer.h"
@@ -161,12 +162,11 @@ void UIAwakeningEntryPopup::StartBattle() {
 void StartAwakeningBattleUtil::StartAwakeningBattle(const Ptr<ActorSchema>& hero, const Ptr<BattleViewOutput>& output) {
     const int32_t stageId = ActorGrowth::GetAwakeningStage(*hero);
     if (stageId == 0) return;
-    GameRequest::StartAwakeningBattle::Request({hero->_id, stageId}, [hero, output, stageId](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::StartAwakeningBattle>({hero->_id, stageId}, [hero, output, stageId](const auto& answer) {
         const ActorAwakeningData& way = *hero->CachedRaceData()->awakeningData;
         const auto param = std::make_shared<BattleViewParam>();
         param->contentsType = BattleContentsType::Awakening;
-        param->battleSeed = answer->battleSeed;
+        param->battleSeed = answer.battleSeed;
         param->levelSceneNames = {way.levelNamesByLevel.ValueAt(hero->awkLevel)};
         param->squadIdx = SquadIdxOf(hero->race);
         param->stageData = BattleViewParam::StageOf(stageId);
@@ -176,12 +176,11 @@ void StartAwakeningBattleUtil::StartAwakeningBattle(const Ptr<ActorSchema>& hero
         ViewLoader& loader = ViewLoader::Instance();
         if (loader.CurrentViewType() != ViewType::ReportView) {
             loader.Push(ViewType::BattleView, param);
-            return true;
+            return;
         }
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
         loader.ChangeCurrent(ViewType::BattleView, param, unasked);
-        return true;
     });
 }
 

@@ -18,6 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorListSorter.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
@@ -280,18 +281,15 @@ void CollectionViewContextHeroRanking::ShowWhenPostable() {
 void CollectionViewContextHeroRanking::PostBattlePower() {
     const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
     if (!hero || hero->_id == NilId) return Alert("code.collectionviewcontextheroranking.3");
-    GameRequest::PostActorBattlePowerOnRanking::Request(
-        {hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
-            Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
-            Alert("code.collectionviewcontextheroranking.4");
-            if (!self) return true;
-            self->ShowWhenPostable();
-            self->top = self->near = {};
-            if (self->rankTab && self->isTop) self->rankTab->SetSourceOnly("Near");
-            else self->Ask(-1);
-            return true;
-        });
+    AskServer<GameRequest::PostActorBattlePowerOnRanking>({hero->race}, [self = Ref<CollectionViewContextHeroRanking>(this)](const auto&) {
+        Session::Instance().Team().lastActorRankPostTime = TimeUtil::GetCurrentServerTick();
+        Alert("code.collectionviewcontextheroranking.4");
+        if (!self) return;
+        self->ShowWhenPostable();
+        self->top = self->near = {};
+        if (self->rankTab && self->isTop) self->rankTab->SetSourceOnly("Near");
+        else self->Ask(-1);
+    });
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "data/AchievementRecords.h"
@@ -15,7 +16,6 @@
 #include "screens/economy/UILocationInfo.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/notifier/NotifierContexts.h"
-#include "screens/social/ConfirmMailSequence.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
@@ -93,10 +93,10 @@ void HeroView::OnStartup() {
     if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(false);
     if (switcherVisibleUi) switcherVisibleUi->Switch(true);
     LockTabs();
-    NotifierManager::Instance().InvalidateAll();
-    ConfirmMailSequence::MailConfirmed().Add(this, [this] {
-        if (HeroViewContext* tab = CurrentTab()) tab->OnMailConfirmed();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
+        if (parts == uint32_t(AccountPart::Seen)) return;
         RefreshSelectedActorRelatedInfos();
+        if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
     const String mode = std::exchange(Param()->startupMode, Empty);
     if (tabGroup) {
@@ -140,7 +140,7 @@ void HeroView::ShowLockedTab(const String& tab) { UIAlert::Show(UnlockDescTool::
 
 /// What is open is remembered for the way back.
 void HeroView::OnCleanup() {
-    ConfirmMailSequence::MailConfirmed().RemoveAllOf(this);
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     if (tabMode) Param()->startupMode = tabMode->Source();
     const Ptr<ActorSchema> hero = SelectedActorSchema();
     Param()->startupActorRaceType = hero ? hero->race : -1;

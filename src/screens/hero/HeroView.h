@@ -37,7 +37,6 @@ public:
     int32_t CurPresetIdx() const { return curPresetIdx; }
     int32_t EquipPresetApplyFlag() const { return equipPresetApplyFlag; }
     void SetCurPresetIdx(int32_t presetIdx, int32_t equipPresetApplyFlag, bool suppressRefresh);
-    /// After the hero has changed.
     void RefreshSelectedActorRelatedInfos();
     void ChangeBackgroundActor(const Ptr<ActorSchema>& hero, bool showAppear, bool force);
     void ActiveBackgroundCharacter(bool active);
@@ -111,10 +110,8 @@ public:
     virtual bool ShowAppearAnim() const { return true; }
     /// False: the tab has something to close first, and has closed it.
     virtual bool OnWhenBackCallback() { return true; }
-    /// A letter may have brought what the tab counts.
-    virtual void OnMailConfirmed() {
-        if (const Ptr<ActorSchema> hero = Hero()) OnSelectedActor(hero);
-    }
+    /// The hero has grown, or something came that the tab counts.
+    virtual void OnAccountChanged() {}
     /// Where a thing can be got that a step takes.
     void ShowWhere(UIGameResourceListElem& element);
 

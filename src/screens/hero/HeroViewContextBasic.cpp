@@ -61,10 +61,7 @@ void HeroViewContextBasic::ChangeOrientationPortrait() {
 }
 
 void HeroViewContextBasic::OnChallengeClicked() {
-    if (const Ptr<ActorSchema> hero = Hero())
-        UIActorChallengeAchievementPopup::Show(hero->race, {[view = Ref<HeroView>(View())](UIPopupResult) {
-                                                   if (view) view->RefreshSelectedActorRelatedInfos();
-                                               }});
+    if (const Ptr<ActorSchema> hero = Hero()) UIActorChallengeAchievementPopup::Show(hero->race, {});
 }
 
 void HeroViewContextBasic::OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element) {

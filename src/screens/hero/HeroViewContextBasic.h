@@ -14,6 +14,9 @@ class HeroViewContextBasic : public HeroViewContext {
     COMPONENT(HeroViewContextBasic, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override {
+        if (infoActor) infoActor->Refresh();
+    }
 
     /// The full picture in place of the figure.
     void ToggleActorIllustration();

@@ -31,6 +31,7 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
 #include "screens/menu/Ways.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/PortraitModelView.h"
 #include "text/Localizer.h"
@@ -150,12 +151,11 @@ void HeroViewContextAttribute::Refresh() {
 void HeroViewContextAttribute::OnLevelUp() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || selectedAttrType == -1) return;
-    LevelUpActorAttrSequence::Run(hero, selectedAttrType, {this, [this, hero](bool done) {
-                                                               if (!done || !View()) return;
-                                                               Param()->startupActorAttrType = selectedAttrType;
-                                                               OnSelectedActor(hero);
-                                                               View()->RefreshSelectedActorRelatedInfos();
-                                                           }});
+    LevelUpActorAttrSequence::Run(hero, selectedAttrType, {});
+}
+void HeroViewContextAttribute::OnAccountChanged() {
+    Param()->startupActorAttrType = selectedAttrType;
+    if (const Ptr<ActorSchema> hero = Hero()) OnSelectedActor(hero);
 }
 
 // ---- awakening ----
@@ -216,10 +216,8 @@ void HeroViewContextAwakening::Refresh() {
 
 void HeroViewContextAwakening::OnOpenTemple() {
     if (const Ptr<ActorSchema> hero = Hero())
-        OpenAwakeningTempleSequence::Run(hero->_id, {this, [this, role = hero->CachedRaceData()->roleType](bool done) {
-                                                         if (!done) return;
-                                                         Refresh();
-                                                         UIAwakeningOpenAlert::Show(role);
+        OpenAwakeningTempleSequence::Run(hero->_id, {this, [role = hero->CachedRaceData()->roleType](bool done) {
+                                                         if (done) UIAwakeningOpenAlert::Show(role);
                                                      }});
 }
 void HeroViewContextAwakening::OnLevelUp() {
@@ -229,10 +227,7 @@ void HeroViewContextAwakening::OnLevelUp() {
                                                             if (!done || !View()) return;
                                                             UIEffectLevelUpActorAwakeningLevel::Play(
                                                                 hero, [self = Ref<HeroViewContextAwakening>(this), hero] {
-                                                                    if (!self || !self->View()) return;
-                                                                    self->Refresh();
-                                                                    self->View()->RefreshSelectedActorRelatedInfos();
-                                                                    UIAwakeningResultPopup::ShowStep(hero);
+                                                                    if (self && self->View()) UIAwakeningResultPopup::ShowStep(hero);
                                                                 });
                                                         }});
 }
@@ -354,8 +349,6 @@ void HeroViewContextFood::OnEat() {
     const auto before = hero->FindFoodAbil(food->abilityType);
     EatFoodSequence::Run(hero->race, food->type, {this, [this, hero, food, had = before ? before->amount : 0](bool done) {
                                                       if (!done || !View()) return;
-                                                      Refresh();
-                                                      View()->RefreshSelectedActorRelatedInfos();
                                                       const auto now = hero->FindFoodAbil(food->abilityType);
                                                       const String name(std::string(1, char('A' + food->type)));
                                                       const bool isMedicine = food->incSatietyRange && food->incSatietyRange->x < 0;
@@ -402,10 +395,12 @@ void HeroViewContextCostume::OnChangeCostume() {
     ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
                                                                            if (!done || !View()) return;
                                                                            UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
-                                                                           Switch(switcherIsWorn, true);
-                                                                           wardrobe->Refresh();
-                                                                           View()->RefreshSelectedActorRelatedInfos();
                                                                        }});
+}
+void HeroViewContextCostume::OnAccountChanged() {
+    if (!wardrobe) return;
+    wardrobe->Refresh();
+    if (Hero() && wardrobe->TriedOn()) Switch(switcherIsWorn, wardrobe->TriedOn()->costume == Hero()->costume);
 }
 
 void HeroViewContextCostume::ChangeOrientationPortrait() {
@@ -425,13 +420,11 @@ void HeroViewContextCostume::BuyCostume(bool checkTime) {
     if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick()))
         return UIAlert::Show(Localizer::LT("code.heroviewcontextcostume.3"));
     if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
-    GameRequest::RefreshShop::Request({Empty, int32_t(ShopType::Costume)},
-                                      [self = Ref<HeroViewContextCostume>(this)](GameResponseType type, const auto& answer) {
-                                          if (type != GameResponseType::OK || !answer) return false;
-                                          Team().SetShop(answer->newShop);
-                                          if (self && self->View()) self->OpenPurchase();
-                                          return true;
-                                      });
+    AskServer<GameRequest::RefreshShop>({Empty, int32_t(ShopType::Costume)},
+                                        [self = Ref<HeroViewContextCostume>(this)](const auto& answer) {
+                                            Team().SetShop(answer.newShop);
+                                            if (self && self->View()) self->OpenPurchase();
+                                        });
 }
 
 void HeroViewContextCostume::OpenPurchase() {

@@ -17,6 +17,7 @@ class HeroViewContextAttribute : public HeroViewContext {
     COMPONENT(HeroViewContextAttribute, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override;
     void OnSelectedAttribute(UISkillListElem& element);
     void OnSelectedAttrMonster();
     void OnLevelUp();
@@ -64,6 +65,7 @@ class HeroViewContextAwakening : public HeroViewContext {
     COMPONENT(HeroViewContextAwakening, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override { Refresh(); }
     bool ShowAppearAnim() const override { return false; }
     void OnOpenTemple();
     void OnLevelUp();
@@ -122,6 +124,7 @@ class HeroViewContextFood : public HeroViewContext {
     COMPONENT(HeroViewContextFood, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override { Refresh(); }
     void OnConsumableFoodSelected(UIConsumableFoodListElem& element);
     void OnEat();
 
@@ -142,6 +145,7 @@ class HeroViewContextCostume : public HeroViewContext {
     COMPONENT(HeroViewContextCostume, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override;
     void OnChangeCostume();
     void OnBuyCostume() { BuyCostume(true); }
     /// As tall as the screen is wide.

@@ -362,7 +362,6 @@ void HeroViewContextGear::SellItem() {
 void HeroViewContextGear::Changed(bool done) {
     if (!done || !View()) return;
     Renew();
-    View()->RefreshSelectedActorRelatedInfos();
 }
 
 void HeroViewContextGear::Wear() {

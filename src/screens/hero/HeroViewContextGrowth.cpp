@@ -128,11 +128,7 @@ void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const 
 void HeroViewContextEnchant::Enchant(bool asMuchAsCanPay) {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || IsDummy(*hero)) return;
-    EnchantActorSequence::Run(hero, asMuchAsCanPay, {this, [this](bool done) {
-                                                         if (!done || !View()) return;
-                                                         RefreshByChange();
-                                                         View()->RefreshSelectedActorRelatedInfos();
-                                                     }});
+    EnchantActorSequence::Run(hero, asMuchAsCanPay, {});
 }
 
 // ---- stars ----
@@ -184,8 +180,6 @@ Routine HeroViewContextEvolution::Celebrate(Ptr<ActorSchema> hero, int32_t oldGr
         co_await isDressed;
         View()->ChangeBackgroundActor(hero, false, true);
     }
-    RefreshByChange();
-    View()->RefreshSelectedActorRelatedInfos();
     constexpr int32_t WorthTelling = 6, HappyMoment = 5;
     if (hero->grade >= WorthTelling && HeroPopups::Announce)
         HeroPopups::Announce(Format("onActorGrade{0}", hero->grade), Format("raceType={0};actorGrade={1}", hero->race, hero->grade));
@@ -312,11 +306,11 @@ bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
 void HeroViewContextSkill::LevelUp(int32_t count) {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !skill || !skill->AsSkillSchema()) return;
-    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count, {this, [this](bool done) {
-                                                                             if (!done || !View()) return;
-                                                                             RenewSkills();
-                                                                             View()->RefreshSelectedActorRelatedInfos();
-                                                                         }});
+    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count, {});
+}
+void HeroViewContextSkill::OnAccountChanged() {
+    const bool isChoosing = awkSkillSelection && awkSkillSelection->Object().IsActive();
+    if (!isChoosing) OnTabSkill(tabSkill ? tabSkill->Source() : String("NormalSkill"));
 }
 
 // ---- what waking has taught him ----

@@ -13,6 +13,7 @@ class HeroViewContextEnchant : public HeroViewContext {
     COMPONENT(HeroViewContextEnchant, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override { RefreshByChange(); }
     bool ShowAppearAnim() const override { return false; }
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEnchant() { Enchant(false); }
@@ -48,6 +49,7 @@ class HeroViewContextEvolution : public HeroViewContext {
     COMPONENT(HeroViewContextEvolution, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override { RefreshByChange(); }
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEvolve();
 
@@ -75,6 +77,7 @@ class HeroViewContextSkill : public HeroViewContext {
     COMPONENT(HeroViewContextSkill, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override;
     void OnTabSkill(const String& tab);
     void OnSelectedSkill(UISkillListElem& element);
     void OnSelectedEquippedAwkSkill(UISkillListElem& element);

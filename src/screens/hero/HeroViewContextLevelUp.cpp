@@ -39,7 +39,6 @@ void HeroViewContextLevelUp::ResetPrivateVariables() {
     unsent = {};
     incExp = 0;
     levelUpDelay = 0;
-    isRefreshDue = false;
 }
 
 void HeroViewContextLevelUp::OnEnter() {
@@ -119,7 +118,6 @@ void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t use
                       .newLevel = hero->level,
                       .oldLevel = oldLevel,
                       .maxLevel = hero->MaxLevel()});
-    RefreshLater();
 }
 
 /// The finger is lifted: what came of it is celebrated.
@@ -158,11 +156,6 @@ void HeroViewContextLevelUp::RequestLevelUpActor() {
         // What was poured since then stood on it.
         if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));
         TakeBack(hero, uses);
-        if (self && self->View()) self->View()->RefreshSelectedActorRelatedInfos();
-        if (self && self->Object().IsActive()) {
-            self->RenewExpPotionList();
-            self->Refresh();
-        }
         return false;
     });
 }
@@ -181,7 +174,10 @@ void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& 
 
 void HeroViewContextLevelUp::OnUpdate() {
     if (levelUpDelay > 0) levelUpDelay -= GetWorld().Clock().delta;
-    if (std::exchange(isRefreshDue, false)) Refresh();
+}
+void HeroViewContextLevelUp::OnAccountChanged() {
+    if (!prevActor) RenewExpPotionList();  // a finger on a jar holds on to it
+    Refresh();
 }
 
 void HeroViewContextLevelUp::Refresh() {
@@ -189,7 +185,6 @@ void HeroViewContextLevelUp::Refresh() {
     if (listItem) listItem->RefreshAllElems();
     if (infoActor) infoActor->Refresh();
     if (switcherCanLevelUp) switcherCanLevelUp->Switch(hero->level < hero->MaxLevel());
-    View()->RefreshSelectedActorRelatedInfos();
 }
 
 void HeroViewContextLevelUp::RefreshByTutorialReward() {

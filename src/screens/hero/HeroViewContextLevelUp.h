@@ -16,6 +16,7 @@ class HeroViewContextLevelUp : public HeroViewContext {
     COMPONENT(HeroViewContextLevelUp, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override;
     String GetCameraZoomOutConfigName() const override { return "HeroView"; }
     bool ShowAppearAnim() const override { return false; }
 
@@ -38,7 +39,6 @@ private:
     void UseItemEnd();
     void RequestLevelUpActor();
     bool IsAwaitedByAchievement() const;
-    void RefreshLater() { isRefreshDue = true; }
     void Refresh();
 
     Ref<UIItemList> listItem;
@@ -58,7 +58,6 @@ private:
     Ptr<ActorSchema> prevActor;  // before the jar that is being held; null between two of them
     int32_t incExp = 0;          // what that has given so far
     float levelUpDelay = 0;      // seconds until the next burst of light
-    bool isRefreshDue = false;   // once a frame, however fast the jar is poured
 };
 
 }  // namespace game

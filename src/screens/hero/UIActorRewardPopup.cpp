@@ -26,7 +26,7 @@ std::vector<Waiting> queue;
 const struct Hooks {
     Hooks() {
         AccountEvents::HeroRewarded.Add(
-            [](const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) { UIActorRewardPopup::Push(hero, card); });
+            [](TeamSchema&, const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) { UIActorRewardPopup::Push(hero, card); });
         UIRewardPopupUtil::showHeroes = UIActorRewardPopup::ShowAll;
     }
 } hooks;

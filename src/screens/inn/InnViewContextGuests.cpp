@@ -23,7 +23,6 @@
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnInteractionView.h"
 #include "screens/inn/InnSequences.h"
-#include "screens/notifier/NotifierManager.h"
 #include "showcase/UIModelViewer.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
@@ -162,7 +161,6 @@ void InnViewContextRelation::OnExit() {
         const bool wouldCome = IsStranger(guest->race) && InnDeals::WouldCome(*guest, Team());
         if (seen->LoadInnRelationActorChecked(guest->race) != wouldCome) seen->SaveInnRelationActorChecked(guest->race, wouldCome);
     }
-    NotifierManager::Instance().InvalidateAll();
 }
 
 // ---- one of them ----

@@ -14,7 +14,6 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
-#include "screens/notifier/NotifierManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 
@@ -58,7 +57,6 @@ void InnViewContextSpecialQuest::OnExit() {
     if (SpecialQuestManager* inn = SpecialQuestManager::Instance()) inn->TimeEvent.RemoveAllOf(this);
     SpecialQuestPackElemTextureTable::Instance().UnloadAll();
     TimeEventSystem::Attach(Object()).Clear();
-    NotifierManager::Instance().InvalidateAll();
 }
 
 // ---- what hangs there ----
@@ -75,7 +73,6 @@ void InnViewContextSpecialQuest::OnTab(const String& tab) {
     for (const auto& pack : Inn().QuestPacks())
         if (saved && pack->questPackCategory == int32_t(CategoryOf(tab)))
             saved->SaveSpecialQuestChecked(pack->questPackType, Inn().GetQuestPackStatusInfo(pack->questPackType, now).isAcceptable(true));
-    NotifierManager::Instance().InvalidateAll();
 }
 
 void InnViewContextSpecialQuest::RefreshQuestPackListAndCountLabel() {

@@ -43,8 +43,6 @@ void InnViewContextStoryQuest::EnterInternal() {
         ShowStory(Rules().GetStoryRaceType(packType), packType);
 }
 
-void InnViewContextStoryQuest::OnExit() { NotifierManager::Instance().InvalidateAll(); }
-
 void InnViewContextStoryQuest::EventOnTabSelected(const String&) { Refresh(); }
 
 int32_t InnViewContextStoryQuest::GetRaceScore(int32_t race, int32_t index) {

@@ -17,7 +17,6 @@ public:
 
 protected:
     void OnEnter() override;
-    void OnExit() override;
 
 private:
     void EnterInternal();

@@ -14,6 +14,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/item/UIItemPreviewPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/ItemRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -150,11 +151,9 @@ void EquipCollectionView::OnStartup() {
     ShowChoice();
     TeamCache& cache = *Session::Instance().TeamCache();
     if (cache.IsEquipCollectionValid()) return OpenBook();
-    GameRequest::GetEquipCollection::Request({}, [view = Ref(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        Session::Instance().TeamCache()->InitEquipCollection(answer->items);
+    AskServer<GameRequest::GetEquipCollection>({}, [view = Ref(this)](const auto& answer) {
+        Session::Instance().TeamCache()->InitEquipCollection(answer.items);
         if (view && view->IsStarted()) view->OpenBook();
-        return true;
     });
 }
 /// Whoever comes back finds the same thing chosen.

@@ -23,6 +23,7 @@
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIUnlockPopup.h"
 #include "screens/startup/LoginSteps.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
 #include "ui/UIAlert.h"
@@ -110,10 +111,8 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
     SettleInput();
     if (tutorial.repetitive) return true;
     const int32_t id = int32_t(tutorial.id);
-    GameRequest::CompleteTutorial::Request({id}, [id](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::CompleteTutorial>({id}, [id](const auto&) {
         if (List<int32_t>& done = Session::Instance().Team().tutorials; !done.Contains(id)) done.push_back(id);
-        return true;
     });
     return true;
 }

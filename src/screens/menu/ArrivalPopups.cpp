@@ -41,10 +41,7 @@ const struct Joins {
     Joins() {
         Arrivals::isInMenu = [] { return UIQuickMenu::Instance() && UIQuickMenu::Instance()->Visible(); };
         GameNoticeUtil::onRead().Add([] { NotifierManager::Instance().Invalidate({NotifierType::GameNoticeOpened}); });
-        Arrivals::onEntered().Add([](const Arrivals::Arrival&) {
-            UIUnlockPopup::ShowAll();
-            NotifierManager::Instance().InvalidateAll();
-        });
+        Arrivals::onEntered().Add([](const Arrivals::Arrival&) { UIUnlockPopup::ShowAll(); });
     }
 } joins;
 

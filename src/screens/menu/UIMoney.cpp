@@ -58,8 +58,10 @@ void UIMoney::OnStart() {
     std::ranges::fill(_counted, -1);
     Refresh();
     _moneys->push_back(this);
-    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {
-        if (IsActive()) Refresh();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
+        if (!IsActive()) return;
+        Refresh();
+        if (parts & uint32_t(AccountPart::Points) && _hasMore) onBuyPointSuccessCallback();
     });
 }
 void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }

@@ -13,6 +13,7 @@
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
@@ -116,14 +117,11 @@ void MiniGameEventContext::OnInit() {
 
     if (const TeamCache::CachedMiniGameRank* known = Session::Instance().TeamCache()->FindCachedMiniGameRank(int32_t(type), Now()))
         return RefreshByRank(known->totalRank, known->myRank, known->myScore);
-    GameRequest::GetMyMiniGameRanking::Request(
-        {int32_t(type)}, [self = Ref<MiniGameEventContext>(this), type](GameResponseType result, const auto& answer) {
-            if (result != GameResponseType::OK || !answer) return false;
-            Session::Instance().TeamCache()->SetCachedMiniGameRank(int32_t(type), answer->totalRank, answer->myRank, answer->myScore,
-                                                                   GameClient::Instance().LastTimestamp());
-            if (self && self->_type == type) self->RefreshByRank(answer->totalRank, answer->myRank, answer->myScore);
-            return true;
-        });
+    AskServer<GameRequest::GetMyMiniGameRanking>({int32_t(type)}, [self = Ref<MiniGameEventContext>(this), type](const auto& answer) {
+        Session::Instance().TeamCache()->SetCachedMiniGameRank(int32_t(type), answer.totalRank, answer.myRank, answer.myScore,
+                                                               GameClient::Instance().LastTimestamp());
+        if (self && self->_type == type) self->RefreshByRank(answer.totalRank, answer.myRank, answer.myScore);
+    });
 }
 
 void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {

@@ -4,7 +4,6 @@
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "screens/minigame/MiniGameView.h"
-#include "screens/notifier/NotifierManager.h"
 #include "server/GameClient.h"
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
@@ -20,7 +19,6 @@ void Start(MiniGameType type) {
     R::Request({int32_t(type)}, [type, from](GameResponseType result, const auto& answer) {
         if (result != GameResponseType::OK || !answer) return false;
         MiniGameDeals::Start(MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
-        NotifierManager::Instance().InvalidateAll();
         if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer->minigameSeed);
         return true;
     });

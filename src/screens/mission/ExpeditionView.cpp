@@ -129,7 +129,6 @@ void ExpeditionView::OnStartup() {
                   : kind == ExpeditionType::AdventMission ? "AdventMission"
                                                           : "All");
     ShowInReady(int32_t(uid));
-    NotifierManager::Instance().InvalidateAll();
     if (std::exchange(Param()->showGameResourceLocationInfoPopup, false))
         StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
 }

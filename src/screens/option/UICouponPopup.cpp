@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
 #include "screens/social/UIMailBoxPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/AccountRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -23,12 +24,10 @@ UICouponPopup* UICouponPopup::Show(UIPopupCallback callback) {
 
 void UICouponPopup::Confirm() {
     if (!inputCode || inputCode->Text().empty()) return UIAlert::Show(Localizer::LT("code.uicouponpopup.1"));
-    GameRequest::UseCoupon::Request({inputCode->Text()}, [self = Ref<UICouponPopup>(this)](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::UseCoupon>({inputCode->Text()}, [self = Ref<UICouponPopup>(this)](const auto&) {
         if (self) self->inputCode->SetText(Empty);
-        MailBoxUtil::SyncMailBox([](const auto&) { NotifierManager::Instance().InvalidateAll(); });  // the box lights up
+        MailBoxUtil::SyncMailBox([](const auto&) {});  // the box lights up
         UINoticePopup::Show(Localizer::LT("code.uicouponpopup.2"));
-        return true;
     });
 }
 

@@ -20,6 +20,7 @@
 #include "screens/startup/UIOptionAuthPopup.h"
 #include "screens/startup/UISelectLanguagePopup.h"
 #include "screens/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "server/ClientInfo.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
@@ -112,11 +113,9 @@ void UIOptionInfo::Logout() {
 void UIOptionInfo::DeleteTeam() {
     if (!CheckOnlineMode()) return;
     Ask("code.uioptioninfo.25", "ui.option.delete", [] {
-        GameRequest::DeleteTeam::Request({}, [](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
+        AskServer<GameRequest::DeleteTeam>({}, [](const auto&) {
             ForgetSignIn();
             UINoticePopup::Show(Localizer::LT("code.uioptioninfo.26"), Empty, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
-            return true;
         });
     });
 }

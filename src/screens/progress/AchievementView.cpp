@@ -16,6 +16,7 @@
 #include "screens/notifier/NotifierContexts.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/AchievementRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -98,7 +99,6 @@ void BeginPeriods(int64_t now) { Updater::UpdateCmds(Team(), Empty, AchievementP
 
 void AchievementViewContextTeam::OnEnter() {
     BeginPeriods(TimeUtil::GetCurrentServerTick());
-    NotifierManager::Instance().InvalidateAll();
 
     // Progress is counted in steps: the account holds it once all are done.
     reached = Updater::onCompleteAchievement.Add(this, [this](int32_t) { hasChanged = true; });
@@ -233,12 +233,9 @@ void AchievementViewContextTeam::SetTimeEventSystem(const AchievementSetData& se
 }
 
 void AchievementViewContextTeam::RequestResetAchievementsByTime() {
-    GameRequest::ResetAchievementsByTime::Request({}, [self = Ref<AchievementViewContextTeam>(this)](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::ResetAchievementsByTime>({}, [self = Ref<AchievementViewContextTeam>(this)](const auto&) {
         BeginPeriods(GameClient::Instance().LastTimestamp());
-        NotifierManager::Instance().InvalidateAll();  // what was missed is ready no more
         if (self && self->Object().IsActive()) self->RenewAchievementList();
-        return true;
     });
 }
 

@@ -58,25 +58,33 @@ void CompleteAchievementSequence::PreCheck(ResultCallback report) {
     else Refuse(report, "code.uicompleteallachievementcmd.1");
 }
 
+template <class R>
+void CompleteAchievementSequence::Take(typename R::RequestData wanted, size_t index, const ResultCallback& report) {
+    const auto self = std::static_pointer_cast<CompleteAchievementSequence>(shared_from_this());
+    const auto refused = [self, index, report](bool) {
+        self->_hasFailed = true;
+        self->TakeNext(index + 1, report);
+    };
+    const AchievementData& data = *_achievements[index];
+    Send<R>(
+        refused, std::move(wanted), [&data](const auto&, int64_t) { return AchievementUtil::Complete(Session::Instance().Team(), data); },
+        [self, index, report, &data](const auto& answer, const auto&) {
+            self->_taken.push_back(&data);
+            const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
+            add(self->_rewards, answer.rewards);
+            add(self->_gotchas, answer.gotchaRewardsList);
+            if constexpr (requires { answer.chessActorGotchaRewardsList; }) add(self->_chessGotchas, answer.chessActorGotchaRewardsList);
+            self->TakeNext(index + 1, report);
+        });
+}
+
 /// One that is refused holds up none of the others; what came is shown together.
 void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& report) {
     const auto self = std::static_pointer_cast<CompleteAchievementSequence>(shared_from_this());
     if (index < _achievements.size()) {
         const AchievementData& data = *_achievements[index];
-        const auto refused = [self, index, report](bool) {
-            self->_hasFailed = true;
-            self->TakeNext(index + 1, report);
-        };
-        return Send<GameRequest::CompleteAchievement>(
-            refused, {data.aid}, [&data](const auto&, int64_t) { return AchievementUtil::Complete(Session::Instance().Team(), data); },
-            [self, index, report, &data](const auto& answer, const auto&) {
-                self->_taken.push_back(&data);
-                const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };
-                add(self->_rewards, answer.rewards);
-                add(self->_gotchas, answer.gotchaRewardsList);
-                add(self->_chessGotchas, answer.chessActorGotchaRewardsList);
-                self->TakeNext(index + 1, report);
-            });
+        if (!AchievementUtil::IsOfGuild(data)) return Take<GameRequest::CompleteAchievement>({data.aid}, index, report);
+        return Take<GameRequest::CompleteGuildAchievement>({Session::Instance().Team().guildId, data.aid}, index, report);
     }
     if (options.answered) options.answered();
     const auto end = [self, report] {

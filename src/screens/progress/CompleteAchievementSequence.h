@@ -29,6 +29,8 @@ protected:
 
 private:
     void TakeNext(size_t index, const ResultCallback& report);
+    template <class R>
+    void Take(typename R::RequestData data, size_t index, const ResultCallback& report);
 
     List<const AchievementData*> _achievements = Empty, _taken = Empty;
     Options options;

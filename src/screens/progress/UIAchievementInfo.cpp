@@ -4,6 +4,7 @@
 
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementDescTool.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
@@ -33,8 +34,7 @@ static const AchievementData* Find(int32_t aid) {
 
 Ptr<UIAchievementInfoSource> UIAchievementInfoSource::OfTeam(const AchievementData& data) {
     const auto source = std::make_shared<UIAchievementInfoSource>();
-    source->achievement = Session::Instance().Team().FindAchievementValueById(data.aid);
-    if (source->achievement == 0) source->achievement = Util::MakeAchievementValue(data.GetAchievementSetData()->type, data.aid, 0);
+    source->achievement = AchievementUtil::ValueOf(Session::Instance().Team(), data);
     return source;
 }
 const AchievementData* UIAchievementInfoSource::CachedAchievementData() const {

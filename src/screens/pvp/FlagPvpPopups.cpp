@@ -17,6 +17,7 @@
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/GameResourceDescTool.h"
@@ -99,15 +100,13 @@ GameResources UIFlagPvpGetRewardPopup::Rewards() const {
                                                                      _entry->rewardTotalRank, _entry->rewardAssignedBp);
 }
 void UIFlagPvpGetRewardPopup::GetReward() {
-    GameRequest::GetFlagPvpReward::Request(
-        {_entry->type}, [self = Ref<UIFlagPvpGetRewardPopup>(this), entry = _entry](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            ApplyAnswer(*answer, FlagPvpDeals::TakeReward(*entry));
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, [self] {
-                if (self) self->CloseWithResult(UIPopupResult::Yes);
-            });
-            return true;
-        });
+    AskServer<GameRequest::GetFlagPvpReward>({_entry->type},
+                                             [self = Ref<UIFlagPvpGetRewardPopup>(this), entry = _entry](const auto& answer) {
+                                                 ApplyAnswer(answer, FlagPvpDeals::TakeReward(*entry));
+                                                 UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
+                                                     if (self) self->CloseWithResult(UIPopupResult::Yes);
+                                                 });
+                                             });
 }
 
 // ---- all places ----

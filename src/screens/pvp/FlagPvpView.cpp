@@ -29,6 +29,7 @@
 #include "screens/team/SquadViewParam.h"
 #include "screens/team/UISquadInfo.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -238,15 +239,13 @@ void FlagPvpView::RequestRivals(bool isReset) {
     const auto& known = Cache().FlagPvpOpponentsCache;
     const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(Type())->resetRewardPlan, Now());
     if (!isReset && known && known->type == Type() && Cache().LastFlagPvpOpponentRefreshTime >= today) return ShowRivals();
-    GameRequest::FindFlagPvpOpponents::Request(
-        {Type(), isReset}, [self = Ref<FlagPvpView>(this), entry = _entry, isReset](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (isReset) ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
-            if (!self || !self->IsStarted()) return true;
-            self->TakeRivals(*answer);
-            if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
-            return true;
-        });
+    AskServer<GameRequest::FindFlagPvpOpponents>({Type(), isReset},
+                                                 [self = Ref<FlagPvpView>(this), entry = _entry, isReset](const auto& answer) {
+                                                     if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
+                                                     if (!self || !self->IsStarted()) return;
+                                                     self->TakeRivals(answer);
+                                                     if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
+                                                 });
 }
 
 void FlagPvpView::ShowRivals() {
@@ -292,17 +291,14 @@ void FlagPvpView::ResetOpponents() {
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
         if (!turnsDown) return RequestRivals(true);
-        GameRequest::GiveUpRemainedFlagPvpBattle::Request(
-            {Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
-                if (type != GameResponseType::OK) return false;
-                entry->rank = answer->rank;
-                entry->lp += answer->lpDelta;
-                ApplyAnswer(*answer, FlagPvpDeals::CallRivals(*entry));
-                if (!self || !self->IsStarted()) return true;
-                self->TakeRivals(*answer);
-                UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer->lpDelta));
-                return true;
-            });
+        AskServer<GameRequest::GiveUpRemainedFlagPvpBattle>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
+            entry->rank = answer.rank;
+            entry->lp += answer.lpDelta;
+            ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
+            if (!self || !self->IsStarted()) return;
+            self->TakeRivals(answer);
+            UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer.lpDelta));
+        });
     });
 }
 
@@ -348,47 +344,40 @@ void FlagPvpView::MoveToFlagPvpSquad() {
 void FlagPvpView::AssignTier() {
     if (IsWithoutSquads() || !_entry) return;
     if (_entry->tier == 0 || FlagPvpDeals::HasTier(*_entry, Now())) return RequestTier();
-    GameRequest::ResetFlagPvpTier::Request({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
         FlagPvpDeals::ResetTier(*entry);
         if (self && self->IsStarted()) self->RequestTier();
-        return true;
     });
 }
 void FlagPvpView::RequestTier() {
-    GameRequest::AssignFlagPvpTier::Request({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
-                                            [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto& answer) {
-                                                if (type != GameResponseType::OK) return false;
-                                                entry->tier = answer->tier;
-                                                entry->tierResetTime = answer->tierResetTime;
-                                                entry->tierAssignedTime = answer->tierAssignedTime;
-                                                entry->tierAssignedBp = answer->tierAssignedBp;
-                                                entry->rank = answer->rank;
-                                                if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
-                                                if (!self || !self->IsStarted()) return true;
-                                                self->_totalRank = answer->totalRank;
-                                                UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
-                                                    if (!self || !self->IsStarted()) return;
-                                                    self->Refresh();
-                                                    self->RequestRivals(false);
-                                                });
-                                                return true;
-                                            });
+    AskServer<GameRequest::AssignFlagPvpTier>({Type(), FlagPvpDeals::AttackSquadsOf(Team(), Type())},
+                                              [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
+                                                  entry->tier = answer.tier;
+                                                  entry->tierResetTime = answer.tierResetTime;
+                                                  entry->tierAssignedTime = answer.tierAssignedTime;
+                                                  entry->tierAssignedBp = answer.tierAssignedBp;
+                                                  entry->rank = answer.rank;
+                                                  if (entry->rewardRank == 0) entry->rewardTier = entry->rewardRank = FlagPvpDeals::Waits;
+                                                  if (!self || !self->IsStarted()) return;
+                                                  self->_totalRank = answer.totalRank;
+                                                  UIFlagPvpAssignTierPopup::Show(*entry, [self](UIPopupResult) {
+                                                      if (!self || !self->IsStarted()) return;
+                                                      self->Refresh();
+                                                      self->RequestRivals(false);
+                                                  });
+                                              });
 }
 void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
         return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
     Ask(Localizer::LT("code.flagpvpview.21"), *this, [this] {
-        GameRequest::ResetFlagPvpTier::Request({Type()},
-                                               [self = Ref<FlagPvpView>(this), entry = _entry](GameResponseType type, const auto&) {
-                                                   if (type != GameResponseType::OK) return false;
-                                                   FlagPvpDeals::ResetTier(*entry);
-                                                   Cache().ClearFlagPvpOpponentsCache();
-                                                   Cache().ClearFlagPvpTopRankingCache();
-                                                   if (self && self->IsStarted()) self->Refresh();
-                                                   return true;
-                                               });
+        AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
+            FlagPvpDeals::ResetTier(*entry);
+            Cache().ClearFlagPvpOpponentsCache();
+            Cache().ClearFlagPvpTopRankingCache();
+            if (self && self->IsStarted()) self->Refresh();
+        });
     });
 }
 

@@ -17,6 +17,7 @@
 #include "engine/record/Copy.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/team/SquadUtil.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "text/Localizer.h"
@@ -68,18 +69,15 @@ void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvp
     for (const auto& squad : battle->red.squads) data.logData->teamPower += Team().CalcSquadBattlePowerOnlyMainActors(squad->idx);
     for (const auto& squad : battle->blue.squads)
         data.logData->oppPower += battle->blue.team->CalcSquadBattlePowerOnlyMainActors(squad->idx);
-    GameRequest::StartFlagPvpBattle::Request(std::move(data),
-                                             [battle, entry, atkSquadIdx, isNormal](GameResponseType response, const auto& answer) {
-                                                 if (response != GameResponseType::OK) return false;
-                                                 TeamCache& cache = *Session::Instance().TeamCache();
-                                                 cache.ClearFlagPvpOpponentsCache();
-                                                 cache.ClearFlagPvpTopRankingCache();
-                                                 entry->lastBattleSeed = answer->battleSeed;
-                                                 if (isNormal) entry->curAtkSquadIdx = atkSquadIdx;
-                                                 battle->timestamp = GameClient::Instance().LastTimestamp();
-                                                 Begin(battle, answer->battleSeed);
-                                                 return true;
-                                             });
+    AskServer<GameRequest::StartFlagPvpBattle>(std::move(data), [battle, entry, atkSquadIdx, isNormal](const auto& answer) {
+        TeamCache& cache = *Session::Instance().TeamCache();
+        cache.ClearFlagPvpOpponentsCache();
+        cache.ClearFlagPvpTopRankingCache();
+        entry->lastBattleSeed = answer.battleSeed;
+        if (isNormal) entry->curAtkSquadIdx = atkSquadIdx;
+        battle->timestamp = GameClient::Instance().LastTimestamp();
+        Begin(battle, answer.battleSeed);
+    });
 }
 
 void FlagPvpViewUtil::Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed) {

@@ -24,6 +24,7 @@
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/SurvivalPvpRun.h"
 #include "screens/team/SquadViewParam.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -105,7 +106,6 @@ void SurvivalPvpView::Enter() {
         self->_prevRank = answer->prevRank;
         self->InvalidateState();
         self->RequestTopRanking();
-        return true;
     });
 }
 
@@ -215,37 +215,33 @@ void SurvivalPvpView::StartBattle() {
         });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    GameRequest::StartSurvivalPvpBattle::Request({.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](
-                                                                                           GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (!self || !self->_myEntry) return true;
-        SurvivalPvpEntrySchema& entry = *self->_myEntry;
-        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-        entry.attrTag = answer->attrTag;
-        const auto run = std::make_shared<SurvivalPvpRun>();
-        run->attrTag = entry.attrTag;
-        run->exitCnt = entry.exitCnt;
-        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-        return true;
-    });
+    AskServer<GameRequest::StartSurvivalPvpBattle>(
+        {.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](const auto& answer) {
+            if (!self || !self->_myEntry) return;
+            SurvivalPvpEntrySchema& entry = *self->_myEntry;
+            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+            entry.attrTag = answer.attrTag;
+            const auto run = std::make_shared<SurvivalPvpRun>();
+            run->attrTag = entry.attrTag;
+            run->exitCnt = entry.exitCnt;
+            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        });
 }
 
 // ---- who got furthest ----
 
 void SurvivalPvpView::RequestTopRanking() {
     constexpr int32_t Shown = 9;
-    GameRequest::GetSurvivalPvpTopRanking::Request(
-        {.startRank = 1, .num = Shown}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            for (const auto& team : answer->teams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->actors});
-            if (!self || !self->IsStarted()) return true;
+    AskServer<GameRequest::GetSurvivalPvpTopRanking>(
+        {.startRank = 1, .num = Shown}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+            for (const auto& team : answer.teams)
+                if (team) team->SetupServerBulkDatas({.actors = answer.actors});
+            if (!self || !self->IsStarted()) return;
             self->_topRankTeamSchemas = Empty;
-            for (const auto& row : answer->ranks)
-                if (const Ptr<TeamSchema> team = FindRecord(answer->teams, &TeamSchema::_id, row->m))
+            for (const auto& row : answer.ranks)
+                if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, row->m))
                     self->_topRankTeamSchemas.push_back(team);
             self->RefreshTopRankingInfos();
-            return true;
         });
 }
 void SurvivalPvpView::TurnPage(int32_t by) {

@@ -18,7 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/pvp/TournamentMatchingView.h"
 #include "screens/team/SquadViewParam.h"
-#include "server/GameClient.h"
+#include "server/AskServer.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -62,10 +62,9 @@ void TournamentViewMatchWidget::OnRefresh() {
 
 void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
     if (!match) return UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
-    GameRequest::GetTournamentMatchEntries::Request({match->_id}, [match](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::GetTournamentMatchEntries>({match->_id}, [match](const auto& answer) {
         const auto sideOf = [&](const String& id, const String& name, int32_t level, bool isAI) -> FlagPvpBattle::Side {
-            const Ptr<TournamentEntrySchema> entry = FindRecord(answer->entries, &TournamentEntrySchema::teamId, id);
+            const Ptr<TournamentEntrySchema> entry = FindRecord(answer.entries, &TournamentEntrySchema::teamId, id);
             if (!entry || entry->squads.empty()) return {};
             const auto team = std::make_shared<TeamSchema>();
             team->_id = id;
@@ -83,7 +82,6 @@ void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
         param->b = sideOf(match->teamIdB, match->teamNameB, match->teamLevelB, match->teamIsAIB);
         if (!param->a.team || !param->b.team) UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
         else ViewLoader::Instance().Push(ViewType::TournamentMatchingView, param);
-        return true;
     });
 }
 
@@ -128,21 +126,18 @@ Routine TournamentView::WaitAndEnter(float seconds) {
 }
 
 void TournamentView::RequestEnterTournament() {
-    GameRequest::EnterTournament::Request(
-        {}, [self = Ref<TournamentView>(this), param = Param()](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            param->tournamentSchema = answer->tour;
-            param->tournamentMatchSchemas = answer->matches;
-            param->tournamentMyEntrySchema = answer->myEntry;
-            for (const auto& match : answer->matches) {
-                if (const Ptr<TeamSchema> a = FindRecord(answer->teams, &TeamSchema::_id, match->teamIdA))
-                    std::tie(match->teamNameA, match->teamLevelA, match->teamIsAIA) = std::tie(a->name, a->level, a->isAI);
-                if (const Ptr<TeamSchema> b = FindRecord(answer->teams, &TeamSchema::_id, match->teamIdB))
-                    std::tie(match->teamNameB, match->teamLevelB, match->teamIsAIB) = std::tie(b->name, b->level, b->isAI);
-            }
-            if (self && self->IsStarted()) self->Refresh();
-            return true;
-        });
+    AskServer<GameRequest::EnterTournament>({}, [self = Ref<TournamentView>(this), param = Param()](const auto& answer) {
+        param->tournamentSchema = answer.tour;
+        param->tournamentMatchSchemas = answer.matches;
+        param->tournamentMyEntrySchema = answer.myEntry;
+        for (const auto& match : answer.matches) {
+            if (const Ptr<TeamSchema> a = FindRecord(answer.teams, &TeamSchema::_id, match->teamIdA))
+                std::tie(match->teamNameA, match->teamLevelA, match->teamIsAIA) = std::tie(a->name, a->level, a->isAI);
+            if (const Ptr<TeamSchema> b = FindRecord(answer.teams, &TeamSchema::_id, match->teamIdB))
+                std::tie(match->teamNameB, match->teamLevelB, match->teamIsAIB) = std::tie(b->name, b->level, b->isAI);
+        }
+        if (self && self->IsStarted()) self->Refresh();
+    });
 }
 
 void TournamentView::Refresh() {
@@ -185,13 +180,10 @@ void TournamentView::MoveToSquadView() {
     ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
 }
 void TournamentView::RequestRegister() {
-    GameRequest::RegisterTournamentEntry::Request(
-        {}, [self = Ref<TournamentView>(this), param = Param()](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            param->tournamentMyEntrySchema = answer->myEntry;
-            if (self && self->IsStarted()) self->Refresh();
-            return true;
-        });
+    AskServer<GameRequest::RegisterTournamentEntry>({}, [self = Ref<TournamentView>(this), param = Param()](const auto& answer) {
+        param->tournamentMyEntrySchema = answer.myEntry;
+        if (self && self->IsStarted()) self->Refresh();
+    });
 }
 
 // ---- the bracket ----

@@ -6,20 +6,29 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/battle/NetworkActorBuilder.h"
+#include "arena/battle/StartArenaBattleUtil.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameMode.h"
 #include "core/Global.h"
 #include "core/TimeUtil.h"
+#include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/RecordJson.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/raid/RaidPopups.h"
+#include "screens/raid/WorldBossUtil.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/team/UITeamInfo.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/RaidRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -27,6 +36,8 @@ namespace game {
 MEMBERS(ArenaManager)
 
 namespace {
+
+using Arena::ResultCode;
 
 constexpr float Pause = 10;  // seconds between two requests that the player can make
 
@@ -114,6 +125,67 @@ void ArenaManager::RequestGameList(Func<void()> done) {
     });
 }
 
+void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
+    RequestGameList([self = Ref<ArenaManager>(this), gameType, isHelper] {
+        if (!self) return;
+        Rooms rooms = self->gameList;
+        // A great boss's lighter steps will do; raids are what they are.
+        std::erase_if(rooms, [gameType](const auto& room) {
+            const bool isEasier = GameType::IsWorldBoss(gameType) && GameType::IsWorldBoss(room.type) &&
+                                  GameType::GetSubType(room.type) == GameType::GetSubType(gameType) && room.type < gameType;
+            return room.type != gameType && !isEasier;
+        });
+        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"));
+        std::ranges::sort(rooms, std::greater(), &ArenaNet::OpenRoom::type);
+        UIArenaAutoJoinPopup::Show(std::move(rooms), isHelper);
+    });
+}
+
+static ViewType RoomViewOf(int32_t gameType) {
+    switch (GameType::GetCategory(gameType)) {
+        case GameCategoryType::Raid:
+            return ViewType::RaidRoomView;
+        case GameCategoryType::Duel:
+            return ViewType::DuelRoomView;
+        case GameCategoryType::Dominion:
+            return ViewType::DominionRoomView;
+        default:
+            return ViewType::WorldBossRoomView;
+    }
+}
+
+void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
+    if (!ViewLoader::Instance().CanShow(RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    const auto goIn = [room, callback](bool helps) {
+        NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
+            if (arena) ViewLoader::Instance().Push(RoomViewOf(room.type));
+            if (callback) callback(result);
+        });
+    };
+    if (GameType::IsRaid(room.type)) {
+        ArenaUtil::RequestEnterRaid([=] {
+            ArenaUtil::PreCheckJoinRaid(room.type, isHelper, [=](bool may) {
+                if (!may) return;
+                const bool isPaid = !isHelper && Team().raid->GetRemainedFreeJoinCount() == 0;
+                GameRequest::JoinRaid::Request({room.creatorId, isPaid, isHelper}, [=](GameResponseType type, const auto&) {
+                    if (type == GameResponseType::OK) goIn(isHelper);
+                    return type == GameResponseType::OK;
+                });
+            });
+        });
+    } else if (GameType::IsWorldBoss(room.type)) {
+        const int32_t season = GameType::GetSubType(room.type), difficulty = GameType::GetDifficulty(room.type);
+        WorldBossUtil::RequestEnterWorldBoss([=](const auto&) {
+            if (!WorldBossUtil::PreCheckStartWorldBoss(season, isHelper, true)) return;
+            WorldBossUtil::CheckBagSpaceForWorldBoss(season, difficulty, isHelper, [=](bool fits) {
+                if (fits) goIn(isHelper);
+            });
+        });
+    } else {
+        goIn(false);
+    }
+}
+
 // ---- invitations ----
 
 void ArenaManager::CheckAndSyncInvitation() {
@@ -154,6 +226,16 @@ void ArenaManager::RejectInvitation(const String& id) {
     if (!FindInvitation(id)) return;
     RemoveInvitation(id);
     OnUpdateInvitationList();
+}
+
+void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
+    const Ptr<Arena_GameInfo> room = FindInvitation(id.View());
+    if (!room) return UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
+    Join({room->type, room->id, room->arenaServerIp, room->arenaServerPort, room->creatorId}, isHelper,
+         [self = Ref<ArenaManager>(this), id](ResultCode result) {
+             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
+             if (self && isOver) self->RejectInvitation(id);
+         });
 }
 
 bool ArenaManager::HasInvitations() const {
@@ -204,6 +286,24 @@ void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
         if (self && token && token->gameId != "solo" && !self->declined.Contains(token->gameId)) self->playingGame = token;
         if (done) done(false);
         return type == GameResponseType::OK;
+    });
+}
+
+void ArenaManager::ReconnectToPlayingGame() {
+    if (!playingGame) return;
+    UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
+        constexpr size_t Remembered = 10;
+        if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
+        self->playingGame = nullptr;
+        if (result == UIPopupResult::No) {
+            self->declined.push_back(game->gameId);
+            if (self->declined.size() > Remembered) self->declined.erase(self->declined.begin());
+            return;
+        }
+        NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
+            if (arena) StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            else UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+        });
     });
 }
 

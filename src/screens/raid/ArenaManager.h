@@ -10,6 +10,9 @@ class IActor;
 class ViewParam;
 enum class ViewType : int32_t;
 struct TeamSchema;
+namespace Arena {
+enum class ResultCode : int32_t;
+}
 
 /// What outlives a visit to the yard or to a room: rooms that are open, invitations, whom the player has met, and a game that he may come
 /// back to.
@@ -27,6 +30,19 @@ public:
     float GameListRefreshDelay() const { return gameListRefreshDelay; }     // seconds
     double GameListLastRefreshTime() const { return lastGameListRefresh; }  // on the unscaled clock; 0: never
     Event<const Rooms&> OnUpdateGameList;
+    /// Into one that is as hard as that, or a great boss a little easier.
+    void AutoJoin(int32_t gameType, bool isHelper);
+
+    /// A room that somebody else has opened, however it was found.
+    struct Found {
+        int32_t type = 0;
+        String id, ip;
+        int32_t port = 0;
+        String creatorId;
+    };
+    /// Asks what its kind asks for, pays what it costs, and goes in. `callback` hears whether the room has let the player in; never when
+    /// something before has kept him from it.
+    static void Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback = nullptr);
 
     // ---- invitations ----
     const List<Ptr<Arena_GameInfo>>& InvitationList() const { return invitationList; }  // the newest first
@@ -40,6 +56,7 @@ public:
     float RemainInvitationSyncDelay() const;  // seconds
     Ptr<Arena_GameInfo> FindInvitation(std::string_view id) const;
     void RejectInvitation(const String& id);
+    void AcceptInvitation(const String& id, bool isHelper);
 
     // ---- whom the player has met in games ----
     const List<Ptr<TeamSchema>>& RecentMetUsers() const { return recentMetUsers; }
@@ -50,6 +67,8 @@ public:
     bool HasPlayingGame() const { return playingGame != nullptr; }
     const Ptr<Arena_GameToken>& PlayingGameToken() const { return playingGame; }
     void CheckPlayingGame(Func<void(bool)> done = nullptr);
+    /// Asks whether he wants to.
+    void ReconnectToPlayingGame();
 
 protected:
     void OnCreate() override;

@@ -1,9 +1,161 @@
 #include "screens/raid/ArenaUtil.h"
 
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/RaidDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/ArenaSystem.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
+#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
-#include "data/RewardRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "screens/hero/HeroPower.h"
+#include "server/ApplyAnswer.h"
+#include "server/requests/RaidRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
+namespace {
+
+using Arena::ResultCode;
+
+const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
+Ptr<ViewLoaderParam> Unasked() { return std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}); }
+
+void SendTicketPurchase() {
+    GameRequest::BuyPaidRaidJoinTicket::Request({}, [](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        ApplyAnswer(*answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
+        UIAlert::Show(Localizer::LT("code.arenautil.11"));
+        return true;
+    });
+}
+/// Asks by `question`, unless no ticket is for sale or he can't pay.
+void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
+    if (Team().GetRaid()->GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Show(Localizer::LT("code.arenautil.10"));
+    const auto canPay = [] { return GameResourceDataUtil::CanPayCost(Rows().raidCardCommon->paidJoinCost, Team(), Now()); };
+    if (!asksFirst && !canPay()) return UIAlert::Show(Localizer::LT(cantPay));
+    UIMessagePopup::Show(Empty, Localizer::LT(question), Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
+        if (result != UIPopupResult::Yes) return;
+        if (canPay()) SendTicketPurchase();
+        else UIAlert::Show(Localizer::LT(cantPay));
+    });
+}
+
+/// Fought or swept, a card must be there, in time, and leave room in the bags.
+void CheckCard(const String& cardId, const char* expired, GameResourceNotAppliablePopupUtil::RewardOption option,
+               const ArenaUtil::Answer& answer) {
+    const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(cardId);
+    const char* why = !card                       ? "code.arenautil.7"
+                      : card->done                ? "code.arenautil.8"
+                      : card->hasReward           ? "code.arenautil.14"
+                      : card->expireTime <= Now() ? expired
+                                                  : nullptr;
+    if (why) {
+        UIAlert::Show(Localizer::LT(why));
+        return answer(false);
+    }
+    using Util = GameResourceNotAppliablePopupUtil;
+    GameResources missing;
+    const RaidCardDegreeData* degree = card->CachedDegreeData();
+    if (!degree || ViewCommonUtil::CheckBagSpace(degree->rewards, missing)) return answer(true);
+    Util::Show(missing, option, [answer](Util::Result result) { answer(result == Util::Result::OverflowInventory); });
+}
+
+}  // namespace
+
+void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
+    constexpr int32_t OnlyRaid = 1;
+    const auto power = [](const Ptr<ActorSchema>& hero) { return HeroPower::Of(*hero, int32_t(EquipPresetIdx::Raid)); };
+    const auto strongest = std::ranges::max_element(Team().actors, std::less(), power);
+    const bool hasHero = strongest != Team().actors.end();
+    const int32_t highest = hasHero ? power(*strongest) : INT32_MIN;
+    int32_t maxDegree = 0;
+    if (const RaidCardData* card = Rows().FindRaidCardData(OnlyRaid))
+        for (const auto& degree : card->degrees)
+            if (Team().GetRaid()->CheckRequirements(*degree, Team(), highest)) maxDegree = degree->degree;  // the hardest is the last
+    GameRequest::EnterRaid::Request({hasHero ? (*strongest)->_id : String(Empty), maxDegree},
+                                    [maxDegree, success, fail](GameResponseType type, const auto& answer) {
+                                        if (type != GameResponseType::OK) return fail ? (fail(), true) : false;
+                                        RaidSchema& raid = *Team().GetRaid();
+                                        raid.lastResetTime = answer->lastResetTime;
+                                        raid.freeJoinCount = answer->freeJoinCount;
+                                        raid.paidJoinTicketCount = answer->paidJoinTicketCount;
+                                        raid.paidJoinTicketBuyCount = answer->paidJoinTicketBuyCount;
+                                        raid.freeSearchCount = answer->freeSearchCount;
+                                        raid.paidSearchCount = answer->paidSearchCount;
+                                        raid.cards = answer->cards;
+                                        raid.maxDegree = maxDegree;
+                                        TeamCache& cache = *Session::Instance().TeamCache();
+                                        cache.FriendCommonRewardCount = answer->commonRewardCount;
+                                        cache.CanGetFriendCommonReward = answer->commonRewardCount > 0;
+                                        if (success) success();
+                                        return true;
+                                    });
+}
+
+void ArenaUtil::MoveToRaidViewFromNonArenaViews() {
+    NetworkServiceManager::ShutdownAll();
+    ViewLoader::Instance().Push(ViewType::RaidView);
+}
+
+// ---- somebody else's raid ----
+
+void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer) {
+    const RaidSchema& raid = *Team().GetRaid();
+    if (!raid.CanPlay(gameType, Team())) {
+        UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14"));
+        return answer(false);
+    }
+    if (isHelper || raid.GetRemainedJoinCount() > 0) return answer(true);
+    answer(false);
+    OfferTicket("code.arenautil.5", "code.arenautil.6", true);
+}
+void ArenaUtil::BuyPaidRaidJoinTicket() {
+    if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Show(Localizer::LT("code.uiarenagamelistpopup.2"));
+    OfferTicket("code.arenautil.13", "code.arenautil.12", false);
+}
+
+// ---- one's own ----
+
+void ArenaUtil::PreCheckCreateRaid(const String& cardId, Answer answer) {
+    CheckCard(cardId, "code.arenautil.9", GameResourceNotAppliablePopupUtil::RewardOption::CanBattle, answer);
+}
+void ArenaUtil::PreCheckSweepRaid(const String& cardId, Answer answer) {
+    CheckCard(cardId, "code.arenautil.15", GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView, answer);
+}
+
+void ArenaUtil::CreateRaid(const RaidCardSchema& card, bool isPrivate, int32_t requiredBattlePower, bool isSolo) {
+    const auto refuse = [](const char* key, ResultCode result) {
+        UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(result)), nullptr);
+    };
+    RequestEnterRaid([=, kept = Clone(card)] {
+        NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+        if (!yard) return UIMessagePopup::Show(Localizer::LT("code.uiraidmodeselectpopup.5"), nullptr), void();
+        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
+            *kept, isPrivate, requiredBattlePower, isSolo, [refuse](ResultCode made, const Ptr<Arena_GameToken>& token) {
+                if (!token) return refuse("code.uiraidcreatepopup.5", made);
+                NS_Arena::ConnectByToken(token->ip, token->port, [refuse](NS_Arena* arena, ResultCode entered) {
+                    if (arena) ViewLoader::Instance().Push(ViewType::RaidRoomView);
+                    else refuse("code.uiraidcreatepopup.4", entered);
+                });
+            });
+    });
+}
 
 List<Ptr<RewardGenData>> ArenaUtil::GetVisibleRewards(const RaidCardDegreeData& degree) {
     List<Ptr<RewardGenData>> visible = Empty;
@@ -11,6 +163,38 @@ List<Ptr<RewardGenData>> ArenaUtil::GetVisibleRewards(const RaidCardDegreeData& 
         if (reward->type != int32_t(GameResourceType::HunterExp) && reward->type != int32_t(GameResourceType::GuildExp))
             visible.push_back(reward);
     return visible;
+}
+
+// ---- in the battle, and after it ----
+
+void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
+    const ArenaSystem* system = ArenaSystem::Of(fallen);
+    if (!system) return;
+    const Ptr<GameResourceData> cost = system->CanFreeRevive() ? nullptr : system->GetReviveCost();
+    if (cost)
+        if (const auto missing = GameResourceDataUtil::GetNotAppliableGameResource(cost, Team(), Now()))
+            return GameResourceNotAppliablePopupUtil::Show(missing);
+    // He may have risen, or be gone, by the time the player answers.
+    const auto revive = [actor = Ref<IActor>(&fallen)] {
+        const ArenaSystem* still = actor ? ArenaSystem::Of(*actor) : nullptr;
+        NetworkService* service = still && still->CanRevive() ? ArenaLink::ServiceOf(*actor) : nullptr;
+        if (service) service->GetCommand<ArenaNet::Revive>().Request(*actor, still->TotalDeath);
+    };
+    if (!ask) return revive();
+    String question = Localizer::LT("code.uiarenadeadscreen.2");
+    if (system->CanFreeRevive()) question = Localizer::LT("code.uiarenadeadscreen.6");
+    else if (cost && cost->type == int32_t(GameResourceType::Crystal))
+        question = Localizer::LTFormat("code.uiarenadeadscreen.4", cost->point);
+    else if (cost && cost->type == int32_t(GameResourceType::Gold)) question = Localizer::LTFormat("code.uiarenadeadscreen.3", cost->point);
+    UIMessagePopup::Show(Localizer::LT("code.uiarenadeadscreen.5"), question, Localizer::LT("code.uiarenadeadscreen.7"),
+                         Localizer::LT("code.uiarenadeadscreen.8"), [revive](UIPopupResult result) {
+                             if (result == UIPopupResult::Yes) revive();
+                         });
+}
+
+void ArenaUtil::MoveToFinaleView() {
+    if (NetworkServiceManager::Find<NS_Arena>()) ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
+    else ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 }  // namespace game

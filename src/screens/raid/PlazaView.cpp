@@ -37,7 +37,10 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIArenaGameListPopup.h"
 #include "screens/raid/UIChangePlazaChannelPopup.h"
+#include "screens/raid/WorldBossUtil.h"
+#include "screens/social/QuickMenus.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -50,7 +53,7 @@
 namespace game {
 
 MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, seasonPassBtnSwitcher, labelPlazaInfo, labelGameCount, rootJoystick,
-        latency, animationGauge, animationDelay)
+        latency, quickChat, quickEmoticon, animationGauge, animationDelay)
 METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickRecommendPackage, ShowSeasonPass, PlayVictoryAnim, ShowGameList,
         ChangePlazaChannel, ClickWorldBoss, ClickRaid, ClickFriend)
 
@@ -93,6 +96,8 @@ void PlazaView::OnStartup() {
     Switch(seasonPassBtnSwitcher, false);
     Write(labelPlazaInfo, Localizer::LT("code.plazaview.4"));
     Write(labelGameCount, Empty);
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words) words->Init({});
 
     ArenaManager::Instance().OnUpdateGameList.Add(this, [this](const auto&) { UpdatePuppets(); });
     if (NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return Enter(*yard);
@@ -218,6 +223,8 @@ void PlazaView::UpdateQuickMenu() {
     _forceInQuickMenuCheck = false;
     for (const Ref<UISlide>& slide : exclusiveHidingSlides)
         if (slide && slide->SlideIn() == _lastInQuickMenu) slide->BeginSlide(!_lastInQuickMenu);
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words) words->SetToggleFold(false);
 }
 void PlazaView::UpdateAnimationDelayGauge() {
     const double since = GetWorld().Clock().time - _lastAnimationTime;
@@ -254,7 +261,10 @@ void PlazaView::PlayVictoryAnim() {
     _lastAnimationTime = now;
 }
 
-void PlazaView::ShowGameList() { SayNotOpenYet(); }
+/// The rows tell whether one may help against a great boss.
+void PlazaView::ShowGameList() {
+    if (!TellBossIsLocked()) WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
+}
 void PlazaView::ChangePlazaChannel() { UIChangePlazaChannelPopup::Show(); }
 
 }  // namespace game

@@ -16,6 +16,7 @@ namespace game {
 
 class IActor;
 class NS_Lobby;
+class UIBattleQuickMenu;
 class UIBattleSubUi;
 class UISlide;
 
@@ -63,6 +64,7 @@ private:
     Ref<UILabel> labelPlazaInfo, labelGameCount;
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;
+    Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
     Ref<UISprite> animationGauge;  // fills up until he can cheer again
     float animationDelay = 5;      // seconds
 

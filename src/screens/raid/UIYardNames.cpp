@@ -11,12 +11,16 @@
 #include "data/GameType.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIArenaGameList.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
@@ -58,18 +62,29 @@ MEMBERS(UIYardName, labelName)
 class UIArenaPuppetBalloon : public Component {
     COMPONENT(UIArenaPuppetBalloon, Component)
 public:
-    void Init(const ArenaNet::OpenRoom& room) {
+    void Init(const ArenaNet::OpenRoom& shown) {
+        room = shown;
         if (labelHost) labelHost->SetPlainText(room.creatorName);
-        Write(labelName, ActorDescTool::GetActorName(room.randBoss));
+        const int32_t boss = UIArenaGameListSource::Create(room)->boss;
+        Write(labelName, ActorDescTool::GetActorName(boss));
         Write(labelStep, Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type)));
-        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(room.randBoss, 0));
+        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(boss, 0));
+    }
+    void Join() {
+        UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), Empty,
+                             UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
+                                 if (result == UIPopupResult::Yes)
+                                     ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
+                             });
     }
 
 private:
+    ArenaNet::OpenRoom room;
     Ref<UILabel> labelHost, labelName, labelStep;
     Ref<UITexture> texBoss;
 };
 MEMBERS(UIArenaPuppetBalloon, labelHost, labelName, labelStep, texBoss)
+METHODS(UIArenaPuppetBalloon, Join)
 
 /// Hangs them below itself, for everybody who is there.
 class UIYardNames : public Component {

@@ -4,9 +4,10 @@
 #include "arena/net/NetworkService.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
-#include "screens/raid/ArenaManager.h"
+#include "screens/raid/ArenaUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -20,7 +21,10 @@ void GoToYard() {
 }
 
 struct Filled {
-    Filled() { Ways::plaza = GoToYard; }
+    Filled() {
+        Ways::plaza = GoToYard;
+        Ways::raidOffice = [] { ArenaUtil::RequestEnterRaid([] { ViewLoader::Instance().Push(ViewType::RaidOfficeView); }); };
+    }
 } const filled;
 
 }  // namespace

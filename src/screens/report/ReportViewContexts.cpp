@@ -61,23 +61,6 @@ namespace {
 
 String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, int(seconds) % 60); }
 
-/// The same lamp, once dark and once burning: its light runs from the glass over the ground and the heroes.
-void LightLamp(float seconds) {
-    const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
-    auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr;
-    auto* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
-    if (!lighting) return;
-    const SceneLight dark = lighting->light;
-    place->Show("stage-lamp-lit");
-    if (seconds <= 0) return;
-    const auto run = [lighting, dark, lit = lighting->light, lamps = lighting->lamps](float share) {
-        lighting->light = Between(dark, lit, share * share);  // the heroes after the glass
-        for (size_t i = 0; i < lamps.size(); ++i) lighting->lamps[i].radius = lamps[i].radius * share;
-    };
-    run(0);
-    place->GetWorld().GetTweens().Run(lighting, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic}, run);
-}
-
 /// What another try costs.
 String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
@@ -94,6 +77,22 @@ String WhereItWas(const ReportViewParam& report) {
 }
 
 }  // namespace
+
+void LightLamp(float seconds) {
+    const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
+    auto* place = stage ? stage->Object().Get<PlaceView>() : nullptr;
+    auto* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
+    if (!lighting) return;
+    const SceneLight dark = lighting->light;
+    place->Show("stage-lamp-lit");
+    if (seconds <= 0) return;
+    const auto run = [lighting, dark, lit = lighting->light, lamps = lighting->lamps](float share) {
+        lighting->light = Between(dark, lit, share * share);  // the heroes after the glass
+        for (size_t i = 0; i < lamps.size(); ++i) lighting->lamps[i].radius = lamps[i].radius * share;
+    };
+    run(0);
+    place->GetWorld().GetTweens().Run(lighting, 0, 1, {.seconds = seconds, .ease = Ease::OutCubic}, run);
+}
 
 // ---- a stage was cleared ----
 

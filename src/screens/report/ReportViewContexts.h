@@ -13,6 +13,9 @@ class UIMissionInfo;
 class UIQuestObjectiveList;
 class UIRozoSupportInfo;
 
+/// The lamp of the place, once dark and once burning: its light runs from the glass over the ground and the heroes.
+void LightLamp(float seconds);
+
 /// A lamp burns again: what all victories over a stage have in common. The grade appears in the lamp's light.
 class ReportViewContextCleared : public ReportViewContext, public IReportViewSequenceHandler {
     COMPONENT(ReportViewContextCleared, ReportViewContext)

@@ -19,6 +19,7 @@
 #include "engine/object/Members.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIArenaPvERoomExitPopup.h"
 #include "screens/room/UIRoomCountdown.h"
 #include "server/ApplyAnswer.h"
@@ -204,8 +205,8 @@ void ArenaRoom::ShowOut(const String& teamId) {
                          }));
 }
 
-void ArenaRoom::Invite(const String& /*botTeamId*/) {
-    if (line && RoomRights::MayAddBots(Game(), Team()._id)) UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+void ArenaRoom::Invite(const String& botTeamId) {
+    if (line && RoomRights::MayAddBots(Game(), Team()._id)) UIArenaInvitePopup::Show(GamePtr(), botTeamId);
 }
 
 void ArenaRoom::ChangeVisibility(bool isPrivate) {
@@ -283,6 +284,7 @@ void ArenaRoom::Finish(Why why) {
     GetWorld().GetTweens().CancelAllOf(this);
     UIActorSelectionPopup::CloseForcefully();
     UIPopupBase::CloseSpecifiedPopups<UIArenaPvERoomExitPopup>();
+    UIPopupBase::CloseSpecifiedPopups<UIArenaInvitePopup>();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);
     ++visit;

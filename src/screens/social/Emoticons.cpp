@@ -25,8 +25,8 @@
 
 namespace game {
 
-MEMBERS(UIEmoticonSelectionPopup, tabCategory, listItem, listMedal, switcherByCategory, switcherByHasItem, switcherByIgnoreEmoticon,
-        slide, cooldownRoot, labelCooldown)
+MEMBERS(UIEmoticonSelectionPopup, tabCategory, listItem, listMedal, switcherByCategory, switcherByHasItem, switcherByIgnoreEmoticon, slide,
+        cooldownRoot, labelCooldown)
 METHODS(UIEmoticonSelectionPopup, OnSelectCategory, OnSelectEmblem, OnSelectMedal, ToggleIgnoreEmoticon)
 MEMBERS(UIEmotionBubble, root, sprIcon, infoMedal)
 
@@ -40,10 +40,6 @@ void UIEmoticonSelectionPopup::Show(SelectCallback selectCallback) {
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     const String last = saved ? saved->LastEmoticonSelectionPopupCategoryName() : String(Empty);
     Switch(popup->switcherByIgnoreEmoticon, Emoticons::Ignores());
-    if (popup->slide) {
-        popup->slide->BeginSlideForce(false);
-        popup->slide->BeginSlide(true);
-    }
     if (popup->tabCategory) popup->tabCategory->Init(last.empty() ? String("Emoticon") : last);
 }
 
@@ -82,6 +78,7 @@ void UIEmoticonSelectionPopup::Say(SelectElement::Type type, int32_t value) {
     Yes();
 }
 void UIEmoticonSelectionPopup::OnUpdate() {
+    if (slide) slide->BeginSlide(true);  // once it stands: what stands still while it begins is put back
     const int32_t left = BattleEmoticonManager::GetSendCooldownSeconds(Emoticons::ContentsName());
     if (std::exchange(_labelCooldownSec, left) == left) return;
     game::Show(cooldownRoot, left > 0);

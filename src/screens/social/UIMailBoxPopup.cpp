@@ -130,11 +130,6 @@ void UIMailBoxPopup::OnConfirmAll() {
 }
 void UIMailBoxPopup::NoticeHasNotMail() { UIAlert::Show(Localizer::LT("code.uimailboxpopup.1")); }
 
-void UIMailBoxPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
-    NotifierManager::Instance().InvalidateAll();
-    UIPopupBase::CheckWhenClose(result, std::move(answer));
-}
-
 // ---- a letter ----
 
 UIMailPopup* UIMailPopup::Show(const Ptr<MailSchema>& mail, UIPopupCallback callback) {
@@ -148,7 +143,6 @@ void UIMailPopup::Init(const Ptr<MailSchema>& mail) {
     if (seen && mail->GetGainableRewardGens(Session::Instance().Team()).empty()) seen->SaveMailKey(MailSchemaUtil::GetMailKey(*mail));
     mailInfo->SetSource(mail);
     mailInfo->CountDown();
-    NotifierManager::Instance().InvalidateAll();
 }
 
 /// Letters with something in them count as unread until it is taken; then they are gone.

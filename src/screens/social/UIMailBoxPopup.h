@@ -25,7 +25,6 @@ public:
     void MailOpen(UIMailListElem& elem);
     void OnConfirmAll();
     void NoticeHasNotMail();
-    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
     void ShowMails(const List<Ptr<MailSchema>>& mails, bool canConfirm);

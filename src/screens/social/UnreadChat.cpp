@@ -3,7 +3,6 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "data/TeamRecords.h"
-#include "screens/notifier/NotifierManager.h"
 
 namespace game {
 
@@ -19,10 +18,7 @@ void UnreadChat::Count(int32_t roomType, const String& roomId, const String& sen
         if (timestamp <= save->GetLastPrivateChatMessageTick(roomId)) return;
         save->SetLastPrivateChatMessageTick(roomId, timestamp);
         save->SetNewChatMessage(roomId, save->GetNewChatMessage(roomId) + !isRead);
-    } else {
-        return;
     }
-    NotifierManager::Instance().InvalidateAll();
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "server/requests/TeamRequests.h"
 
+#include "account/economy/AccountEvents.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/ArenaRecords.h"
@@ -16,7 +17,6 @@
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "platform/Attribution.h"
 #include "server/DefineRequest.h"
 
 namespace game::GameRequest {
@@ -43,7 +43,7 @@ void SetTeamProgress::Request(RequestData data, Callback callback) {
     TeamSchema& team = Session::Instance().Team();
     if (data.progress <= team.progress) return;
     team.progress = data.progress;
-    SDK::Attribution::TrackTeamProgress(data.progress);
+    AccountEvents::Progressed(team, data.progress);
     SendRequest<SetTeamProgress>(std::move(data), std::move(callback));
 }
 REQUEST(CompleteTutorial, (tid), ())

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <cstring>
 #include <limits>
 
 #include "engine/base/Math.h"
-#include "engine/base/Pixels.h"
+#include "engine/base/Webp.h"
 
 using namespace engine;
 
@@ -48,4 +50,20 @@ TEST(Pixels, PngKeepsEveryPixelAndDamagedBytesGiveNoPicture) {
     EXPECT_EQ(DecodePicture(bytes.data(), bytes.size() / 2).width, 0);
     const uint8_t jpeg[] = {0xFF, 0xD8, 0xFF, 0xE0, 0, 1};
     EXPECT_EQ(DecodePicture(jpeg, sizeof jpeg).width, 0);
+}
+
+TEST(Pixels, WhatIsClearInAWebpKeepsItsColourForTheEdges) {
+    Pixels picture(64, 64);
+    for (int y = 0; y < 64; ++y)
+        for (int x = 0; x < 64; ++x)
+            std::copy_n(std::array<uint8_t, 4>{200, 40, 40, uint8_t(x < 32 ? 255 : 0)}.data(), 4, picture.At(x, y));
+    const std::vector<uint8_t> bytes = EncodeWebp(picture, 90);
+    const Pixels read = DecodePicture(bytes.data(), bytes.size());
+    ASSERT_EQ(read.width, 64);
+    for (const int x : {10, 31, 32, 60}) {
+        EXPECT_NEAR(read.At(x, 20)[0], 200, 8) << x;
+        EXPECT_NEAR(read.At(x, 20)[1], 40, 8) << x;
+        EXPECT_EQ(read.At(x, 20)[3], x < 32 ? 255 : 0) << x;
+    }
+    EXPECT_EQ(DecodePicture(bytes.data(), bytes.size() / 2).width, 0);
 }

@@ -102,7 +102,6 @@ void UISpecialQuestStoryActorPopup::Init(int32_t race, int32_t packType) {
         self->Refresh();
         if (packType != 0) self->ShowSpecialQuestPackPopup(packType);
     });
-    NotifierManager::Instance().InvalidateAll();
 }
 
 void UISpecialQuestStoryActorPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> callback) {
@@ -150,7 +149,6 @@ void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) 
         if (!self || !isPicked) return;
         UISpecialQuestPackPopup::Show(packType, [self](UIPopupResult) {
             if (self) self->Refresh();
-            NotifierManager::Instance().InvalidateAll();
         });
     });
 }

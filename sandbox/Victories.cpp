@@ -1,0 +1,46 @@
+#include "sandbox/Victories.h"
+
+#include "core/Global.h"
+#include "core/MersenneTwister.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
+
+namespace game {
+
+/// Now and then a hunt has been so good that friends find a share of it on their porch.
+static bool ShareWithFriends(Caller& caller, int32_t gameType) {
+    const RaidCardCommonData& rules = *BalanceManager::GetArenaBalanceData()->raidCardCommon;
+    if (!GameType::IsRaid(gameType) || caller.Team().friends.empty()) return false;
+    if (MersenneTwister::Range(0, 999) >= rules.friendCommonRewardShareChance || !Neighbours::IsFirstToday(caller, "shares a hunt"))
+        return false;
+    for (const auto& friendOf : caller.Team().friends) {
+        const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
+        gift->id = Global::CreateObjectId();
+        gift->friendId = caller.Team()._id;
+        gift->gameType = gameType;
+        gift->expireTime = caller.Now() + rules.friendCommonRewardKeepTime;
+        if (caller.GetAccounts().Load(friendOf->id))
+            caller.Change(friendOf->id, [&gift](TeamSchema& team) {
+                const int32_t most = BalanceManager::GetTeamBalanceData()->maxFriendCommonRewardCount;
+                if (int32_t(team.friendCommonRewardRewards.size()) < most) team.friendCommonRewardRewards.push_back(gift);
+            });
+    }
+    return true;
+}
+
+VictoryPay PayFor(Caller& caller, const Victory& victory) {
+    TeamSchema& team = caller.Team();
+    const ArenaDeals::Won& won = victory.won;
+    VictoryPay pay;
+    pay.rewards = BalanceManager::GetArenaBalanceData()->MakeClearRewards(won.gameType, NewSeed(), &victory.races, won.isHelper, false,
+                                                                          team.guild != nullptr, victory.score);
+    pay.gotchaRewards = DrawGotchas(pay.rewards);
+    pay.deal = ArenaDeals::Win(team, won, caller.Now());
+    pay.isShared = !won.isHelper && ShareWithFriends(caller, won.gameType);
+    return pay;
+}
+
+}  // namespace game

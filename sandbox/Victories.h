@@ -1,0 +1,33 @@
+#pragma once
+
+#include "account/modes/ArenaDeals.h"
+#include "sandbox/Payment.h"
+
+namespace game {
+
+/// A live game that a team has won, for its pay.
+struct Victory {
+    ArenaDeals::Won won;
+    List<int32_t> races = Empty;  // who fought: cards of theirs may come
+    int32_t score = 0;
+};
+
+/// What it brings: the same for raids, sweeps and great bosses. Both lists are there in any case, or the client takes nothing.
+struct VictoryPay {
+    GameResources rewards = Empty;
+    List<GameResources> gotchaRewards = Empty;
+    bool isShared = false;  // friends get a share, too
+    Deal deal;
+};
+VictoryPay PayFor(Caller& caller, const Victory& victory);
+
+template <class Answer>
+void Pay(Caller& caller, Answer& answer, const Victory& victory) {
+    const VictoryPay pay = PayFor(caller, victory);
+    answer.rewards = pay.rewards;
+    answer.gotchaRewards = pay.gotchaRewards;
+    answer.isRewardShared = pay.isShared;
+    Agree(caller, answer, pay.deal);
+}
+
+}  // namespace game

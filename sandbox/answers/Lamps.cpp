@@ -1,0 +1,183 @@
+// The Ring of Lamps' league, and what duels leave behind.
+
+#include "sandbox/answers/Lamps.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "account/economy/RewardMaker.h"
+#include "account/modes/DominionDeals.h"
+#include "arena/net/ArenaExtensions.h"
+#include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
+#include "sandbox/Sandbox.h"
+#include "server/requests/DuelRequests.h"
+
+namespace game {
+namespace {
+
+using Rank = GameRequest::GetDominionRankingList::RankInfo;
+constexpr const char* Standings = "lamps";  // by team: its DominionSchema
+
+/// The companies of the road have lamps of every metal. Their points move a little each day.
+Ptr<Rank> RankOfNeighbour(size_t index, const String& league, int64_t now) {
+    const TeamSchema& team = *Neighbours::All()[index];
+    MersenneTwister habit(int32_t(index) + 1 + 100 * league.View().back());
+    const int32_t usual = habit.Next(0, 99);
+    MersenneTwister today(int32_t(now / PlanSchemaUtil::OneDay) * 31 + usual);
+    const auto rank = std::make_shared<Rank>();
+    rank->teamId = team._id;
+    rank->teamName = team.name;
+    rank->point = float(std::clamp(usual + today.Next(-9, 9), 0, 99));
+    rank->winningStreak = today.Next(-2, 4);
+    return rank;
+}
+
+List<Ptr<Rank>> Ranking(const Caller& caller, const String& league) {
+    List<Ptr<Rank>> ranking = Empty;
+    if (league.empty()) return ranking;
+    for (const auto& [teamId, word] : caller.GetAccounts().Posted(Standings)) {
+        const auto own = FromJson<DominionSchema>(word.View());
+        if (!own || own->leagueId != league) continue;
+        const auto rank = std::make_shared<Rank>();
+        rank->teamId = teamId;
+        rank->point = float(own->lp);
+        rank->winningStreak = own->winningStreak;
+        rank->promotionSeries = own->promotionSeries;
+        ranking.push_back(rank);
+    }
+    for (size_t i = 0; i < Neighbours::All().size(); ++i) ranking.push_back(RankOfNeighbour(i, league, caller.Now()));
+    Sort(ranking, [](const auto& a, const auto& b) { return a->point != b->point ? a->point > b->point : a->teamId < b->teamId; });
+    for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = int32_t(i) + 1;
+    return ranking;
+}
+int32_t RankOf(const Caller& caller) {
+    for (const auto& rank : Ranking(caller, caller.Team().dominion->leagueId))
+        if (rank->teamId == caller.Team()._id) return rank->rank;
+    return 0;
+}
+void Post(const Caller& caller) {
+    const DominionSchema& own = *caller.Team().dominion;
+    if (!own.leagueId.empty()) caller.GetAccounts().Post(Standings, caller.Team()._id, ToJson(own));
+}
+
+const Answers<GameRequest::EnterDominionView> enter([](Caller& caller, const auto&, auto& answer) {
+    const DominionSchema& own = *caller.Team().dominion;
+    answer.mmr = own.mmr;
+    answer.lp = own.lp;
+    answer.leagueId = own.leagueId;
+    answer.tier = own.tier;
+    answer.rank = RankOf(caller);
+    answer.winningStreak = own.winningStreak;
+    answer.promotionSeries = own.promotionSeries;
+    answer.demotionSeries = own.demotionSeries;
+    answer.recentGames = own.recentGames;
+});
+const Answers<GameRequest::RegisterDominionLeague> registerLeague([](Caller& caller, const auto&, auto&) {
+    DominionSchema& own = *caller.Team().dominion;
+    if (own.mmr <= 0) own.mmr = BalanceManager::GetArenaBalanceData()->dominionCommonData->defaultMmr;
+    own.leagueId = DominionDeals::LeagueOf(own.tier);
+    Post(caller);
+});
+const Answers<GameRequest::GetDominionLeagueInfo> leagueInfo([](Caller& caller, const auto&, auto& answer) {
+    const DominionSchema& own = *caller.Team().dominion;
+    answer.mmr = own.mmr;
+    answer.lp = own.lp;
+    answer.leagueId = own.leagueId;
+    answer.tier = own.tier;
+    answer.rank = RankOf(caller);
+});
+const Answers<GameRequest::GetDominionRankingList> rankingList([](Caller& caller, const auto& sent, auto& answer) {
+    if (sent.leagueId != caller.Team().dominion->leagueId) throw Refusal("Arena_NotPossible");
+    answer.list = Ranking(caller, sent.leagueId);
+    answer.teams = Empty;
+    for (const auto& rank : answer.list)
+        if (const Ptr<TeamSchema> team = rank->teamName.empty() ? Neighbours::Find(caller, rank->teamId) : nullptr)
+            answer.teams.push_back(Neighbours::Card(*team));
+});
+const Answers<GameRequest::CheckDominionPenalty> penalty([](Caller& caller, const auto&, auto& answer) {
+    answer.escapePenaltyTime = caller.Team().dominion->escapePenaltyTime;
+});
+
+// ---- after a game ----
+
+/// Of those who were rated; borrowed heroes play as well as anybody new.
+float RatingOf(const Arena_GameInfo& room, int32_t side) {
+    const auto unrated = float(BalanceManager::GetArenaBalanceData()->dominionCommonData->defaultMmr);
+    float sum = 0;
+    int count = 0;
+    for (const auto& entry : room.entries) {
+        if (entry->teamFlag != side) continue;
+        sum += entry->mmr > 0 ? float(entry->mmr) : unrated;
+        ++count;
+    }
+    return count > 0 ? sum / float(count) : unrated;
+}
+
+void EndAtTheRing(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {
+    TeamSchema& team = caller.Team();
+    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(result.room.get(), team._id);
+    if (!entry) return;
+    DominionSchema& league = *team.dominion;
+    if (result.room->type == GameType::DominionRank) {
+        const int32_t other = entry->teamFlag == int32_t(TeamFlagType::Red) ? int32_t(TeamFlagType::Blue) : int32_t(TeamFlagType::Red);
+        DominionDeals::PlayRanked(league, result.state,
+                                  DominionDeals::Expect(RatingOf(*result.room, entry->teamFlag), RatingOf(*result.room, other)));
+        DominionDeals::CountGame(league, result.state);
+        if (!league.leagueId.empty()) league.leagueId = DominionDeals::LeagueOf(league.tier);
+        Post(caller);
+    }
+    answer.lp = league.lp;
+    answer.tier = league.tier;
+    answer.promotionSeries = league.promotionSeries;
+    answer.demotionSeries = league.demotionSeries;
+
+    answer.rewards = Empty;
+    answer.gotchaRewards = Empty;
+    if (result.state == int32_t(Arena::GameResultState::Victory)) {
+        MersenneTwister random(NewSeed());
+        RewardMaker::MakeGameResourcesFromRewardGenDatas(
+            BalanceManager::GetArenaBalanceData()->GetClearRewardGens(result.room->type, false, false, false, 0), nullptr, random,
+            answer.rewards);
+    }
+    List<String> heroes = Empty;
+    for (const auto& hero : answer.actors) heroes.push_back(hero->_id);
+    Agree(caller, answer, DominionDeals::EndGame(team, result.isAbsent ? List<String>(Empty) : heroes));
+    for (const auto& hero : answer.actors)
+        if (const Ptr<ActorSchema> own = team.FindActor(hero->_id)) hero->proficiency = own->proficiency;
+}
+
+constexpr const char* DuelDays = "last duel";
+
+}  // namespace
+
+void ForgetYesterdaysDuels(const Caller& caller, TeamSchema& team) {
+    const String last = caller.GetAccounts().Posted(DuelDays).ValueOf(team._id);
+    if (team.duel && last != Format("{0}", caller.Now() / PlanSchemaUtil::OneDay)) team.duel->todayWin = team.duel->todayLose = 0;
+}
+
+void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {
+    if (GameType::IsDominion(result.room->type)) return EndAtTheRing(caller, result, answer);
+    if (!GameType::IsDuel(result.room->type)) return;
+    ForgetYesterdaysDuels(caller, caller.Team());
+    DuelSchema& duels = *caller.Team().duel;
+    const bool isWon = result.state == int32_t(Arena::GameResultState::Victory),
+               isLost = result.state == int32_t(Arena::GameResultState::Defeat);
+    duels.todayWin += isWon;
+    duels.totalWin += isWon;
+    duels.todayLose += isLost;
+    duels.totalLose += isLost;
+    caller.GetAccounts().Post(DuelDays, caller.Team()._id, Format("{0}", caller.Now() / PlanSchemaUtil::OneDay));
+}
+
+}  // namespace game

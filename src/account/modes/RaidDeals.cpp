@@ -1,0 +1,39 @@
+#include "account/modes/RaidDeals.h"
+
+#include "core/PlanSchemaUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "engine/record/Copy.h"
+
+namespace game {
+
+static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
+
+void RaidDeals::Renew(RaidSchema& raid, int64_t now) {
+    std::erase_if(raid.cards, [now](const auto& card) { return card->expireTime <= now; });
+    if (raid.lastResetTime >= PlanSchemaUtil::GetPeriodStart(Rows().raidResetPlan, now)) return;
+    raid.lastResetTime = now;
+    raid.freeSearchCount = raid.paidSearchCount = raid.freeJoinCount = raid.paidJoinTicketBuyCount = 0;
+}
+
+Deal RaidDeals::Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool isPaid) {
+    raid.AddCard(found);
+    Deal deal{.cause = AnalyticsActionType::SearchRaid};
+    ++(isPaid ? raid.paidSearchCount : raid.freeSearchCount);
+    if (isPaid) deal.costs = {Clone(*Rows().raidCardCommon->paidSearchCost)};
+    return deal;
+}
+
+Deal RaidDeals::BuyJoinTicket(RaidSchema& raid) {
+    ++raid.paidJoinTicketCount;
+    ++raid.paidJoinTicketBuyCount;
+    return {.cause = AnalyticsActionType::BuyPaidRaidTicket, .costs = {Clone(*Rows().raidCardCommon->paidJoinCost)}};
+}
+
+bool RaidDeals::Join(RaidSchema& raid, bool isHelper) {
+    if (isHelper) return true;
+    if (raid.GetRemainedFreeJoinCount() > 0) return ++raid.freeJoinCount, true;
+    return raid.paidJoinTicketCount > 0 && raid.paidJoinTicketCount-- > 0;
+}
+
+}  // namespace game

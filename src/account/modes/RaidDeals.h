@@ -1,0 +1,20 @@
+#pragma once
+
+#include "account/economy/Deal.h"
+
+namespace game {
+
+struct RaidCardSchema;
+struct RaidSchema;
+
+/// What the Night Watch's cards do to the account. Victories are ArenaDeals.
+struct RaidDeals {
+    /// Counts of a former day begin anew, and cards whose time is up are gone.
+    static void Renew(RaidSchema& raid, int64_t now);
+    static Deal Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool isPaid);
+    static Deal BuyJoinTicket(RaidSchema& raid);
+    /// Somebody else's raid: first the free ways of the day, then tickets. Helpers go for nothing. False: there is none left.
+    static bool Join(RaidSchema& raid, bool isHelper);
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "arena/battle/GameMode_Raid.h"
+
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "arena/battle/ActorNotices.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/ArenaSystem.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/Messages.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/LiveBattle.h"
+#include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNotices.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/text/Format.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+const ModeOf<GameMode_Raid> raid(GameModeType::Raid);
+
+NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
+
+}  // namespace
+
+GameMode_Raid::GameMode_Raid() {
+    using enum BattleMenuButtonType;
+    traits.menuButtonTypes = {ChatInPlay, Camera, FullAuto, ExitInPlay, Option, Play};
+    traits.supportAutoMoveToNextWave = traits.supportAssembleGroupAI = true;
+    traits.shouldShowDefaultHeroList = false;  // the panel has friends, too
+    traits.supportChangeDeadActor = true;
+}
+
+void GameMode_Raid::Init() {
+    GameMode_Arena::Init();
+    SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
+    const NS_Arena* arena = Line();
+    if (!arena || !arena->GameInfo()) return;
+    Listen();
+    const Arena_GameInfo& game = *arena->GameInfo();
+    SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, Format("{0}:{1}:{2}", ChatName(), game.id, game.type), true, true);
+}
+
+void GameMode_Raid::ShowSubUI() {
+    ShowPanel({.name = "UIBattleRaid"});
+    ShowPanel({.name = "UIArenaNotification"});
+    GameMode_Arena::ShowSubUI();
+}
+
+void GameMode_Raid::Listen() {
+    NS_Arena* arena = Line();
+    const Stage* stage = Stage::Instance();
+    if (!arena || !stage) return;
+    auto& deaths = arena->GetResponse<ArenaNet::OnActorDie>();
+    auto& creator = arena->GetResponse<ArenaNet::OnCreatorDisconnect>();
+    deaths.Unregister(stage);
+    creator.Unregister(stage);
+    deaths.Register(stage, [this](const ::Arena::Protocol::DieNotifyMsg& told) {
+        if (IActor* fallen = ActorManager::Instance().FindActorByNetId(told.id())) ReviveByHimself(*fallen);
+    });
+    creator.Register(stage, [this](const auto&) {
+        if (IsEnded()) return;
+        UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_raid.2"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+            auto* mode = dynamic_cast<GameMode_Raid*>(&Stage::CurrentMode());
+            if (mode && result == UIPopupResult::Yes) mode->GoHome();
+        });
+    });
+}
+/// Those who took over the line's handlers listen already.
+void GameMode_Raid::OnReconnect() { Listen(); }
+
+// ---- who leads ----
+
+void GameMode_Raid::SetAutoBattleMode(AutoBattleModeType mode) {
+    if (CanUseAutoBattleMode(mode)) _autoBattleMode = mode;
+}
+/// After the battle everybody walks by hand.
+AutoBattleModeType GameMode_Raid::GetAutoBattleModeOfActor(const IActor& actor) const {
+    const bool isFinale = ViewLoader::HasInstance() && ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView;
+    if (!Line() || !actor.HasControlAuthority() || (isFinale && ArenaLink::IsOwned(actor))) return AutoBattleModeType::Manual;
+    return AutoBattleMode();
+}
+
+/// Where heroes fight by themselves they get up by themselves, as long as it costs nothing.
+void GameMode_Raid::ReviveByHimself(IActor& fallen) const {
+    constexpr float Breath = 1;
+    const auto canRise = [](const IActor& hero) {
+        const ArenaSystem* system = ArenaSystem::Of(hero);
+        return hero.IsDead() && system && system->CanRevive() && system->CanFreeRevive();
+    };
+    if (AutoBattleMode() != AutoBattleModeType::FullAuto || fallen.ActorType != ActorType::Hero || !ArenaLink::IsOwned(fallen) ||
+        !canRise(fallen))
+        return;
+    fallen.GetWorld().GetTweens().After(&fallen, Breath, [hero = Ref<IActor>(&fallen), canRise] {
+        NetworkService* line = hero && canRise(*hero) ? ArenaLink::ServiceOf(*hero) : nullptr;
+        if (line) line->GetCommand<ArenaNet::Revive>().Request(*hero, ArenaSystem::Of(*hero)->TotalDeath);
+    });
+}
+
+bool GameMode_Raid::CanChangeDeadActor(const IActor& fallen) const {
+    const ArenaSystem* system = ArenaSystem::Of(fallen);
+    return ArenaLink::IsOwned(fallen) && system && system->CanReviveDirectly();
+}
+void GameMode_Raid::ChangeActorOnDead(IActor& fallen) {
+    if (LiveBattle::mend) LiveBattle::mend(fallen);
+}
+
+// ---- the way out ----
+
+void GameMode_Raid::GoHome() {
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    ViewLoader::Instance().ProcessQueue(
+        {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView)},
+        std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+}
+
+}  // namespace game

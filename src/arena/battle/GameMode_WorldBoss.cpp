@@ -1,0 +1,31 @@
+#include "arena/battle/GameMode_Raid.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
+
+namespace game {
+namespace {
+
+/// Against a great boss one fights as in raids. Whoever has stood in for him goes when the true one comes.
+class GameMode_WorldBoss final : public GameMode_Raid {
+public:
+    GameMode_WorldBoss() {
+        using enum BattleMenuButtonType;
+        traits.menuButtonTypes = {ChatInPlay, FullAuto, ExitInPlay, Option, Play};
+    }
+    void Init() override {
+        GameMode_Raid::Init();
+        ActorManager::Instance().ActorAdded.Add(Stage::Instance(), [](IActor& actor) {
+            if (actor.ActorName != "$boss") return;
+            IActor* other = ActorManager::Instance().FindActorByFilter([](const IActor& one) { return one.ActorName == "$fakeboss"; });
+            if (other && other->IsDead()) other->DestroyActor(0);
+        });
+    }
+
+protected:
+    const char* ChatName() const override { return "worldboss"; }
+};
+
+const ModeOf<GameMode_WorldBoss> mode(GameModeType::WorldBoss);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <deque>
+
+#include "battle/rules/actor/IActor.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "ui/UISwitcher.h"
+
+namespace Arena::Protocol {
+class ChangeCaptureStateNotifyMsg;
+class DieNotifyMsg;
+class GainKillBonusScoreNotifyMsg;
+}  // namespace Arena::Protocol
+
+namespace engine {
+class UILabel;
+class UIPanel;
+class UITexture;
+}  // namespace engine
+
+namespace game {
+
+class NetworkService;
+
+/// Who has brought whom down, and what that gives; who has taken a lamp. One after the other; what still waits ends with the battle.
+class UIArenaNotification : public UIBattleSubUi {
+    COMPONENT(UIArenaNotification, UIBattleSubUi)
+public:
+    enum class Kind : int32_t { Kill, Fall, Bonus, OurCapture, TheirCapture };
+    struct Notice {
+        Kind kind = Kind::Kill;
+        bool isOurs = true;  // it is good for the player's side
+        String killer = Empty, target = Empty;
+        int32_t killerFace = 0, targetFace = 0;  // races; 0: nobody's
+        String text = Empty;
+    };
+    void Show(Notice notice) { waiting.push_back(std::move(notice)); }
+
+protected:
+    void OnUpdate() override;
+
+private:
+    void Listen(NetworkService& service);
+    void Tell(const ::Arena::Protocol::DieNotifyMsg& told);
+    void Tell(const ::Arena::Protocol::GainKillBonusScoreNotifyMsg& told);
+    void Tell(const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told);
+    void Begin(const Notice& notice);
+
+    Ref<UIPanel> panel;
+    Ref<UILabel> labelKillerName, labelTargetName, labelKillBuffs;
+    Ref<GameObject> rootKillerPort, rootTargetPort;
+    Ref<UITexture> texKillerPort, texTargetPort;
+    Ptr<UISwitcherByString> switcherByKind;
+    Ptr<UISwitcherByBool> switcherByIsOurs;
+
+    std::deque<Notice> waiting;
+    float age = -1;  // of the one on the screen, seconds; below 0: none
+    const NetworkService* heard = nullptr;
+};
+const EnumType* EnumNames(const UIArenaNotification::Kind*);
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "battle/rules/actor/IActor.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "ui/UISwitcher.h"
+
+namespace engine {
+class UILabel;
+class UIProgressBar;
+class UITexture;
+class UIWidget;
+}  // namespace engine
+
+namespace game {
+
+class NetworkService;
+class UIArenaBuffList;
+class UIBattleHeroList;
+
+/// Of a battle of several against one boss: him and his one bar, who fights beside the player, and how long it still goes.
+class UIBattleRaid : public UIBattleSubUi {
+    COMPONENT(UIBattleRaid, UIBattleSubUi)
+public:
+    void Init(const BattleSubUi&) override { shouldRefresh = true; }
+    bool IsCourse() const override { return true; }
+
+protected:
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    void Listen(NetworkService& service);
+    void RefreshHeroes();
+    void RefreshBoss();
+    void RefreshBuffs();
+    void ShowCountdown();
+    void ShowBoss();
+    void ShowTime();
+
+    Ref<GameObject> objBossInfo;
+    Ref<UILabel> labelBossName, labelBossHp, labelBossHpPercent, labelRemainTime, stateWaitForStart;
+    Ref<UITexture> texBoss;
+    Ref<UIProgressBar> barBossHp;
+    Ref<UIWidget> bossHpForeground;
+    Color bossHpForegroundColor{1, 1, 1, 1}, cantBeTargetStateHpForegroundColor{0.6f, 0.75f, 0.85f, 1};
+    Ref<UIBattleHeroList> heroList;
+    Ref<UIArenaBuffList> buffList;
+    Ptr<UISwitcherByBool> switcherByBossCantBeTarget;
+
+    bool shouldRefresh = true;
+    const NetworkService* heard = nullptr;  // never used, only compared: a line that was mended is another one
+    Ref<IActor> boss;
+    // What stands there: texts are written anew only when it changes.
+    struct Shown {
+        int32_t hp = -1, maxHp = -1, waits = -1, left = -1;
+        int safe = -1;
+    } shown;
+};
+
+}  // namespace game

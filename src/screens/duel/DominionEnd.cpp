@@ -1,0 +1,94 @@
+#include "screens/duel/DominionEnd.h"
+
+#include "account/modes/DominionDeals.h"
+#include "account/team/Session.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/solo/Server.h"
+#include "battle/show/report/BattleEnd.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "screens/duel/DominionPopups.h"
+#include "server/ApplyAnswer.h"
+
+namespace game {
+
+using Request = GameRequest::EndArenaBattle;
+
+bool ArenaReportRewardParam::IsRanked() const { return gameType == GameType::DominionRank; }
+
+Ptr<ArenaReportRewardParam> DominionEnd::Apply(const Request::ResponseData& answer) {
+    TeamSchema& team = Team();
+    DominionSchema& league = *team.dominion;
+    const auto game = std::make_shared<ArenaReportRewardParam>();
+    game->gameType = answer.gameType;
+    game->result = answer.result;
+    game->actors = answer.actors;
+    game->before = Clone(league);
+    if (game->IsRanked()) {
+        league.lp = answer.lp;
+        league.tier = answer.tier;
+        league.promotionSeries = answer.promotionSeries;
+        league.demotionSeries = answer.demotionSeries;
+        DominionDeals::CountGame(league, answer.result);
+        if (!league.leagueId.empty()) league.leagueId = DominionDeals::LeagueOf(league.tier);
+    }
+    game->rewards = answer.rewards;
+    game->rewardApplyResult = ApplyAnswer(answer, DominionDeals::EndGame(team, Empty));
+    for (const auto& hero : answer.actors)
+        if (const Ptr<ActorSchema> own = hero ? team.FindActor(hero->_id) : nullptr) own->proficiency = hero->proficiency;
+    return game;
+}
+
+void DominionEnd::TellOfLamp(const ArenaReportRewardParam& game, Func<void()> done) {
+    const DominionSchema& now = *Team().dominion;
+    using enum UIDominionTierPopup::Type;
+    const auto tell = [&](UIDominionTierPopup::Type what) { UIDominionTierPopup::Show(what, now.tier, [done](auto) { done(); }); };
+    const bool wasLit = game.before->tier > 0;
+    if (!game.IsRanked()) return done();
+    if (now.tier > game.before->tier) return tell(Promoted);
+    if (now.tier < game.before->tier && wasLit) return tell(Demoted);
+    if (!game.before->promotionSeries.empty() && now.promotionSeries.empty()) return tell(NotPromoted);
+    done();
+}
+void DominionEnd::TellOfSeries(const ArenaReportRewardParam& game, Func<void()> done) {
+    const DominionSchema& now = *Team().dominion;
+    using enum UIDominionNoticePopup::Type;
+    const auto tell = [&](UIDominionNoticePopup::Type what) { UIDominionNoticePopup::Show(what, [done](auto) { done(); }); };
+    if (game.before->promotionSeries.empty() && !now.promotionSeries.empty()) return tell(PromotionSeries);
+    if (game.before->demotionSeries.empty() && !now.demotionSeries.empty()) return tell(WarningDemotion);
+    done();
+}
+
+void DominionEnd::CheckUnfinished(Func<void()> done) {
+    Request::RequestData data;
+    data.checkLostAndFound = true;
+    Request::Request(std::move(data), [done](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !GameType::IsDominion(answer->gameType)) return done(), true;  // nearly always: there was none
+        const Ptr<ArenaReportRewardParam> game = Apply(*answer);
+        TellOfLamp(*game, [game, done] { TellOfSeries(*game, done); });
+        return true;
+    });
+}
+
+// ---- the battles' ends ----
+
+namespace {
+
+/// The game server knows from the live one how it has ended.
+void TellOfRing(const BattleOutcome& outcome, ReportViewParam& report) {
+    if (outcome.gaveUp) return;
+    Request::RequestData data;
+    data.checkLostAndFound = false;
+    data.resultState = outcome.IsWon();
+    BattleEnd::Send<Request>(report, std::move(data), [](const auto& answer, ReportViewParam& report) {
+        report.isWin = answer->result == int32_t(Arena::GameResultState::Victory);
+        report.rewardParams = DominionEnd::Apply(*answer);
+    });
+}
+const BattleEnd dominion(BattleContentsType::Dominion, TellOfRing, {.won = ReportType::Dominion, .lost = ReportType::Dominion});
+
+}  // namespace
+}  // namespace game

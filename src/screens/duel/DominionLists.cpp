@@ -1,0 +1,68 @@
+#include "screens/duel/DominionLists.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIPromotionSeriesElem, state)
+MEMBERS(UIPromotionSeriesList)
+MEMBERS(UIDominionRankingListElem, labelRank, labelName, labelLeaguePoint, stateSelf)
+MEMBERS(UIDominionRankingList)
+MEMBERS(UIDominionBattleRecordListElem, labelName, labelKill, labelDeath, labelAssist, switcherByType)
+MEMBERS(UIDominionBattleRecordList)
+MEMBERS(UIDominionHeroResultListElem, texPortrait, labelHeroName, labelProficiency, labelKill, labelDeath, labelAssist, barProficiency)
+MEMBERS(UIDominionHeroResultList)
+
+static void WriteNumber(const Ref<UILabel>& label, int32_t number) { Write(label, Format("{0}", number)); }
+
+void UIPromotionSeriesElem::OnRefresh() {
+    if (state) state->Switch(Source());
+}
+
+void UIDominionRankingListElem::OnRefresh() {
+    if (!Source()) return;
+    WriteNumber(labelRank, Source()->rank);
+    if (labelName) labelName->SetPlainText(Source()->teamName);
+    WriteNumber(labelLeaguePoint, int32_t(Source()->point));
+    Switch(stateSelf, Source()->teamId == Team()._id);
+}
+
+bool UIDominionBattleRecordListSource::IsBefore(const UIDominionBattleRecordListSource& a, const UIDominionBattleRecordListSource& b) {
+    const bool isOther = a.type != Type::Mine, isOtherB = b.type != Type::Mine;
+    return std::tuple(isOther, -a.kill, -a.assist, a.death) < std::tuple(isOtherB, -b.kill, -b.assist, b.death);
+}
+void UIDominionBattleRecordListElem::OnRefresh() {
+    if (!Source()) return;
+    if (labelName) labelName->SetPlainText(Source()->name);
+    WriteNumber(labelKill, Source()->kill);
+    WriteNumber(labelDeath, Source()->death);
+    WriteNumber(labelAssist, Source()->assist);
+    if (switcherByType) switcherByType->Switch(int32_t(Source()->type));
+}
+
+void UIDominionHeroResultListElem::OnRefresh() {
+    if (!Source()) return;
+    const UIDominionHeroResultListSource& hero = *Source();
+    const auto& rules = BalanceManager::GetArenaBalanceData()->dominionCommonData;
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero.raceType, hero.costume));
+    Write(labelHeroName, ActorDescTool::GetActorName(hero.raceType));
+    WriteNumber(labelProficiency, hero.proficiency);
+    if (barProficiency)
+        barProficiency->Set(rules && rules->maxProficiency > 0 ? float(hero.proficiency) / float(rules->maxProficiency) : 0);
+    WriteNumber(labelKill, hero.kill);
+    WriteNumber(labelDeath, hero.death);
+    WriteNumber(labelAssist, hero.assist);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "screens/duel/DominionPopups.h"
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/MatchingCommands.h"
+#include "arena/room/RoomCommands.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/duel/DominionRoomView.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIDominionModeSelectPopup)
+METHODS(UIDominionModeSelectPopup, StartRank, StartNormal)
+MEMBERS(UIDominionRoomExitPopup, labelAskMsg, labelPenalty)
+MEMBERS(UIDominionNoticePopup, labelTitle, labelBigContext, labelSmallContext)
+MEMBERS(UIDominionTierPopup, texTier, labelTier, switcherByResult)
+MEMBERS(UIDominionBattleRecordPopup, recordList)
+
+using Arena::ResultCode;
+
+// ---- how one plays ----
+
+static void Tell(const char* key, ResultCode why) {
+    UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), UIPopupCallback());
+}
+
+void UIDominionModeSelectPopup::Show() { UIPopupBase::Show<UIDominionModeSelectPopup>("Ui/Popup/Dominion/DominionModeSelectPopup"); }
+
+void UIDominionModeSelectPopup::StartRank() {
+    constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";
+    GameRequest::CheckDominionPenalty::Request(
+        {}, [self = Ref<UIDominionModeSelectPopup>(this)](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            Team().dominion->escapePenaltyTime = answer->escapePenaltyTime;
+            const int64_t left = answer->escapePenaltyTime - TimeUtil::GetCurrentServerTick();
+            if (left > 0) return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", left / 1000)), true;
+            NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+            if (!yard) return Tell(NotSearched, ResultCode::CantConnect), true;
+            yard->GetCommand<ArenaNet::StartMatchMaking>().Request(GameType::DominionRank, [self](ResultCode result) {
+                if (result != ResultCode::Ok) Tell(NotSearched, result);
+                if (self) self->Close();
+            });
+            return true;
+        });
+}
+
+void UIDominionModeSelectPopup::StartNormal() {
+    constexpr const char* NotOpened = "code.uidominionmodeselectpopup.4";
+    NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+    if (!yard) return Tell(NotOpened, ResultCode::CantConnect);
+    yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
+        GameType::DominionCustom, false, 0, false, false, [](ResultCode made, const Ptr<Arena_GameToken>& token) {
+            if (!token) return Tell(NotOpened, made);
+            NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
+                if (arena) ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
+                else Tell("code.uidominionmodeselectpopup.2", result);
+            });
+        });
+}
+
+// ---- in and after it ----
+
+void UIDominionRoomExitPopup::Show(const Arena_GameInfo& gameInfo, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIDominionRoomExitPopup>("Ui/Popup/Arena/Dominion/DominionRoomExitPopup", std::move(callback));
+    if (!popup) return;
+    Write(popup->labelAskMsg, Localizer::LT("code.uidominionroomexitpopup.1"));
+    const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameInfo.type, -1, -1);
+    const int32_t penalty = rule ? rule->escapePenaltyDuration / 1000 : 0;
+    Write(popup->labelPenalty, penalty < 1 ? Localizer::LTFormat("code.uidominionroomexitpopup.3", penalty)
+                                           : Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty));
+}
+
+void UIDominionNoticePopup::Show(Type type, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIDominionNoticePopup>("Ui/Popup/Dominion/DominionNoticePopup", std::move(callback));
+    if (!popup) return;
+    const bool isUp = type == Type::PromotionSeries;
+    const String next = ArenaDescTool::GetTierName(Team().dominion->tier + (isUp ? 1 : -1));
+    Write(popup->labelTitle, Localizer::LT(isUp ? "code.uidominionnoticepopup.1" : "code.uidominionnoticepopup.4"));
+    Write(popup->labelBigContext, Localizer::LT(isUp ? "code.uidominionnoticepopup.2" : "code.uidominionnoticepopup.5"));
+    Write(popup->labelSmallContext, Localizer::LTFormat(isUp ? "code.uidominionnoticepopup.3" : "code.uidominionnoticepopup.6", next));
+}
+
+void UIDominionTierPopup::Show(Type type, int32_t tier, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIDominionTierPopup>("Ui/Popup/Dominion/DominionTierPopup", std::move(callback));
+    if (!popup) return;
+    if (popup->switcherByResult) popup->switcherByResult->Switch(int32_t(type));
+    Write(popup->labelTier, ArenaDescTool::GetTierName(tier));
+    if (popup->texTier) popup->texTier->SetPicture(DominionTierTextureTable::Instance().GetTexture(tier));
+}
+
+void UIDominionBattleRecordPopup::Show() {
+    if (dynamic_cast<UIDominionBattleRecordPopup*>(GetLastPopup())) return;
+    auto* popup = UIPopupBase::Show<UIDominionBattleRecordPopup>("Ui/Popup/Dominion/DominionBattleRecordPopup");
+    if (!popup || !popup->recordList) return;
+    List<Ptr<UIDominionBattleRecordListSource>> rows = Empty;
+    if (NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>())
+        for (const auto& player : ArenaExtensions::GetCounts(arena->Record())) {
+            const Arena_GameEntryInfo* entry = arena->FindEntry(player.teamId);
+            if (!entry) continue;
+            using enum UIDominionBattleRecordListSource::Type;
+            const auto type = entry->id == Team()._id ? Mine : entry->teamFlag == arena->MyTeamFlag() ? OurTeam : EnemyTeam;
+            rows.push_back(std::make_shared<UIDominionBattleRecordListSource>(
+                UIDominionBattleRecordListSource{type, ArenaDescTool::BuildBotName(*entry), player.kill, player.death, player.assist}));
+        }
+    Sort(rows, [](const auto& a, const auto& b) { return UIDominionBattleRecordListSource::IsBefore(*a, *b); });
+    popup->recordList->SetSourceList(rows).Renew();
+}
+
+}  // namespace game

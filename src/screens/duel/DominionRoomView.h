@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/ArenaGameRecords.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/room/RoomPlace.h"
+#include "ui/UIList.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class ArenaRoom;
+class UIModelViewer;
+class UIRoomVoice;
+
+struct DominionRoomViewParam : ViewParam {};
+
+/// A place on one of the two sides, and who has it.
+struct UIDominionEntryListElemSource {
+    Ptr<Arena_GameInfo> gameInfo;
+    Ptr<Arena_GameEntryInfo> entryInfo;  // null: it is free
+    int32_t teamFlag = 0;
+    /// Whoever was brought together doesn't know beforehand against whom.
+    bool IsHeroSeen() const;
+};
+class UIDominionEntryListElem : public UIInfo<UIDominionEntryListElemSource> {
+    COMPONENT(UIDominionEntryListElem, UIInfo<UIDominionEntryListElemSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ptr<UISwitcherByBool> switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster, switcherByIsBot, switcherByIsReady,
+        switcherByIsActorSelected;
+    Ref<UITexture> texTier, texPortrait;
+    Ref<UILabel> labelTeamName, labelHeroName;
+    Ref<UIRoomVoice> voice;
+};
+class UIDominionEntryList : public UIList<UIDominionEntryListElem, UIDominionEntryListElemSource> {
+    COMPONENT(UIDominionEntryList, UIList<UIDominionEntryListElem, UIDominionEntryListElemSource>)
+};
+
+/// Two sides come together for a game at the Ring of Lamps, and choose their heroes.
+class DominionRoomView : public ViewBaseEx<DominionRoomViewParam> {
+    COMPONENT(DominionRoomView, ViewBaseEx<DominionRoomViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::DominionRoomView; }
+    void CheckWhenBack(Func<void(bool)> answer) override;
+
+    void Ready();
+    void Invite();
+    void SelectHero();
+    void OnEntryListElemSelected(UIDominionEntryListElem& elem);
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void ShowPlaces();
+    void ShowSide(const Ref<UIDominionEntryList>& list, List<RoomPlace>& places, int32_t side);
+    void ShowOwn();
+
+    Ref<UILabel> labelLeftTeam, labelRightTeam;
+    Ref<UIDominionEntryList> leftTeamEntryList, rightTeamEntryList;
+    Ref<UIModelViewer> myActorViewer;
+    Ptr<UISwitcherByBool> stateHeroSelected, btnReady, btnSelectHero, btnInvite;
+
+    Ref<ArenaRoom> room;
+    List<RoomPlace> left, right;
+    int32_t shownRace = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,225 @@
+#include "screens/duel/DominionView.h"
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/team/Session.h"
+#include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/MatchingCommands.h"
+#include "data/ArenaGameRecords.h"
+#include "data/ArenaRecords.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/duel/DominionEnd.h"
+#include "screens/duel/DominionPopups.h"
+#include "screens/duel/DominionRoomView.h"
+#include "screens/raid/UIArenaMatchingPopups.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(DominionView, texTierMark, labelTierName, labelRank, labelLp, labelWinningStreak, objPromotionState, btnStarMatchMaking,
+        stateWaitingLeagueInfo, switcherNewGame, switcherWinningStreak, promotionSeriesList, rankingList, heroProficiencyInfos)
+METHODS(DominionView, StartGame, Reconnect)
+
+using Arena::ResultCode;
+const Screen<DominionView> screen({.title = "code.uitopbar.20", .music = ScreenMusic(SoundCategory::DominionView, 1)});
+
+static NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
+static DominionSchema& League() { return *Team().dominion; }
+
+void DominionView::OnStartup() {
+    ++visit;
+    _rank = 0;
+    ViewBackgroundManager::Instance().ChangeBackground("Dominion");
+    Switch(switcherNewGame, true);
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    Refresh();
+    DominionEnd::CheckUnfinished(Here([this] { Enter(); }));
+}
+void DominionView::OnCleanup() {
+    ++visit;
+    NS_Lobby* yard = Yard();
+    if (!yard) return;
+    yard->GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);
+    yard->GetCommand<ArenaNet::StopMatchMaking>().Unregister(this);
+    yard->GetResponse<ArenaNet::OnMatchingSuccess>().Unregister(this);
+    yard->GetResponse<ArenaNet::OnMatchingCancel>().Unregister(this);
+}
+void DominionView::CheckWhenBack(Func<void(bool)> callback) {
+    const NS_Lobby* yard = Yard();
+    const bool searches = yard && yard->IsConnected() && yard->MatchMakingGameType > 0;
+    if (searches) UIAlert::Show(Localizer::LT("code.dominionview.1"));
+    callback(!searches);
+}
+
+// ---- how one stands ----
+
+void DominionView::Enter() {
+    Refresh();
+    GameRequest::EnterDominionView::Request({}, [then = Here([this](const GameRequest::EnterDominionView::ResponseData& answer) {
+                                                     DominionSchema& league = League();
+                                                     league.lp = answer.lp;
+                                                     league.leagueId = answer.leagueId;
+                                                     league.mmr = answer.mmr;
+                                                     league.tier = answer.tier;
+                                                     league.winningStreak = answer.winningStreak;
+                                                     league.promotionSeries = answer.promotionSeries;
+                                                     league.demotionSeries = answer.demotionSeries;
+                                                     league.recentGames = answer.recentGames;
+                                                     _rank = answer.rank;
+                                                     Refresh();
+                                                     league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
+                                                     ConnectToYard();
+                                                 })](GameResponseType type, const auto& answer) {
+        if (type == GameResponseType::OK) then(*answer);
+        return type == GameResponseType::OK;
+    });
+}
+
+void DominionView::Refresh() {
+    const DominionSchema& league = League();
+    const int32_t streak = league.winningStreak;
+    Switch(switcherWinningStreak, streak > 0);
+    Write(labelWinningStreak,
+          streak == 0 ? String(Empty) : Localizer::LTFormat(streak > 0 ? "code.dominionview.4" : "code.dominionview.5", std::abs(streak)));
+    Show(objPromotionState, !league.promotionSeries.empty());
+    if (promotionSeriesList) promotionSeriesList->SetSourceList(league.promotionSeries).Renew();
+    Show(btnStarMatchMaking, true);
+    RefreshLeagueInfo();
+    if (!heroProficiencyInfos) return;
+    constexpr size_t Shown = 5;
+    List<Ptr<ActorSchema>> heroes = Team().actors;
+    Sort(heroes, [](const auto& a, const auto& b) { return a->proficiency > b->proficiency; });
+    List<Ptr<UIDominionHeroResultListSource>> rows = Empty;
+    for (const auto& hero : heroes)
+        if (rows.size() < Shown)
+            rows.push_back(std::make_shared<UIDominionHeroResultListSource>(
+                UIDominionHeroResultListSource{hero->race, hero->costume, hero->proficiency}));
+    heroProficiencyInfos->SetSourceList(rows).Renew();
+}
+void DominionView::RefreshLeagueInfo() {
+    if (texTierMark) texTierMark->SetPicture(DominionTierTextureTable::Instance().GetTexture(League().tier));
+    Write(labelTierName, ArenaDescTool::GetTierName(League().tier));
+    Write(labelLp, Format("{0}PT", League().lp));
+    Write(labelRank, _rank < 1 ? Localizer::LT("code.dominionview.9") : Localizer::LTFormat("code.dominionview.3", _rank));
+}
+
+/// Whoever is new finds out soon who is near.
+void DominionView::RegisterLeague() {
+    using Info = GameRequest::GetDominionLeagueInfo;
+    GameRequest::RegisterDominionLeague::Request({}, [then = Here([this] {
+                                                          Info::Request({}, [then = Here([this](const Info::ResponseData& answer) {
+                                                                                 League().leagueId = answer.leagueId;
+                                                                                 League().mmr = answer.mmr;
+                                                                                 _rank = answer.rank;
+                                                                                 RefreshLeagueInfo();
+                                                                                 if (!answer.leagueId.empty()) RequestRankingList();
+                                                                             })](GameResponseType type, const auto& answer) {
+                                                              if (type == GameResponseType::OK) then(*answer);
+                                                              return type == GameResponseType::OK;
+                                                          });
+                                                      })](GameResponseType type, const auto&) {
+        if (type == GameResponseType::OK) then();
+        return type == GameResponseType::OK;
+    });
+}
+
+void DominionView::RequestRankingList() {
+    using List_ = GameRequest::GetDominionRankingList;
+    game::Show(stateWaitingLeagueInfo, true);
+    List_::Request({League().leagueId},
+                   [then = Here([this](const List_::ResponseData& answer) {
+                        game::Show(stateWaitingLeagueInfo, false);
+                        for (const auto& rank : answer.list)
+                            for (const auto& team : answer.teams)
+                                if (team->_id == rank->teamId) rank->teamName = team->name;
+                        if (!rankingList) return;
+                        rankingList->SetSourceList(answer.list).Renew();
+                        rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
+                    })](GameResponseType type, const auto& answer) {
+                       if (type == GameResponseType::OK) then(*answer);
+                       return type == GameResponseType::OK;
+                   });
+}
+
+// ---- the way to a game ----
+
+void DominionView::ConnectToYard() {
+    if (NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return Listen(*yard);
+    NS_Lobby::Connect(Here([this](NS_Lobby* yard, ResultCode) {
+        if (yard) Listen(*yard);  // without one the league can be looked at all the same
+    }));
+}
+void DominionView::Listen(NS_Lobby& yard) {
+    yard.GetCommand<ArenaNet::StartMatchMaking>().Register(this, [this] {
+        game::Show(btnStarMatchMaking, false);
+        UIArenaMatchingWaitingPopup::Show();
+    });
+    yard.GetCommand<ArenaNet::StopMatchMaking>().Register(this, [this] { game::Show(btnStarMatchMaking, true); });
+    yard.GetResponse<ArenaNet::OnMatchingCancel>().Register(this, [this](const auto&) {
+        UIAlert::Show(Localizer::LT("code.dominionview.8"));
+        game::Show(btnStarMatchMaking, true);
+    });
+    yard.GetResponse<ArenaNet::OnMatchingSuccess>().Register(this, [this](const auto&) { EnterRoom(); });
+    CheckToken();
+}
+/// Whoever still has a place in a game goes back there before he looks for another.
+void DominionView::CheckToken() {
+    game::Show(btnStarMatchMaking, true);
+    if (NS_Lobby* yard = Yard())
+        yard->GetCommand<ArenaNet::GetToken>().Request(
+            Here([this](const Ptr<Arena_GameToken>& token) { Switch(switcherNewGame, !token); }));
+}
+
+void DominionView::EnterRoom() {
+    Yard()->GetCommand<ArenaNet::GetToken>().Request(Here([this](const Ptr<Arena_GameToken>& token) {
+        if (!token)
+            return (void)UIMessagePopup::Show(Localizer::LT("code.dominionview.10"), [](auto) { ViewLoader::Instance().BackToPrev(); });
+        NS_Arena::ConnectByToken(
+            token->ip, token->port, Here([this](NS_Arena* arena, ResultCode result) {
+                if (arena) return ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
+                UIMessagePopup::Show(Localizer::LTFormat("code.dominionview.7", ArenaDescTool::BuildErrorMsg(result)), UIPopupCallback());
+                CheckToken();
+            }));
+    }));
+}
+
+void DominionView::StartGame() {
+    if (const NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return UIDominionModeSelectPopup::Show();
+    UIMessagePopup::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.1", ArenaDescTool::BuildErrorMsg(ResultCode::CantConnect)),
+                         UIPopupCallback());
+    ConnectToYard();  // for the next time
+}
+void DominionView::Reconnect() {
+    const auto refuse = [this] {
+        UIAlert::Show(Localizer::LT("code.dominionview.2"));
+        Switch(switcherNewGame, true);
+    };
+    NS_Lobby* yard = Yard();
+    if (!yard) return refuse();
+    yard->GetCommand<ArenaNet::GetToken>().Request(Here([this, refuse](const Ptr<Arena_GameToken>& token) {
+        if (!token) return refuse();
+        NS_Arena::ConnectByToken(token->ip, token->port, Here([refuse](NS_Arena* arena, ResultCode) {
+                                     if (!arena) return refuse();
+                                     if (arena->GameState() > Arena::GameState::Prepare)
+                                         return StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+                                     ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
+                                 }));
+    }));
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "screens/duel/DominionLists.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+struct DominionViewParam : ViewParam {};
+class NS_Lobby;
+
+/// The Ring of Lamps' league: one's own lamp, as bright as it has become, who is near, and the way to a game.
+class DominionView : public ViewBaseEx<DominionViewParam> {
+    COMPONENT(DominionView, ViewBaseEx<DominionViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::DominionView; }
+    void CheckWhenBack(Func<void(bool)> callback) override;
+
+    void StartGame();
+    /// Into the game in which the player still has a place.
+    void Reconnect();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void Enter();
+    void Refresh();
+    void RefreshLeagueInfo();
+    void RegisterLeague();
+    void RequestRankingList();
+    void ConnectToYard();
+    void Listen(NS_Lobby& yard);
+    void CheckToken();
+    void EnterRoom();
+    template <class Then>
+    auto Here(Then then) {  // comes to nothing once the player has left
+        return [self = Ref<DominionView>(this), of = visit, then](auto&&... args) {
+            if (self && self->visit == of) then(args...);
+        };
+    }
+
+    Ref<UITexture> texTierMark;
+    Ref<UILabel> labelTierName, labelRank, labelLp, labelWinningStreak;
+    Ref<GameObject> objPromotionState, btnStarMatchMaking, stateWaitingLeagueInfo;
+    Ptr<UISwitcherByBool> switcherNewGame, switcherWinningStreak;
+    Ref<UIPromotionSeriesList> promotionSeriesList;
+    Ref<UIDominionRankingList> rankingList;
+    Ref<UIDominionHeroResultList> heroProficiencyInfos;
+
+    int32_t _rank = 0;  // 0: none
+    uint32_t visit = 0;
+};
+
+}  // namespace game

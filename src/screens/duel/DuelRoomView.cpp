@@ -1,0 +1,152 @@
+#include "screens/duel/DuelRoomView.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/room/ArenaRoom.h"
+#include "screens/room/UIRoomVoice.h"
+#include "server/requests/ArenaRequests.h"
+#include "showcase/UIEffectUtil.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Words.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+RECORD_IN(DuelRoomView, Side, empty, taken, own, master, ready, light, labelTeamName, labelHeroName, voice)
+MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
+METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
+MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
+MEMBERS(UIDuelRoomExitPopup)
+
+namespace {
+
+const Screen<DuelRoomView> screen({.title = ScreenTitle(String(Empty)), .music = SoundCategory::DuelRoomView, .hasPurses = false});
+
+constexpr ArenaRoom::Kind Duel{
+    .chat = "duel-lobby",
+    .lost = "code.duelroomview.1",
+    .closed = "code.duelroomview.2",
+    .wasClosed = "code.duelroomview.6",
+    .choice = UIActorSelectionPopup::Type::Duel,
+    .preset = 2,
+    .mayBeReady =
+        [](const ArenaRoom& room) {
+            if (!room.IsMaster() || !room.Game().isCustom) return true;
+            const auto& entries = room.Game().entries;
+            return std::ssize(entries) >= room.Rule().reqEntryNum && room.Own()->actorInfo &&
+                   std::all_of(entries.begin(), entries.end(),
+                               [&room](const auto& entry) { return entry.get() == room.Own() || entry->isReady; });
+        },
+    .startsWith = [](const ArenaRoom&) { return -1; },
+    .askToLeave =
+        [](const ArenaRoom& room, Func<void(bool)> answer) {
+            if (!room.IsMaster() || room.Game().state != int32_t(Arena::GameState::Prepare)) return answer(true);
+            UIDuelRoomExitPopup::Show([answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+        },
+};
+
+}  // namespace
+
+void DuelRoomView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
+    room = ArenaRoom::Enter(*this, Duel);
+    if (!room) return;
+    if (effectRoot && !vsEffectPrefabPath.empty()) UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer());
+    room->Changed.Add(this, [this](const ArenaRoom::Change&) { Refresh(); });
+    room->Entering.Add(this, [this] { Refresh(); });
+    if (room->IsCreator()) SendInvitation();
+    Refresh();
+}
+void DuelRoomView::CheckWhenBack(Func<void(bool)> answer) { room ? room->Leave(std::move(answer)) : answer(true); }
+void DuelRoomView::OnCleanup() {
+    if (room) {
+        room->Changed.RemoveAllOf(this);
+        room->Entering.RemoveAllOf(this);
+        room->End();
+    }
+    room = nullptr;
+    figures.Clear();
+}
+
+const Arena_GameEntryInfo* DuelRoomView::EntryOf(int32_t side) const {
+    const auto entries = ArenaExtensions::GetEntries(&room->Game(), side + int32_t(TeamFlagType::Red));
+    return entries.empty() ? nullptr : entries[0].get();
+}
+
+void DuelRoomView::Refresh() {
+    if (!room) return;
+    List<Ptr<ActorSchema>> heroes = Empty;
+    for (int32_t i = 0; i < std::ssize(sides); ++i) {
+        const Side& side = *sides[size_t(i)];
+        const Arena_GameEntryInfo* entry = EntryOf(i);
+        heroes.push_back(entry ? entry->actorInfo : nullptr);
+        Show(side.empty, !entry);
+        Show(side.taken, entry != nullptr);
+        Show(side.own, entry && entry == room->Own() && !entry->isReady);
+        Show(side.master, entry && entry->id == room->Game().master);
+        Show(side.ready, entry && entry->isReady);
+        Show(side.light, entry && entry->isReady);
+        if (side.voice) side.voice->SetSpeaker(entry ? entry->id : String(Empty));
+        if (!entry) continue;
+        if (side.labelTeamName) side.labelTeamName->SetPlainText(ArenaDescTool::BuildBotName(*entry));
+        Write(side.labelHeroName, entry->actorInfo ? ActorDescTool::GetActorName(entry->actorInfo->race) : String(Empty));
+    }
+    figures.Show(heroes);
+    Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
+    Switch(switcherByIsBtnOn, room->CanReady());
+    Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
+}
+
+void DuelRoomView::Ready() {
+    if (room) room->Ready();
+}
+/// One's own hero, or whoever is still to come.
+void DuelRoomView::Touch(int32_t side) {
+    if (!room) return;
+    const Arena_GameEntryInfo* entry = EntryOf(side);
+    if (!entry && room->IsMaster()) SendInvitation();
+    else if (entry && entry == room->Own()) room->ChooseHero(entry->actorInfo ? entry->actorInfo->_id : String(Empty));
+}
+
+void DuelRoomView::SendInvitation() {
+    const String target = Param()->targetId;
+    if (target.empty()) return;
+    GameRequest::SendArenaInvitation::Request({room->Game().id, {target}}, [target](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (answer->invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다.")), true;
+        UIAlert::Show(Localizer::LT("code.duelroomview.5"));
+        SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitation), {target});
+        return true;
+    });
+}
+
+void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {
+    GameRequest::GetDuelInfo::Request({teamId}, [callback](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        auto* popup = UIPopupBase::Show<UIDuelAnswerPopup>("Ui/Popup/Duel/DuelAnswerPopup", callback);
+        if (!popup) return true;
+        Write(popup->labelLevel, Format("Lv.{0}", answer->teamLevel));
+        if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer->teamName);
+        if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer->teamDesc));
+        if (popup->duelInfo)
+            popup->duelInfo->SetSource(std::make_shared<UIDuelInfoSource>(
+                UIDuelInfoSource{answer->todayWin, answer->todayLose, answer->totalWin, answer->totalLose,
+                                 UIDuelInfoSource::Equip(answer->actorInfo, answer->items)}));
+        return true;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "data/ArenaGameRecords.h"
+#include "screens/raid/UIArenaSelectedHeroInfoPopup.h"
+#include "screens/room/RoomFigures.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class ArenaRoom;
+class UIRoomVoice;
+
+/// Two heroes face to face. Whoever is ready stands in the light.
+class DuelRoomView : public ViewBaseEx<DuelRoomViewParam> {
+    COMPONENT(DuelRoomView, ViewBaseEx<DuelRoomViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::DuelRoomView; }
+    void CheckWhenBack(Func<void(bool)> answer) override;
+
+    void Ready();
+    void OnSelectRed() { Touch(0); }
+    void OnSelectBlue() { Touch(1); }
+
+    /// One of the two places.
+    struct Side {
+        Ref<GameObject> empty, taken, own, master, ready, light;
+        Ref<UILabel> labelTeamName, labelHeroName;
+        Ref<UIRoomVoice> voice;
+        static const RecordType Type;
+    };
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void Refresh();
+    void Touch(int32_t side);
+    void SendInvitation();
+    const Arena_GameEntryInfo* EntryOf(int32_t side) const;
+
+    List<Ptr<Side>> sides = Empty;  // Red, Blue
+    String vsEffectPrefabPath;
+    Ref<GameObject> effectRoot;
+    Ptr<UISwitcherByBool> switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady;
+
+    Ref<ArenaRoom> room;
+    RoomFigures figures;
+};
+
+/// Somebody asks for a duel: who he is, and yes or no.
+class UIDuelAnswerPopup : public UIPopupBase {
+    COMPONENT(UIDuelAnswerPopup, UIPopupBase)
+public:
+    static void Show(const String& teamId, UIPopupCallback callback);
+
+private:
+    Ref<UILabel> labelLevel, labelTeamName, labelDesc;
+    Ref<UIDuelInfo> duelInfo;
+};
+
+class UIDuelRoomExitPopup : public UIPopupBase {
+    COMPONENT(UIDuelRoomExitPopup, UIPopupBase)
+public:
+    static void Show(UIPopupCallback callback) {
+        UIPopupBase::Show<UIDuelRoomExitPopup>("Ui/Popup/Arena/Duel/DuelRoomExitPopup", std::move(callback));
+    }
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+#include "screens/guild/UIGuildRankingPopup.h"
+
+#include "account/guild/GuildApi.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/object/World.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "server/GameClient.h"
+#include "server/requests/GuildRequests.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+MEMBERS(UIGuildRankEntryInfo, guildInfo, labelFormatters, switchers)
+METHODS(UIGuildRankEntryInfo, OnEvent_VisitClick)
+MEMBERS(UIGuildRankEntryList)
+MEMBERS(UIGuildRankingPopup, listEntries)
+
+static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+void UIGuildRankEntryInfo::OnRefresh() {
+    if (!Source()) return;
+    const UIGuildRankEntry& entry = *Source();
+    AnswerLayout(
+        [&entry](LabelFormatterValueType value) -> FormatValue {
+            switch (value) {
+                case LabelFormatterValueType::Rank:
+                    return entry.rank->cachedRank;
+                case LabelFormatterValueType::Point:
+                    return entry.rank->s;
+                case LabelFormatterValueType::MonthAndDay: {
+                    const DateTime day = TimeUtil::GetServerDateTime(entry.timestamp);
+                    return Localizer::LTFormat("code.uiguildrankentryinfo.1", day.Month(), day.DayOfMonth());
+                }
+                case LabelFormatterValueType::None:
+                    break;
+            }
+            return {};
+        },
+        [&entry](LabelFormatterConditionType condition) {
+            return condition == LabelFormatterConditionType::Always || entry.rank->m == Team().guildId;
+        });
+    if (guildInfo) guildInfo->SetSource(entry.guild);
+}
+void UIGuildRankEntryInfo::OnEvent_VisitClick() {
+    if (!Source()) return;
+    const double now = GetWorld().Clock().time;
+    if (Source()->rank->m == Team().guildId) return Alert("code.uiguildrankentrylistelem.1");
+    if (GuildApi::GetCurMemberNum(Source()->guild.get()) == 0) return Alert("code.uiguildrankentrylistelem.3");
+    if (now - prevVisitTryTime < 0.2) return Alert("code.uiguildrankentrylistelem.2");
+    prevVisitTryTime = now;
+    GuildViewUtil::Visit(Source()->rank->m);
+}
+
+void UIGuildRankingPopup::Show() {
+    if (auto* popup = UIPopupBase::Show<UIGuildRankingPopup>("Ui/Popup/Guild/GuildRankingPopup")) popup->rankTab->Init("Top");
+}
+
+void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
+    GameRequest::GetGuildRankingPaged::Request({Team().guildId, isTop, page}, [self = Ref(this), place](GameResponseType type,
+                                                                                                        const auto& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        if (!self) return true;
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+        const auto gone = std::make_shared<GuildSchema>();
+        gone->name = Localizer::LT("code.uiguildrankingpopup.1");
+        gone->desc = Localizer::LT("code.uiguildrankingpopup.2");
+        gone->mark = BalanceManager::GetGuildBalanceData()->defaultGuildMarks.ValueAt(0);
+        List<Ptr<UIGuildRankEntry>> entries = Empty;
+        for (const auto& rank : answer->pageRanks) {
+            const Ptr<GuildSchema> guild = FindRecord(answer->guilds, &GuildSchema::_id, rank->m);
+            entries.push_back(
+                std::make_shared<UIGuildRankEntry>(UIGuildRankEntry{rank, guild ? guild : gone, GameClient::Instance().LastTimestamp()}));
+        }
+        Sort(entries, [](const auto& a, const auto& b) { return a->rank->cachedRank < b->rank->cachedRank; });
+        self->Arrived(place, PageOf(*answer, [self, entries, rank = answer->myRank, total = answer->totalRank] {
+                          self->ShowOwnPlace(rank, total, entries.empty());
+                          self->listEntries->SetSourceList(entries).Renew();
+                          if (self->IsNear())
+                              self->listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
+                      }));
+        return true;
+    });
+}
+
+}  // namespace game

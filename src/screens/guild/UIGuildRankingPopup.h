@@ -1,0 +1,48 @@
+#pragma once
+
+#include "data/RankRecords.h"
+#include "screens/guild/UIGuildInfo.h"
+#include "screens/pvp/UIRankingPopupBase.h"
+
+namespace game {
+
+struct UIGuildRankEntry {
+    Ptr<RankDataSchema> rank;
+    Ptr<GuildSchema> guild;  // one that stood here once, when it has gone
+    int64_t timestamp = 0;   // of the page
+};
+
+/// A house and its place. It can be visited.
+class UIGuildRankEntryInfo : public UIInfo<UIGuildRankEntry> {
+    COMPONENT(UIGuildRankEntryInfo, UIInfo<UIGuildRankEntry>)
+    LAYOUT_ASKS((None, Rank, Point, MonthAndDay), (Always, IsOwn = 10))
+public:
+    void OnEvent_VisitClick();
+
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UIGuildInfo> guildInfo;
+    double prevVisitTryTime = -1;
+};
+class UIGuildRankEntryList : public UIList<UIGuildRankEntryInfo, UIGuildRankEntry> {
+    COMPONENT(UIGuildRankEntryList, UIList<UIGuildRankEntryInfo, UIGuildRankEntry>)
+};
+
+/// Which houses have done most this week.
+class UIGuildRankingPopup : public UIRankingPopupBase {
+    COMPONENT(UIGuildRankingPopup, UIRankingPopupBase)
+public:
+    static void Show();
+
+protected:
+    void RequestPage(bool isTop, int32_t page, int32_t place) override;
+    void RequestTrend(int32_t) override {}  // nobody keeps it
+    int64_t TrendStart() const override { return 0; }
+
+private:
+    Ref<UIGuildRankEntryList> listEntries;
+};
+
+}  // namespace game

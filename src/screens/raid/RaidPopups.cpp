@@ -1,0 +1,113 @@
+#include "screens/raid/RaidPopups.h"
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
+#include "core/TimeUtil.h"
+#include "data/GameType.h"
+#include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "server/requests/ArenaRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIArenaNetworkModeSelectPopup)
+METHODS(UIArenaNetworkModeSelectPopup, Solo, Multi)
+MEMBERS(UIArenaAskJoingPlayingGamePopup, labelDesc, labelElapsed)
+MEMBERS(UIArenaAutoJoinPopup, labelGameName, labelCount)
+METHODS(UIArenaAutoJoinPopup, Stop)
+MEMBERS(UIHunterLevelUpPopup, labelHunterLv)
+
+// ---- alone, or with others ----
+
+void UIArenaNetworkModeSelectPopup::Show(Func<void(bool)> callback) {
+    auto* popup = UIPopupBase::Show<UIArenaNetworkModeSelectPopup>("Ui/Popup/Arena/ArenaNetworkModeSelectPopup");
+    if (popup) popup->_callback = std::move(callback);
+}
+void UIArenaNetworkModeSelectPopup::Choose(bool isSolo) {
+    const auto tell = std::exchange(_callback, nullptr);
+    Close();
+    if (tell) tell(isSolo);
+}
+
+// ---- back into a game ----
+
+void UIArenaAskJoingPlayingGamePopup::Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIArenaAskJoingPlayingGamePopup>("Ui/Popup/Arena/ArenaAskJoinPlayingGamePopup", std::move(callback));
+    if (!popup) return;
+    popup->_token = token;
+    Write(popup->labelDesc, Localizer::LTFormat("code.uiarenaaskjoingplayinggamepopup.2", ArenaDescTool::GetGameName(*token)));
+}
+void UIArenaAskJoingPlayingGamePopup::OnUpdate() {
+    const int64_t elapsed = _token ? std::max<int64_t>(0, Now() - _token->createdTime) : 0;
+    if (std::exchange(shown, elapsed / 1000) != elapsed / 1000) Write(labelElapsed, TimeFormatter::GetMinAndSecString(elapsed));
+}
+
+// ---- into the first room that has a place ----
+
+static PerWorld<Ref<UIArenaAutoJoinPopup>> knocking;
+
+void UIArenaAutoJoinPopup::Show(Rooms rooms, bool isHelper) {
+    if (knocking) knocking->Close();
+    auto* popup = UIPopupBase::Show<UIArenaAutoJoinPopup>("Ui/Popup/Arena/ArenaAutoJoinPopup");
+    knocking = popup;
+    if (popup) popup->Init(std::move(rooms), isHelper);
+}
+void UIArenaAutoJoinPopup::OnDestroy() {
+    if (knocking == this) knocking = nullptr;
+}
+
+void UIArenaAutoJoinPopup::Init(Rooms rooms, bool isHelper) {
+    _gameList = std::move(rooms);
+    _gameCount = int32_t(_gameList.size());
+    _isHelper = isHelper;
+    Write(labelGameName, Localizer::LTFormat("code.uiarenaautojoinpopup.1", _gameCount));
+    GameRequest::GetArenaAuthKey::Request({}, [self = Ref<UIArenaAutoJoinPopup>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        Session::Instance().ArenaAuthKey = answer->authKey;
+        if (self) self->Try();
+        return true;
+    });
+}
+
+void UIArenaAutoJoinPopup::Try() {
+    if (knocking.Get() != this) return;
+    if (_gameList.empty()) {
+        UIAlert::Show(Localizer::LT("code.uiarenaautojoinpopup.2"));
+        return Close();
+    }
+    Write(labelCount, Localizer::LTFormat("code.uiarenaautojoinpopup.3", _gameCount - int32_t(_gameList.size()), _gameCount));
+    GetWorld().GetTweens().After(this, 0.1f, [this] {
+        if (knocking == this) Knock();
+    });
+}
+void UIArenaAutoJoinPopup::Knock() {
+    const ArenaNet::OpenRoom room = _gameList.front();
+    _gameList.erase(_gameList.begin());
+    NS_Arena::ConnectByGameId(room.ip, room.port, room.id, true, false, _isHelper,
+                              [self = Ref<UIArenaAutoJoinPopup>(this), type = room.type](NS_Arena* arena, Arena::ResultCode) {
+                                  if (!arena) return self ? self->Try() : void();
+                                  if (self) self->Close();
+                                  GoIn(type);
+                              });
+}
+void UIArenaAutoJoinPopup::GoIn(int32_t gameType) {
+    ViewLoader::Instance().Push(GameType::IsWorldBoss(gameType) ? ViewType::WorldBossRoomView : ViewType::RaidRoomView);
+}
+
+// ---- a new level of the hunt ----
+
+void UIHunterLevelUpPopup::Show(int32_t level, bool playSound, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIHunterLevelUpPopup>("Ui/Popup/Arena/Raid/HunterLevelUpPopup", std::move(callback));
+    if (popup) Write(popup->labelHunterLv, Format("{0}", level));
+    if (playSound) UISoundTable::PlaySound(UISoundType::OpenHunterLevelupPopup);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "arena/room/LobbyCommands.h"
+#include "data/ArenaGameRecords.h"
+#include "ui/UIPopupBase.h"
+
+namespace engine {
+class UILabel;
+}
+
+namespace game {
+
+/// Alone, or with others?
+class UIArenaNetworkModeSelectPopup : public UIPopupBase {
+    COMPONENT(UIArenaNetworkModeSelectPopup, UIPopupBase)
+public:
+    /// `callback` hears nothing when the popup is only closed.
+    static void Show(Func<void(bool isSolo)> callback);
+    void Solo() { Choose(true); }
+    void Multi() { Choose(false); }
+
+private:
+    void Choose(bool isSolo);
+    Func<void(bool)> _callback;
+};
+
+/// A game that the player has left goes on without him: back in?
+class UIArenaAskJoingPlayingGamePopup : public UIPopupBase {
+    COMPONENT(UIArenaAskJoingPlayingGamePopup, UIPopupBase)
+public:
+    static void Show(const Ptr<Arena_GameToken>& token, UIPopupCallback callback);
+
+protected:
+    void OnUpdate() override;
+
+private:
+    Ref<UILabel> labelDesc, labelElapsed;
+    Ptr<Arena_GameToken> _token;
+    int64_t shown = -1;
+};
+
+/// Knocks at one room after the other, until somebody opens.
+class UIArenaAutoJoinPopup : public UIPopupBase {
+    COMPONENT(UIArenaAutoJoinPopup, UIPopupBase)
+public:
+    using Rooms = std::vector<ArenaNet::OpenRoom>;
+    static void Show(Rooms rooms, bool isHelper);
+    void Stop() { Close(); }
+
+protected:
+    void OnDestroy() override;
+
+private:
+    void Init(Rooms rooms, bool isHelper);
+    void Try();
+    void Knock();
+    static void GoIn(int32_t gameType);
+
+    Ref<UILabel> labelGameName, labelCount;
+    Rooms _gameList;  // not tried yet
+    int32_t _gameCount = 0;
+    bool _isHelper = false;
+};
+
+/// The Night Watch trusts the company with more.
+class UIHunterLevelUpPopup : public UIPopupBase {
+    COMPONENT(UIHunterLevelUpPopup, UIPopupBase)
+public:
+    static void Show(int32_t level, bool playSound, UIPopupCallback callback);
+
+private:
+    Ref<UILabel> labelHunterLv;
+};
+
+}  // namespace game

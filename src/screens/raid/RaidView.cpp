@@ -1,0 +1,291 @@
+#include "screens/raid/RaidView.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaDeals.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/RaidDeals.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "arena/net/NetworkService.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "platform/FirebaseHelper.h"
+#include "screens/economy/ShopOpenManager.h"
+#include "screens/friend/FriendView.h"
+#include "screens/menu/Ways.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/raid/RaidPopups.h"
+#include "server/ApplyAnswer.h"
+#include "server/GameClient.h"
+#include "server/requests/RaidRequests.h"
+#include "showcase/UIModelViewer.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/UINpcSpeech.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIGameResourceInfo.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(RaidView, labelHunterLv, labelHunterExp, labelCommonReward, labelReaminedRefreshTime, labelSearch, labelName, labelDegree,
+        labelRemainedTime, barHunterExp, barRemainedTime, searchCostInfo, modelViewer, listRewards, npcSpeech, switcherByCanGetCommonReward,
+        switcherByHasFreeCount, switcherBySearching, switcherByHasRaid, switcherByCanSweep, switcherByHasRemainTime, searchingObj,
+        sweepingObj, searchDuration, sweepDuration)
+METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
+
+namespace {
+
+const Screen<RaidView> screen({.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false});
+[[maybe_unused]] const bool filled = (Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
+
+constexpr int32_t Ledga = 25028;
+
+const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
+RaidSchema& Raid() { return *Team().GetRaid(); }
+void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+
+/// What can be held: neither experience nor the boxes that were opened at once.
+GameResources ThingsOf(const GameResources& won) {
+    GameResources things = GameResourceDataUtil::MergeGameResources(won);
+    std::erase_if(things, [](const auto& thing) {
+        return (thing->type >= int32_t(GameResourceType::TeamExp) && thing->type <= int32_t(GameResourceType::GuildExp)) ||
+               thing->type == int32_t(GameResourceType::Gotcha);
+    });
+    return things;
+}
+
+}  // namespace
+
+void RaidView::ResetPrivateVariables() {
+    _shouldRefreshList = false;
+    _curCard = nullptr;
+    shownBoss = 0;
+}
+
+void RaidView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("Raid", [] {
+        const auto clerk = std::make_shared<ActorSchema>();
+        clerk->race = Ledga;
+        ViewBackgroundManager::Instance().ClearActors();
+        ViewBackgroundManager::Instance().CreateActor(0, clerk, false, TeamFlagType::None, 0);
+    });
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT("URaidView_NpcSpeech.Lb"));
+    Enter();
+}
+void RaidView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+void RaidView::OnUpdate() {
+    ViewBaseEx::OnUpdate();
+    if (std::exchange(_shouldRefreshList, false)) ShowCard();
+}
+void RaidView::CheckWhenBack(Func<void(bool)> answer) {
+    const NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+    const bool waits = yard && yard->IsConnected() && yard->MatchMakingGameType != 0;
+    if (waits) Alert("code.raidview.3");
+    answer(!waits);
+}
+
+void RaidView::Enter() {
+    Switch(switcherByHasRaid, false);
+    Switch(switcherBySearching, false);
+    ShowSearch();
+    ShowHunter();
+    const Ref<RaidView> self(this);
+    ArenaUtil::RequestEnterRaid(
+        [self] {
+            if (!self) return;
+            self->ShowHunter();
+            self->_shouldRefreshList = true;
+        },
+        [] { UIMessagePopup::Show(Localizer::LT("code.raidview.9"), [](auto) { ViewLoader::Instance().BackToPrev(); }); });
+    TimeEventSystem::Attach(Object())
+        .SetPlanStartTime("Raid.resetPlan", TimeEventPriority::Medium, Rows().raidResetPlan)
+        .SetOnUpdate([this](int64_t left) {
+            Write(labelReaminedRefreshTime, Localizer::LTFormat("code.raidview.25", TimeFormatter::GetRemainTimeString(left)));
+        })
+        .SetOnTime([this](int64_t) { return Enter(), TimeEventOnTimeResult::KeepRunning; });  // the day's searches are back
+}
+
+// ---- what there is ----
+
+void RaidView::ShowHunter() {
+    const RaidSchema& raid = Raid();
+    const int32_t most = Rows().CalcMaxHunterExp(raid.hunterLv);
+    const bool isGrown = raid.hunterLv >= Rows().maxHunterLv;
+    Write(labelHunterLv, Format("Lv.{0}", raid.hunterLv));
+    Write(labelHunterExp, isGrown ? String("MAX") : Format("{0}/{1}", raid.hunterExp, most));
+    if (barHunterExp) barHunterExp->Set(isGrown || most < 1 ? 1 : float(raid.hunterExp) / float(most));
+    const int32_t shared = Session::Instance().TeamCache()->FriendCommonRewardCount;
+    Switch(switcherByCanGetCommonReward, shared > 0);
+    Write(labelCommonReward, Localizer::LTFormat("code.raidview.33", shared));
+}
+
+void RaidView::ShowSearch() {
+    const RaidCardCommonData& rules = *Rows().raidCardCommon;
+    const int32_t free = std::max(0, rules.dailyFreeSearchCount - Raid().freeSearchCount);
+    const int32_t paid = std::max(0, rules.dailyPaidSearchCount - Raid().paidSearchCount);
+    if (searchCostInfo) searchCostInfo->SetSource(rules.paidSearchCost);
+    Switch(switcherByHasFreeCount, free > 0);
+    Write(labelSearch, Localizer::LTFormat("code.raidview.24", free + paid, rules.dailyFreeSearchCount + rules.dailyPaidSearchCount));
+}
+
+void RaidView::ShowCard() {
+    _curCard = Raid().cards.ValueAt(0);
+    Switch(switcherByHasRaid, _curCard != nullptr);
+    TimeEventSystem::Attach(Object()).RemoveEventByName("Timeout");
+    if (!_curCard) return ShowSearch();
+
+    const int64_t left = _curCard->expireTime - Now();
+    Switch(switcherByCanSweep, left > 0);
+    Switch(switcherByHasRemainTime, left > 0);
+    Write(labelName, ActorDescTool::GetActorName(_curCard->bossType));
+    Write(labelDegree, Localizer::LTFormat("code.raidview.21", _curCard->degree));
+    if (listRewards) {
+        const RaidCardDegreeData* degree = _curCard->CachedDegreeData();
+        listRewards->SetSourceList(degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>()).Renew();
+    }
+    ShowTime(left);
+    ShowBoss(_curCard->bossType);
+    if (left <= 0) return;
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("Timeout", TimeEventPriority::Medium, left)
+        .SetOnUpdate([this](int64_t remaining) { ShowTime(remaining); })
+        .SetOnTime([this](int64_t) {
+            _shouldRefreshList = true;
+            return TimeEventOnTimeResult::KeepRunning;
+        });
+}
+
+void RaidView::ShowTime(int64_t left) {
+    const RaidCardData* row = _curCard ? _curCard->CachedData() : nullptr;
+    Write(labelRemainedTime,
+          left > 0 ? Localizer::LTFormat("code.raidview.23", TimeFormatter::GetRemainTimeString(left)) : Localizer::LT("code.raidview.22"));
+    if (barRemainedTime) barRemainedTime->Set(row && row->keepTime > 0 ? std::clamp(float(left) / float(row->keepTime), 0.0f, 1.0f) : 0);
+}
+
+/// He comes out of the mist.
+void RaidView::ShowBoss(int32_t race) {
+    if (!modelViewer || std::exchange(shownBoss, race) == race) return;
+    modelViewer->SetActorRaceType(race, 0).Refresh();
+    GetWorld().GetTweens().Run(modelViewer.Get(), 0, 1, {.seconds = 0.5f},
+                               [this](float alpha) { modelViewer->SetColor({1, 1, 1, alpha}); });
+}
+
+// ---- looking for one ----
+
+void RaidView::Search() {
+    constexpr int32_t OnlyRaid = 1;
+    const RaidCardCommonData& rules = *Rows().raidCardCommon;
+    const RaidSchema& raid = Raid();
+    if (int32_t(raid.cards.size()) >= rules.maxCardCount) return Alert("code.raidview.16");
+    if (!raid.HasRemainedSearchCount()) return Alert("code.raidview.26");
+    const bool isPaid = raid.freeSearchCount >= rules.dailyFreeSearchCount;
+    if (isPaid && raid.paidSearchCount >= rules.dailyPaidSearchCount) return Alert("code.raidview.28");
+    if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now())) return Alert("code.raidview.29");
+    GameRequest::SearchRaidCard::Request({OnlyRaid, raid.maxDegree, isPaid},
+                                         [self = Ref<RaidView>(this), isPaid](GameResponseType type, const auto& answer) {
+                                             if (type != GameResponseType::OK) return false;
+                                             ApplyAnswer(*answer, RaidDeals::Search(Raid(), answer->card, isPaid));
+                                             if (!self) return true;
+                                             Switch(self->switcherBySearching, true);
+                                             self->Play(self->searchingObj, self->searchDuration, [self] {
+                                                 Switch(self->switcherBySearching, false);
+                                                 self->_shouldRefreshList = true;
+                                             });
+                                             return true;
+                                         });
+}
+
+void RaidView::Play(const Ref<GameObject>& scene, float seconds, Func<void()> then) {
+    if (!scene) return then();
+    UIBlockerManager::HoldFor(*this);
+    scene->SetActive(true);
+    GetWorld().GetTweens().After(this, seconds, [this, scene, then] {
+        UIBlockerManager::ReleaseFor(*this);
+        if (scene) scene->SetActive(false);
+        then();
+    });
+}
+
+// ---- what can be done about him ----
+
+void RaidView::SetOut() {
+    if (!_curCard) return;
+    ArenaUtil::PreCheckCreateRaid(_curCard->id, [card = _curCard](bool may) {
+        if (!may) return;
+        UIArenaNetworkModeSelectPopup::Show([card](bool isSolo) {
+            NS_Lobby::Connect([card, isSolo](NS_Lobby* yard, Arena::ResultCode result) {
+                if (yard) return ArenaUtil::CreateRaid(*card, false, 0, isSolo);
+                UIMessagePopup::Show(Localizer::LTFormat("code.uiraidcreatepopup.5", ArenaDescTool::BuildErrorMsg(result)), nullptr);
+            });
+        });
+    });
+}
+
+void RaidView::Sweep() {
+    if (!_curCard) return;
+    ArenaUtil::PreCheckSweepRaid(_curCard->id, [self = Ref<RaidView>(this), card = _curCard](bool may) {
+        if (!may || !self) return;
+        GameRequest::SweepRaid::Request({card->id}, [self, card](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            const Deal deal = ArenaDeals::Win(Team(), {answer->gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
+            const bool pays = !answer->rewards.IsNull() && !answer->gotchaRewards.IsNull();
+            const GameResources won = pays ? ThingsOf(AnswerParts(*answer).Resources(deal)) : GameResources(Empty);
+            if (pays) ApplyAnswer(*answer, deal);
+            FirebaseHelper::UpdateRaidClearDegree(Team());
+            FirebaseHelper::PlayRaid(card->degree);
+            ShopOpenManager::CheckAndOpenShops();
+            if (!self) return true;
+            self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer->isRewardShared] {
+                self->ShowHunter();
+                self->_shouldRefreshList = true;
+                if (!won.empty())
+                    UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won,
+                                        isShared ? Localizer::LT("code.raidview.34") : String(Empty), nullptr);
+            });
+            return true;
+        });
+    });
+}
+
+void RaidView::Delete() {
+    if (!_curCard) return;
+    const String boss = ActorDescTool::GetActorName(_curCard->bossType);
+    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.raidview.31", boss), Empty, UIMessagePopup::OwnNo,
+                         [self = Ref<RaidView>(this), id = _curCard->id, boss](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes) return;
+                             GameRequest::DeleteRaidCard::Request({{id}}, [self, id, boss](GameResponseType type, const auto&) {
+                                 if (type != GameResponseType::OK) return false;
+                                 Raid().DeleteCard(id);
+                                 UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss));
+                                 if (self) self->_shouldRefreshList = true;
+                                 return true;
+                             });
+                         });
+}
+
+// ---- what friends share ----
+
+void RaidView::ClickCommonReward() {
+    const auto param = std::make_shared<FriendViewParam>();
+    param->startupMode = "CommonReward";
+    ViewLoader::Instance().Push(ViewType::FriendView, param);
+}
+
+}  // namespace game

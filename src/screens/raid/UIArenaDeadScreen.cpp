@@ -1,0 +1,103 @@
+#include "screens/raid/UIArenaDeadScreen.h"
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/battle/ArenaSystem.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/LiveBattle.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/BattleView.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RewardRecords.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/raid/ArenaUtil.h"
+#include "ui/OptionalParts.h"
+#include "ui/UILoader.h"
+
+namespace game {
+
+MEMBERS(UIArenaDeadScreen, labelActorName, labelCountdown, labelReviveCrystal, labelFreeReviveCount, labelCrystalReviveCount, btnRevive,
+        uiToHideWhenSlide)
+METHODS(UIArenaDeadScreen, RequestRevive, Retire, Slide)
+
+namespace {
+
+PerWorld<Ref<UIArenaDeadScreen>> shownScreen;
+
+/// He only watches from now on.
+void Watch() {
+    UIArenaDeadScreen::Hide();
+    if (BattleView* view = BattleView::Instance()) view->ShowSubUI(BattleSubUi{.name = "UIBattleObserverMode"});
+}
+
+struct Filled {
+    Filled() {
+        LiveBattle::fell = [](IActor& fallen, bool canRevive) {
+            if (canRevive) UIArenaDeadScreen::Show(fallen);
+            else Watch();
+        };
+        LiveBattle::rose = [](IActor&) { UIArenaDeadScreen::Hide(); };
+        LiveBattle::retired = Watch;
+        LiveBattle::mend = [](IActor& fallen) { ArenaUtil::RequestRevive(fallen, true); };
+    }
+} const filled;
+
+}  // namespace
+
+void UIArenaDeadScreen::Show(IActor& fallen) {
+    Hide();
+    BattleView* view = BattleView::Instance();
+    GameObject* object = view && ArenaLink::ServiceOf(fallen) ? UILoader::Instantiate(Path) : nullptr;
+    auto* screen = object ? object->Get<UIArenaDeadScreen>() : nullptr;
+    if (!screen) return;
+    object->SetParent(&view->Object(), true);
+    shownScreen = screen;
+    screen->Init(fallen);
+}
+void UIArenaDeadScreen::Hide() {
+    if (shownScreen) shownScreen->Object().Destroy();
+    shownScreen = nullptr;
+}
+
+void UIArenaDeadScreen::Init(IActor& fallen) {
+    _actor = &fallen;
+    const NetworkService& service = *ArenaLink::ServiceOf(fallen);
+    const ArenaSystem& system = *ArenaSystem::Of(fallen);
+    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+    const int32_t type = service.GameType(), free = rows.GetFreeReviveCount(type);
+    end = service.ToClientTick(system.LastDeadTime) + (service.Rule() ? service.Rule()->reviveDuration : 0);
+    mayChoose = service.Rule() && Arena_ReviveType(service.Rule()->reviveType) == Arena_ReviveType::Select;
+    Write(labelActorName, ActorDescTool::GetActorName(fallen.Parameter().RaceType()));
+    const Ptr<GameResourceData> cost = system.GetReviveCost();
+    Write(labelReviveCrystal, Format("{0}", cost ? cost->point : 0));
+    Write(labelFreeReviveCount, Format("{0}/{1}", system.GetRemainFreeReviveCount(), free));
+    Write(labelCrystalReviveCount, Format("{0}/{1}", system.GetRemainCrystalReviveCount(), rows.GetMaxReviveCount(type) - free));
+    if (btnRevive) btnRevive->Switch(!mayChoose ? 0 : system.CanFreeRevive() ? 1 : 2);
+}
+
+void UIArenaDeadScreen::OnUpdate() {
+    const bool isOver = !Stage::Instance() || Stage::CurrentMode().IsEnded();
+    const int64_t left = end - TimeUtil::GetCurrentClientTick();
+    if (isOver || !_actor || !_actor->IsDead() || (mayChoose && left <= 0)) return Hide();
+    const auto seconds = int32_t(std::max<int64_t>(0, left) / 1000);
+    if (std::exchange(shown, seconds) != seconds) Write(labelCountdown, Format("{0}", seconds));
+}
+
+void UIArenaDeadScreen::RequestRevive() {
+    if (_actor) ArenaUtil::RequestRevive(*_actor, true);
+}
+void UIArenaDeadScreen::Retire() {
+    if (Stage::Instance()) Stage::CurrentMode().AskBeforeExit();
+}
+
+void UIArenaDeadScreen::Slide() {
+    isAside = !isAside;
+    for (const auto& part : uiToHideWhenSlide) game::Show(part, !isAside);
+}
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "screens/raid/UIArenaGameList.h"
+#include "ui/UIFilterBasePopup.h"
+
+namespace game {
+
+/// Rooms to go to: what the yard's list and the invitations have in common.
+class UIArenaRoomsPopup : public UIPopupBase {
+    COMPONENT(UIArenaRoomsPopup, UIPopupBase)
+public:
+    void ShowFilter();
+    void ToggleHelper();
+
+protected:
+    void Begin();
+    void SetRooms(List<Ptr<UIArenaGameListSource>> rooms);
+    void OnUpdate() override;
+    virtual float RefreshDelay() const { return 0; }
+    virtual const char* DelayText() const { return ""; }
+
+    Ref<GameObject> stateEmpty;
+    Ref<UILabel> labelRemainRefreshDelay;
+    Ref<UIArenaGameList> listRaidGame;
+    Ptr<UISwitcherByBool> switcherRefreshBtn, switcherByIsHelper;
+    Ptr<ArenaGameListFilterContext> _filter = std::make_shared<ArenaGameListFilterContext>();
+
+private:
+    bool isHelper = false;
+    int32_t shownDelay = -1;
+};
+
+/// Every room that is open in the yard.
+class UIArenaGameListPopup : public UIArenaRoomsPopup {
+    COMPONENT(UIArenaGameListPopup, UIArenaRoomsPopup)
+public:
+    static void Show();
+    void Refresh() { ArenaManager::Instance().RefreshGameList(false); }
+
+protected:
+    void OnDestroy() override;
+    float RefreshDelay() const override { return ArenaManager::Instance().GameListRefreshDelay(); }
+    const char* DelayText() const override { return "code.uiraidgamelistpopup.1"; }
+};
+
+/// Those to which somebody has asked the player.
+class UIArenaInvitationListPopup : public UIArenaRoomsPopup {
+    COMPONENT(UIArenaInvitationListPopup, UIArenaRoomsPopup)
+public:
+    static void Show();
+    void Sync() { ArenaManager::Instance().SyncInvitation(false); }
+
+protected:
+    void OnDestroy() override;
+    float RefreshDelay() const override { return ArenaManager::Instance().RemainInvitationSyncDelay(); }
+    const char* DelayText() const override { return "code.uiraidinvitationlistpopup.1"; }
+
+private:
+    void ShowInvitations();
+};
+
+/// Narrows and sorts such a list while it is open.
+class UIArenaGameListFilterPopup : public UIFilterBasePopup<ArenaGameListFilterContext> {
+    COMPONENT(UIArenaGameListFilterPopup, UIFilterBasePopup<ArenaGameListFilterContext>)
+public:
+    static void Show(const Ptr<ArenaGameListFilterContext>& context, CallbackDelegate callback);
+    void ChangeChannelFilter(const String& channel);
+    void ResetFilter();
+
+private:
+    Ref<UITabString> channelTab;
+    Ptr<UISwitcherByBool> switcherByHasChannel;
+};
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// The sign at the edge of base screens that somebody has asked the player along, or that a game goes on without him.
+
+#include "account/modes/ArenaDescTool.h"
+#include "core/Game.h"
+#include "data/GameType.h"
+#include "engine/object/Members.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
+#include "screens/adventure/AdventureSyncController.h"
+#include "screens/camp/CampView.h"
+#include "screens/menu/Tutorials.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/raid/UIArenaGameListPopup.h"
+#include "screens/raid/WorldBossUtil.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UISlide.h"
+
+namespace game {
+
+class UIArenaInvitationAlert : public Component {
+    COMPONENT(UIArenaInvitationAlert, Component)
+public:
+    void ShowInvitations() {
+        const auto* sync = AdventureSyncController::Instance();
+        if (sync && sync->RunningSyncBlockCount() > 0) return;
+        if (ArenaManager::Instance().HasPlayingGame()) return ArenaManager::Instance().ReconnectToPlayingGame();
+        // The rows tell whether one may help against a great boss.
+        WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaInvitationListPopup::Show(); });
+    }
+
+protected:
+    void OnEnable() override {
+        if (switcherByCategory) switcherByCategory->Switch("None");
+        watching.Stop();
+        watching = GetWorld().Start(*this, Watch());
+    }
+    void OnDisable() override { watching.Stop(); }
+
+private:
+    Routine Watch() {
+        for (;;) {
+            if (!Tutorials::HasRunningOrDelayedTutorial()) ArenaManager::Instance().CheckAndSyncInvitation();
+            Look();
+            co_await UnscaledSeconds(1);
+        }
+    }
+    void Look() {
+        const ArenaManager& arena = ArenaManager::Instance();
+        const bool isPlaying = arena.HasPlayingGame(), isAsked = arena.HasInvitations();
+        constexpr const char* kinds[] = {"None", "Dominion", "Raid", "Duel", "WorldBoss"};
+        if (isPlaying)
+            Write(labelReconnect,
+                  Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
+        if (switcherByCategory && (isPlaying || isAsked))
+            switcherByCategory->Switch(isPlaying ? "Reconnect" : kinds[int(GameType::GetCategory(arena.InvitationList()[0]->type))]);
+        if (slide && slide->SlideIn() != (isPlaying || isAsked)) slide->BeginSlide(isPlaying || isAsked);
+    }
+
+    Ref<UISlide> slide;
+    Ptr<UISwitcherByString> switcherByCategory;
+    Ref<UILabel> labelReconnect;
+    RoutineHandle watching;
+};
+MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect)
+METHODS(UIArenaInvitationAlert, ShowInvitations)
+
+[[maybe_unused]] static const bool filled = (CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }, true);
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "data/ArenaGameRecords.h"
+#include "screens/room/RoomFigures.h"
+#include "screens/room/RoomPlace.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+#include "ui/UISwitcher.h"
+#include "ui/ViewBase.h"
+
+namespace engine {
+class UIInput;
+class UILabel;
+class UISprite;
+}  // namespace engine
+
+namespace game {
+
+class ArenaRoom;
+class UIActorInfo;
+class UIArenaGameInfo;
+class UIRewardGenList;
+class UIRoomVoice;
+
+struct WorldBossRoomViewParam : ViewParam {};
+
+/// One company's place before a great boss: a few heroes each, led by one player.
+struct UIWorldBossEntryListElemSource {
+    Ptr<Arena_GameInfo> gameInfo;
+    Ptr<Arena_GameEntryInfo> entryInfo;  // null: a free place
+    int32_t actorNum = 0;                // heroes that a company may bring
+
+    Ptr<ActorSchema> HeroAt(int32_t index) const;  // 0: whom the player leads
+    /// Bots are when they are complete.
+    bool IsReady() const;
+};
+class UIWorldBossEntryListElem : public UIInfo<UIWorldBossEntryListElemSource> {
+    COMPONENT(UIWorldBossEntryListElem, UIInfo<UIWorldBossEntryListElemSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ptr<UISwitcherByBool> switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster,
+        switcherByIsReady, switcherByIsBot, switcherByIsHelper;
+    Ref<UILabel> labelTeamName, labelGuildName, labelHeroes;
+    Ref<UIRoomVoice> voice;
+};
+class UIWorldBossEntryList : public UIList<UIWorldBossEntryListElem, UIWorldBossEntryListElemSource> {
+    COMPONENT(UIWorldBossEntryList, UIList<UIWorldBossEntryListElem, UIWorldBossEntryListElemSource>)
+};
+
+/// The companies that come together before a great boss, who waits behind them.
+class WorldBossRoomView : public ViewBaseEx<WorldBossRoomViewParam> {
+    COMPONENT(WorldBossRoomView, ViewBaseEx<WorldBossRoomViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::WorldBossRoomView; }
+    void CheckWhenBack(Func<void(bool)> answer) override;
+
+    void Ready();
+    void ChangeRequiredBattlePower();
+    void ChangeVisilbity();
+    void ShowTip();
+    /// The first and the second hero of a company were touched.
+    void OnFirstHero(UIWorldBossEntryListElem& place) { OnHero(place, 0); }
+    void OnSecondHero(UIWorldBossEntryListElem& place) { OnHero(place, 1); }
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    void ShowStage();
+    void ShowGame();
+    void ShowPlaces();
+    void ShowReadyState();
+    void ShowTerms();
+    void OnHero(UIWorldBossEntryListElem& place, int32_t index);
+
+    Ref<UILabel> labelReadyState, labelTotalBotCost;
+    Ref<UIWorldBossEntryList> entryList, secondList;  // where the first heroes are touched, and the second ones
+    Ref<UIArenaGameInfo> worldBossInfo;
+    Ref<UIRewardGenList> listRewards;
+    Ref<UIInput> inputRequiredBattlePower;
+    Ptr<UISwitcherByBool> switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate,
+        switcherByIsHelper;
+
+    Ref<ArenaRoom> room;  // null: no connection, and nothing to see
+    List<RoomPlace> places;
+    RoomFigures figures;
+};
+
+}  // namespace game

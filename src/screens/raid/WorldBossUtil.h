@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/Func.h"
+
+namespace game {
+
+struct WorldBossSchema;
+
+/// What leads to great bosses, and what is asked before. Each check says itself what stands in the way.
+struct WorldBossUtil {
+    /// Brings the account's entry of the season up to date. An error is told as any.
+    static void RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail = nullptr);
+    static bool PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg);
+    /// Whether what he may bring fits the bags; the player may go on all the same.
+    static void CheckBagSpaceForWorldBoss(int32_t season, int32_t difficulty, bool isHelper, Func<void(bool)> answer);
+};
+
+}  // namespace game

@@ -1,0 +1,324 @@
+#include "screens/raid/WorldBossView.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/WorldBossRules.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/GuildRecords.h"
+#include "data/PlanRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/scenery/PlaceView.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
+#include "screens/friend/FriendView.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/raid/RaidPopups.h"
+#include "screens/raid/UIArenaTipPopup.h"
+#include "screens/raid/UIWorldBossRankingListPopup.h"
+#include "screens/raid/UIWorldBossSupplyListPopup.h"
+#include "screens/raid/WorldBossUtil.h"
+#include "server/requests/WorldBossRequests.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMark, texPortrait, switcherByHasGuild)
+MEMBERS(UIWorldBossTopRankerList)
+MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelMaxEntryNum,
+        labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime, sliderDifficultyStep,
+        candles, topRankers, listRewards, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
+METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking, ShowSupplyList, ShowTip,
+        ShowCommonRewardRule, ClickCommonReward)
+
+namespace {
+
+const Screen<WorldBossView> screen({.title = "code.uitopbar.47", .music = SoundCategory::WorldBossView});
+
+using Arena::ResultCode;
+
+const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
+void GoBack() { ViewLoader::Instance().BackToPrev(); }
+void TellAndGoBack(const String& message) {
+    UIMessagePopup::Show(message, [](auto) { GoBack(); });
+}
+void Tell(const char* key, ResultCode why) { UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr); }
+
+}  // namespace
+
+void UIWorldBossTopRankerListElem::OnRefresh() {
+    const Value best = Source();
+    if (!best) return;
+    if (labelTeamName) labelTeamName->SetPlainText(best->teamName);
+    if (labelGuildName) labelGuildName->SetPlainText(best->guildName);
+    if (sprGuildMark) sprGuildMark->SetSprite(GuildMarkIconTable::Instance().GetSpriteName(best->guildMark));
+    Switch(switcherByHasGuild, !best->guildName.empty());
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(best->repActorRace, 0));
+}
+
+// ---- coming and going ----
+
+void WorldBossView::ResetPrivateVariables() {
+    _worldBoss = nullptr;
+    _degree = -1;
+    shownBoss = 0;
+    isHelper = false;
+}
+const WorldBossData* WorldBossView::Season() const { return _worldBoss ? Rows().FindWorldBossData(_worldBoss->season) : nullptr; }
+int32_t WorldBossView::MaxDegree() const { return Season() ? WorldBossRules::MaxDegree(*Season()) : 0; }
+int32_t WorldBossView::GameTypeNow() const {
+    return _worldBoss ? GameType::Make(GameCategoryType::WorldBoss, _worldBoss->season, _degree) : -1;
+}
+
+void WorldBossView::OnStartup() {
+    Switch(switcherByIsOpen, false);
+    Switch(switcherByCanPlay, false);
+    Enter();
+    ArenaManager::Instance().CheckPlayingGame();
+}
+void WorldBossView::Enter() {
+    const Ref<WorldBossView> self = this;
+    WorldBossUtil::RequestEnterWorldBoss(
+        [self](const Ptr<WorldBossSchema>& worldBoss) {
+            if (!self || !self->IsStarted()) return;
+            self->Init(worldBoss);
+            self->ConnectToYard();
+        },
+        [self] {
+            if (self && self->IsStarted()) TellAndGoBack(Localizer::LT("code.worldbossview.16"));
+        });
+}
+/// Rooms are opened there.
+void WorldBossView::ConnectToYard() {
+    if (const NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>(); yard && yard->IsConnected()) return;
+    NS_Lobby::Connect([self = Ref<WorldBossView>(this)](NS_Lobby* yard, ResultCode result) {
+        if (self && self->IsStarted() && !yard)
+            TellAndGoBack(Localizer::LTFormat("code.worldbossview.4", ArenaDescTool::BuildErrorMsg(result)));
+    });
+}
+void WorldBossView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    ViewBackgroundManager::Instance().ClearActors();
+}
+void WorldBossView::CheckWhenBack(Func<void(bool)> callback) {
+    if (_worldBoss) Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
+    callback(true);
+}
+
+void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {
+    _worldBoss = worldBoss;
+    const WorldBossData* season = Season();
+    if (!season) return;
+    const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season->season);
+    const int32_t left = entry ? entry->GetRemainedSuccessCount(TimeUtil::GetCurrentServerTick()) : season->maxSuccessCnt;
+    Write(labelMaxEntryNum, Format("{0}", season->maxEntryNum));
+    Write(labelControlHeroNum, Format("{0}", season->maxSubActorNum + 1));
+    Write(labelSuccessCount, Format("{0}/{1}", left, season->maxSuccessCnt));
+    const int32_t asked = std::exchange(Param()->selectedDegree, -1);
+    SetDegree(asked > 0 ? asked : Session::Instance().TeamSaveData()->GetLastWorldBossDegree(season->season));
+    Refresh();
+    ShowTopRankers();
+}
+
+// ---- how hard ----
+
+void WorldBossView::SetDegree(int32_t value) {
+    const WorldBossData* season = Season();
+    value = std::clamp(value, 1, std::max(1, MaxDegree()));
+    if (!season || std::exchange(_degree, value) == value) return;
+    if (sliderDifficultyStep) sliderDifficultyStep->Set(MaxDegree() > 1 ? float(value - 1) / float(MaxDegree() - 1) : 1);
+    for (size_t i = 0; i < candles.size(); ++i) Show(candles[i], int32_t(i) < value);
+    Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
+    Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
+    Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
+    ShowRewards();
+    ShowBoss();
+}
+void WorldBossView::DecDifficultyStep() {
+    if (_degree <= 1) UIAlert::Show(Localizer::LT("code.worldbossview.7"));
+    SetDegree(_degree - 1);
+}
+void WorldBossView::IncDifficultyStep() {
+    if (_degree >= MaxDegree()) UIAlert::Show(Localizer::LT("code.worldbossview.8"));
+    SetDegree(_degree + 1);
+}
+void WorldBossView::ShowRewards() {
+    if (listRewards && Season()) listRewards->SetSourceList(WorldBossRules::GetRewardGens(*Season(), _degree, isHelper)).Renew();
+}
+
+void WorldBossView::ShowBoss() {
+    const WorldBossDifficultyData* row = Season()->GetDifficultyData(_degree);
+    const int32_t race = row ? ArenaDescTool::GetBossRaceType(*row) : 0;
+    if (!race || std::exchange(shownBoss, race) == race) return;
+    Write(labelBossName, ActorDescTool::GetActorName(race));
+    Write(labelBossSubName, ActorDescTool::GetActorSubName(race));
+    ShowFigure();
+}
+/// Two places are called the same: the season says which it is.
+void WorldBossView::ShowFigure() {
+    ViewBackgroundManager::Instance().ChangeBackground("WorldBoss", [self = Ref<WorldBossView>(this)] {
+        if (!self || !self->Season()) return;
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        stage.ClearActors();
+        if (PlaceView* place = stage.Current() ? stage.Current()->Object().Get<PlaceView>() : nullptr)
+            place->Show(self->Season()->bgTextureType == 2 ? "arena-garden" : "arena-bell");
+        const auto boss = std::make_shared<ActorSchema>();
+        boss->race = self->shownBoss;
+        stage.CreateActor(0, boss, true, TeamFlagType::Blue, 0);
+    });
+}
+
+// ---- the season ----
+
+void WorldBossView::Refresh() {
+    const WorldBossData* season = Season();
+    if (!season) return;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    Switch(switcherByJoinAsHelper, isHelper);
+    Switch(switcherByCanPlay, WorldBossUtil::PreCheckStartWorldBoss(season->season, isHelper, false));
+    Switch(switcherByIsOpen, season->IsOpen(now));
+    const int32_t shared = Session::Instance().TeamCache()->FriendCommonRewardCount;
+    Switch(switcherByCanGetCommonReward, shared > 0);
+    Write(labelCommonReward, Localizer::LTFormat("code.worldbossview.15", shared));
+    WaitForSeason();
+}
+
+/// Victories count afresh each day; the season itself begins, and ends, also while one looks on.
+void WorldBossView::WaitForSeason() {
+    TimeEventSystem& times = TimeEventSystem::Attach(Object());
+    times.Clear();
+    const WorldBossData* season = Season();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (season->IsOpen(now)) {
+        times.SetPlanStartTime("", TimeEventPriority::Medium, season->resetPlan)
+            .SetOnUpdate([this](int64_t left) {
+                Write(labelRemainedResetTime, Localizer::LTFormat("code.worldbossview.10", TimeFormatter::GetRemainTimeString(left)));
+            })
+            .SetOnTime([this, end = season->openPlan->endDate](int64_t) {
+                if (TimeUtil::GetCurrentServerTick() < end) {
+                    Enter();
+                    return TimeEventOnTimeResult::KeepRunning;
+                }
+                TellAndGoBack(Localizer::LT("code.worldbossview.13"));
+                return TimeEventOnTimeResult::StopRunning;
+            });
+    } else if (season->openPlan->startDate > now) {
+        times.SetTimeout("TimeOut", TimeEventPriority::Medium, season->openPlan->startDate - now)
+            .SetOnUpdate([this](int64_t left) {
+                Write(labelRemainedWaitTime, Localizer::LTFormat("code.worldbossview.12", TimeFormatter::GetRemainTimeString(left)));
+            })
+            .SetOnTime([](int64_t) {
+                TellAndGoBack(Localizer::LT("code.worldbossview.14"));
+                return TimeEventOnTimeResult::StopRunning;
+            });
+    }
+}
+
+/// Those who share the first place.
+void WorldBossView::ShowTopRankers() {
+    if (!topRankers) return;
+    topRankers->Clear();
+    GameRequest::GetWorldBossTopRankerList::Request({_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
+                                                    [self = Ref<WorldBossView>(this)](GameResponseType type, const auto& answer) {
+                                                        if (type != GameResponseType::OK || !self || !self->topRankers) return true;
+                                                        List<Ptr<UIWorldBossTopRankerListElemSource>> best = Empty;
+                                                        for (const auto& rank : answer->ranks) {
+                                                            if (rank->s != answer->ranks[0]->s) break;
+                                                            const auto team = std::ranges::find_if(
+                                                                answer->teams, [&](const auto& one) { return one->_id == rank->m; });
+                                                            if (team == answer->teams.end()) continue;
+                                                            const auto row = std::make_shared<UIWorldBossTopRankerListElemSource>();
+                                                            row->teamName = (*team)->name;
+                                                            for (const auto& hero : answer->repActors)
+                                                                if (hero->teamId == rank->m) row->repActorRace = hero->race;
+                                                            for (const auto& guild : answer->guilds)
+                                                                if (guild->_id == (*team)->guildId) {
+                                                                    row->guildName = guild->name;
+                                                                    row->guildMark = guild->mark;
+                                                                }
+                                                            best.push_back(row);
+                                                        }
+                                                        self->topRankers->SetSourceList(best).Renew();
+                                                        return true;
+                                                    });
+}
+
+// ---- into a room ----
+
+void WorldBossView::ToggleHelper() {
+    isHelper = !isHelper;
+    Refresh();
+    ShowRewards();
+}
+
+/// He may, and has room for what he wins.
+void WorldBossView::MayBegin(Func<void()> then) {
+    if (!_worldBoss || !WorldBossUtil::PreCheckStartWorldBoss(_worldBoss->season, isHelper, true)) return;
+    WorldBossUtil::CheckBagSpaceForWorldBoss(_worldBoss->season, _degree, isHelper, [self = Ref<WorldBossView>(this), then](bool fits) {
+        if (fits && self && self->IsStarted()) then();
+    });
+}
+
+void WorldBossView::CreateGame() {
+    MayBegin([this] {
+        Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
+        if (!NetworkServiceManager::Find<NS_Lobby>()) return TellAndGoBack(Localizer::LT("code.worldbossview.9"));
+        UIArenaNetworkModeSelectPopup::Show([self = Ref<WorldBossView>(this)](bool isSolo) {
+            NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+            if (!self || !yard) return;
+            yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
+                self->GameTypeNow(), false, 0, self->isHelper, isSolo, [](ResultCode made, const Ptr<Arena_GameToken>& token) {
+                    if (!token) return Tell("code.worldbossview.2", made);
+                    NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode entered) {
+                        if (arena) ViewLoader::Instance().Push(ViewType::WorldBossRoomView);
+                        else Tell("code.worldbossview.1", entered);
+                    });
+                });
+        });
+    });
+}
+void WorldBossView::AutoJoin() {
+    MayBegin([this] { ArenaManager::Instance().AutoJoin(GameTypeNow(), isHelper); });
+}
+
+// ---- what else there is to see ----
+
+void WorldBossView::ShowScoreRanking() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const WorldBossData* last = Rows().GetLastWorldBossData(now);
+    if (_worldBoss) UIWorldBossRankingListPopup::Show(_worldBoss->IsOpen(now) || !last ? _worldBoss->season : last->season);
+}
+void WorldBossView::ShowSupplyList() {
+    if (_worldBoss) UIWorldBossSupplyListPopup::Show(_worldBoss);
+}
+void WorldBossView::ShowTip() { UIArenaTipPopup::Show(GameTypeNow()); }
+void WorldBossView::ShowCommonRewardRule() { ClickCommonReward(); }
+void WorldBossView::ClickCommonReward() {
+    const auto param = std::make_shared<FriendViewParam>();
+    param->startupMode = "CommonReward";
+    ViewLoader::Instance().Push(ViewType::FriendView, param);
+}
+
+}  // namespace game

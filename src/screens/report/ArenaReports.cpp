@@ -1,0 +1,199 @@
+#include "screens/report/ArenaReports.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRewardSorter.h"
+#include "account/team/Session.h"
+#include "arena/net/ArenaExtensions.h"
+#include "battle/rules/stage/BattleStatUtil.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIWidget.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/raid/RaidPopups.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UINumberCounter.h"
+#include "ui/ViewLoader.h"
+#include "ui/resource/UIGameResourceList.h"
+
+namespace game {
+
+MEMBERS(UIBattleAwardListElem, labelAwardType, labelName, labelAwardValue, infoActor, switcherIsSelf)
+MEMBERS(UIBattleAwardList)
+MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, clearEffectPath)
+MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
+        expCounter, switcherByHelper, switcherByIsRewardShared)
+MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
+        labelHuntScore, labelHuntScoreRank, labelMessage)
+MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, sprScaleCurve)
+
+using SequenceType = ReportViewSequence::SequenceType;
+
+static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
+
+// ---- who has done most ----
+
+void UIBattleAwardListElem::OnRefresh() {
+    const UIBattleAwardListElemSource* award = Source().get();
+    if (!award) return;
+    const bool isNone = award->awardType == BattleAwardType::None;
+    Write(labelAwardType, isNone ? String(Empty) : Localizer::LT(Format("code.uibattleawardlistelem.{0}", int32_t(award->awardType))));
+    Write(labelName, String(EscapeMarkup(award->teamName.View())));
+    Write(labelAwardValue, Format("{0:N0}", award->awardValue));
+    Switch(switcherIsSelf, award->teamName == Team().name);
+    if (infoActor && award->actorSchema) infoActor->SetSource(award->actorSchema);
+}
+
+void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
+    const struct {
+        BattleAwardType type;
+        const char* stat;
+    } kinds[] = {{BattleAwardType::Dealer, "DamageDealt"}, {BattleAwardType::Tanker, "DamageTaken"}, {BattleAwardType::Healer, "Heal"}};
+    List<Ptr<UIBattleAwardListElemSource>> awards = Empty;
+    for (const auto& kind : kinds) {
+        UIBattleAwardListElemSource best{kind.type};
+        for (const auto& entry : game ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty)) {
+            const float done = !entry->isBot && entry->actorInfo ? BattleStatUtil::GetBattleStatValue(entry->actorInfo->_id, kind.stat) : 0;
+            if (int32_t(done) <= best.awardValue) continue;
+            best.teamName = entry->teamName;
+            best.awardValue = int32_t(done);
+            best.actorSchema = entry->actorInfo;
+        }
+        if (best.awardValue > 0) awards.push_back(std::make_shared<UIBattleAwardListElemSource>(best));
+    }
+    SetSourceList(awards).Renew();
+}
+
+// ---- what the three have in common ----
+
+void ReportViewContextArena::OnEnter() {
+    if (gameResourceList) {
+        gameResourceList->customSorter = [](GameResources& things) {
+            Sort(things, [](const auto& a, const auto& b) { return ArenaRewardSorter::Compare(*a, *b) < 0; });
+        };
+        SetRewards(gameResourceList, nullptr, nullptr, false);
+    }
+    if (awardList) awardList->Fill(Told().game.get());
+    ReportViewContext::OnEnter();
+}
+
+void ReportViewContextArena::ExitStage() {
+    if (std::exchange(_exited, true)) return;
+    if (ReportViewContextDefeat::moveToFinaleView) ReportViewContextDefeat::moveToFinaleView();
+    else ReportViewContext::ExitStage();
+}
+
+void ReportViewContextArena::PlayClearText(float duration) {
+    LightLamp(duration);
+    AttachEffect(clearEffectPath, effectRoot);
+    UISoundTable::PlaySound(UISoundType::Clear);
+}
+bool ReportViewContextArena::RunSequence(const Step& step, float& processedDuration) {
+    if (step.type != SequenceType::ClearTextAnim) return false;
+    PlayClearText(step.duration);
+    processedDuration = step.duration;
+    return true;
+}
+
+// ---- raids ----
+
+void ReportViewContextRaid::OnEnter() {
+    const ArenaReportRewardParam& told = Told();
+    const GameResourceApplyExpResult& learned = told.rewardApplyResult.hunterExp;
+    const RaidSchema& raid = *Team().GetRaid();
+    const int32_t level = learned.incExp > 0 ? learned.oldLevel : raid.hunterLv, exp = learned.incExp > 0 ? learned.oldExp : raid.hunterExp;
+    const int32_t needed = Rows().CalcMaxHunterExp(level);
+    const bool isGrown = level >= Rows().maxHunterLv || needed < 1;
+    const Ref<UILabel> label = expCounter && expCounter->label ? expCounter->label : labelHunterExp;
+    const Ref<UIProgressBar> gauge = expCounter && expCounter->progressBar ? expCounter->progressBar : gaugeHunterExp;
+    Write(label, isGrown ? String("MAX") : Format("{0}/{1}", exp, needed));
+    if (gauge) gauge->Set(isGrown ? 1 : float(exp) / float(needed));
+    Write(labelName, Format("Lv.{0} {1}", level, String(EscapeMarkup(Team().name.View()))));
+    Write(labelBossName, Localizer::LTFormat("code.reportviewcontextraid.6", GameType::GetDifficulty(told.gameType),
+                                             ActorDescTool::GetActorName(ArenaExtensions::GetBossRaceType(told.game.get()))));
+    Switch(switcherByIsRewardShared, told.isRewardShared);
+    Switch(switcherByHelper, told.isHelper);
+    if (told.isHelper) {
+        Write(labelHelpRace, Localizer::LTFormat("code.reportviewcontextraid.4", ActorDescTool::GetActorName(told.helpRace)));
+        Write(labelHelpCntOfRace, Localizer::LTFormat("code.reportviewcontextraid.5", told.helpCntOfRace, 0));
+        Write(labelHelpCnt, Localizer::LTFormat("code.reportviewcontextraid.5", told.helpCnt, 0));
+    }
+    ReportViewContextArena::OnEnter();
+}
+
+bool ReportViewContextRaid::RunSequence(const Step& step, float& processedDuration) {
+    if (step.type != SequenceType::HunterExpAnim) return ReportViewContextArena::RunSequence(step, processedDuration);
+    CountHunterExp(step.duration);
+    processedDuration = step.duration;
+    return true;
+}
+
+/// The new level is told where the gauge runs over.
+void ReportViewContextRaid::CountHunterExp(float duration) {
+    const GameResourceApplyExpResult& exp = Told().rewardApplyResult.hunterExp;
+    if (!expCounter || exp.incExp < 1 || exp.oldLevel >= Rows().maxHunterLv) return;
+    expCounter->sequences =
+        UINumberCounterUtil::BuildLevelChangeSequences(exp.oldLevel, exp.oldExp, Rows().CalcMaxHunterExp(exp.oldLevel), exp.newLevel,
+                                                       exp.newExp, Rows().CalcMaxHunterExp(exp.newLevel), 0, "{0:N0}/{1:N0}", duration);
+    expCounter->Reset();
+    expCounter->Play([this, &exp](int stage, Func<void()> goOn) {
+        if (stage > 0 || exp.newLevel == exp.oldLevel) return goOn();
+        Write(labelName, Format("Lv.{0} {1}", exp.newLevel, String(EscapeMarkup(Team().name.View()))));
+        UIHunterLevelUpPopup::Show(exp.newLevel, true, [goOn](auto) { goOn(); });
+    });
+}
+
+// ---- great bosses ----
+
+void ReportViewContextWorldBoss::OnEnter() {
+    const ArenaReportRewardParam& told = Told();
+    const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(told.gameType));
+    const WorldBossDifficultyData* row = season ? season->GetDifficultyData(GameType::GetDifficulty(told.gameType)) : nullptr;
+    if (!row) return;
+    const int32_t boss = ArenaDescTool::GetBossRaceType(*row);
+    const auto score = [](const Ref<UILabel>& label, int32_t value) { Write(label, value < 1 ? String("-") : Format("{0:N0}", value)); };
+    const auto place = [](const Ref<UILabel>& label, int32_t value) {
+        Write(label, value < 1 ? String("-") : Localizer::LTFormat("code.reportviewcontextworldboss.3", value));
+    };
+    Write(labelTeamLevel, Format("Lv.{0}", Team().level));
+    Write(labelTeamName, String(EscapeMarkup(Team().name.View())));
+    Write(labelBossName, Format("{0} {1}", ActorDescTool::GetActorSubName(boss), ActorDescTool::GetActorName(boss)));
+    Write(labelDegree, ArenaDescTool::GetWorldBossDifficultyTypeName(row->type));
+    score(labelGuildScore, told.score);
+    place(labelGuildScoreRank, told.myRank);
+    score(labelHuntScore, told.huntScore);
+    place(labelHuntScoreRank, told.huntRank);
+    Write(labelMessage, told.isRewardShared ? Localizer::LT("code.reportviewcontextworldboss.4") : String(Empty));
+    if (labelMessage) labelMessage->Object().SetActive(told.isRewardShared);
+    ReportViewContextArena::OnEnter();
+}
+
+// ---- duels ----
+
+void ReportViewContextDuel::OnEnter() {
+    ReportViewContextArena::OnEnter();
+    using enum UISoundCategoryType;
+    UISoundTable::Instance().PlaySoundByCategory(Param()->isWin ? FlagPvpVictoryVoice : FlagPvpDefeatVoice);
+}
+bool ReportViewContextDuel::PreInit(const Step& step) {
+    if (step.type != SequenceType::ClearTextAnim) return false;
+    for (const auto& widget : {widgetVictory, widgetDefeat})
+        if (widget) widget->Object().SetActive(false);
+    return true;
+}
+void ReportViewContextDuel::PlayClearText(float duration) {
+    AttachEffect(Param()->isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
+    UISoundTable::PlaySound(Param()->isWin ? UISoundType::Victory : UISoundType::Defeat);
+    PopIn(Param()->isWin ? widgetVictory : widgetDefeat, sprScaleCurve, duration);
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "data/ArenaGameRecords.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/report/ReportViewContexts.h"
+#include "server/requests/ArenaRequests.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
+
+namespace game {
+
+class UIActorInfo;
+
+/// What the servers tell of a live game's end.
+struct ArenaReportRewardParam : ReportRewardParam {
+    Ptr<Arena_GameInfo> game;  // as it stood; null once the line is gone
+    int32_t gameType = 0, result = 0;
+    int32_t tier = 0, lp = 0;
+    List<int32_t> promotionSeries = Empty, demotionSeries = Empty;
+    List<Ptr<GameRequest::EndArenaBattle::ActorData>> actors = Empty;
+    bool isRewardShared = false, isHelper = false;
+    int32_t helpCnt = 0, helpCntOfRace = 0, helpRace = 0;
+    int32_t score = 0, myRank = 0, huntRank = 0, huntScore = 0;
+};
+
+enum class BattleAwardType : int32_t { None, Dealer, Tanker, Healer };
+
+/// Who has done most of something.
+struct UIBattleAwardListElemSource {
+    BattleAwardType awardType = BattleAwardType::None;
+    String teamName;
+    int32_t awardValue = 0;
+    Ptr<ActorSchema> actorSchema;
+};
+class UIBattleAwardListElem : public UIInfo<UIBattleAwardListElemSource> {
+    COMPONENT(UIBattleAwardListElem, UIInfo<UIBattleAwardListElemSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UILabel> labelAwardType, labelName, labelAwardValue;
+    Ref<UIActorInfo> infoActor;
+    Ptr<UISwitcherByBool> switcherIsSelf;
+};
+class UIBattleAwardList : public UIList<UIBattleAwardListElem, UIBattleAwardListElemSource> {
+    COMPONENT(UIBattleAwardList, UIList<UIBattleAwardListElem, UIBattleAwardListElemSource>)
+public:
+    /// The best of all people in the game.
+    void Fill(const Arena_GameInfo* game);
+};
+
+/// After a battle that several have fought: they part on the field.
+class ReportViewContextArena : public ReportViewContext, public IReportViewSequenceHandler {
+    COMPONENT(ReportViewContextArena, ReportViewContext)
+public:
+    void ExitStage() override;
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+protected:
+    void OnEnter() override;
+    ArenaReportRewardParam& Told() const { return *Param()->Reward<ArenaReportRewardParam>(); }
+    virtual void PlayClearText(float duration);
+
+    Ref<UIGameResourceList> gameResourceList;
+    Ref<UIBattleAwardList> awardList;
+    Ref<GameObject> effectRoot;
+    String clearEffectPath;
+};
+
+class ReportViewContextRaid : public ReportViewContextArena {
+    COMPONENT(ReportViewContextRaid, ReportViewContextArena)
+public:
+    bool RunSequence(const Step& step, float& processedDuration) override;
+
+protected:
+    void OnEnter() override;
+
+private:
+    void CountHunterExp(float duration);
+
+    Ref<UILabel> labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace;
+    Ref<UIProgressBar> gaugeHunterExp;
+    Ref<UINumberCounter> expCounter;
+    Ptr<UISwitcherByBool> switcherByHelper, switcherByIsRewardShared;
+};
+
+class ReportViewContextWorldBoss : public ReportViewContextArena {
+    COMPONENT(ReportViewContextWorldBoss, ReportViewContextArena)
+protected:
+    void OnEnter() override;
+
+private:
+    Ref<UILabel> labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank, labelHuntScore,
+        labelHuntScoreRank, labelMessage;
+};
+
+class ReportViewContextDuel : public ReportViewContextArena {
+    COMPONENT(ReportViewContextDuel, ReportViewContextArena)
+public:
+    bool PreInit(const Step& step) override;
+
+protected:
+    void OnEnter() override;
+    void PlayClearText(float duration) override;
+
+private:
+    String victoryEffectPath, defeatEffectPath;
+    Ref<UIWidget> widgetVictory, widgetDefeat;
+    Ptr<Curve> sprScaleCurve;
+};
+
+}  // namespace game

@@ -1,0 +1,391 @@
+#include "screens/room/UIArenaInvitePopup.h"
+
+#include <algorithm>
+
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/ArenaExtensions.h"
+#include "arena/net/NetworkService.h"
+#include "arena/room/RoomCommands.h"
+#include "arena/room/RoomNews.h"
+#include "arena/server/ActorInfo.h"
+#include "arena/solo/Server.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/HeroRecords.h"
+#include "engine/base/Sort.h"
+#include "engine/object/Members.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/hero/HeroPower.h"
+#include "screens/hero/UIActorInfo.h"
+#include "screens/raid/ArenaManager.h"
+#include "screens/team/UITeamInfo.h"
+#include "server/requests/GuildRequests.h"
+#include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn)
+MEMBERS(UIArenaInviteUserList)
+MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn)
+MEMBERS(UIArenaInviteUserBotList)
+MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
+METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
+
+namespace {
+
+TeamCache& Cache() { return *Session::Instance().TeamCache(); }
+String Words(const char* number) { return Localizer::LT(std::string("code.uiarenainvitepopup.") + number); }
+GameCategoryType CategoryOf(const Arena_GameInfo& game) { return GameType::GetCategory(game.type); }
+
+/// Each team gets what the answer has of it.
+template <class Response>
+List<Ptr<TeamSchema>> TeamsOf(const Response& answer) {
+    for (const auto& team : answer.teams)
+        if (team) team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
+    return answer.teams;
+}
+
+}  // namespace
+
+// ---- what the rows show ----
+
+void UIArenaInviteUserListElem::OnRefresh() {
+    if (teamInfo && Source()) teamInfo->SetSource(Source()->teamSchema);
+}
+
+int32_t UIArenaInviteUserBotListElemSource::Price() const {
+    if (Global::IsMyHeroBotTeamId(teamSchema->_id)) return 0;
+    const GameResourceData* cost = BalanceManager::GetArenaBalanceData()->GetUserBotCost(
+        gameInfo->type, actorSchema->grade, actorSchema->awkLevel, Team().FindFriend(teamSchema->_id) != nullptr);
+    return cost && cost->type == int32_t(GameResourceType::Gold) ? cost->point : 0;
+}
+
+void UIArenaInviteUserBotListElem::OnRefresh() {
+    const UIArenaInviteUserBotListElemSource* row = Source().get();
+    if (!row) return;
+    if (teamInfo) teamInfo->SetSource(row->teamSchema);
+    if (actorInfo) {
+        const auto about = std::make_shared<UIActorInfoParam>();
+        about->teamSchema = row->teamSchema;
+        actorInfo->SetSource(row->actorSchema, about);
+    }
+    const int32_t price = row->Price();
+    const char* color = Team().gold < price ? "[e8604c]{0:N0}[-]" : "{0:N0}";
+    Write(labelGoldCost, Global::IsMyHeroBotTeamId(row->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
+                         : price > 0                                     ? Format(color, price)
+                                                                         : String("N/A"));
+}
+
+// ---- the popup ----
+
+UIArenaInvitePopup* UIArenaInvitePopup::Show(const Ptr<Arena_GameInfo>& gameInfo, const String& targetTeamId) {
+    auto* popup = UIPopupBase::Show<UIArenaInvitePopup>("Ui/Popup/Arena/ArenaInvitePopup");
+    if (!popup) return nullptr;
+    popup->_gameInfo = gameInfo;
+    popup->_targetTeamId = targetTeamId;
+    const bool isOwn = targetTeamId.empty() || Global::IsMyHeroBotTeamId(targetTeamId);
+    if (popup->tab) popup->tab->Init(isOwn ? "MyHeroBot" : "UserBot");
+    if (NS_Arena* arena = popup->Line()) RoomNews::Listen(*arena, *popup, [popup](RoomNews::What, const String&) { popup->Refresh(); });
+    return popup;
+}
+void UIArenaInvitePopup::OnDestroy() {
+    UIPopupBase::OnDestroy();
+    if (Session::Instance().TeamCache()) ClearBotCache();
+}
+void UIArenaInvitePopup::ClearBotCache() {
+    for (auto* cache : {&Cache().ArenaFriendTeamsCache, &Cache().ArenaRecentMetTeamsCache, &Cache().ArenaUserBotTeamsCache}) cache->Clear();
+}
+
+NS_Arena* UIArenaInvitePopup::Line() const { return NetworkServiceManager::Find<NS_Arena>(); }
+const ArenaRule& UIArenaInvitePopup::Rule() const {
+    static const ArenaRule none;
+    const NS_Arena* arena = Line();
+    return arena && arena->Rule() ? *arena->Rule() : none;
+}
+bool UIArenaInvitePopup::IsSolo() const { return Line() && Line()->IsSolo(); }
+/// Some rooms count heroes, others companies.
+int32_t UIArenaInvitePopup::GetRemainedEntryNum() const {
+    return Rule().maxEntryNum -
+           (Rule().maxSubActorNum < 0 ? ArenaExtensions::GetAllActorCount(_gameInfo.get()) : int32_t(_gameInfo->entries.size()));
+}
+
+void UIArenaInvitePopup::ChangeTab(const String& tabName) {
+    curTab = tabName;
+    possible = List<String>(Empty);
+    if (switcherByTab) switcherByTab->Switch(tabName);
+    Lock(Empty);
+    const struct {
+        const char* name;
+        void (UIArenaInvitePopup::*show)();
+    } tabs[] = {{"Friend", &UIArenaInvitePopup::ShowFriends},
+                {"RecentMetUser", &UIArenaInvitePopup::ShowRecentMet},
+                {"Guild", &UIArenaInvitePopup::ShowGuildMembers},
+                {"MyHeroBot", &UIArenaInvitePopup::ShowOwnHeroes},
+                {"UserBot", &UIArenaInvitePopup::ShowHired}};
+    for (const auto& one : tabs)
+        if (tabName == one.name) return (this->*one.show)();
+    Lock(Words("9"));  // by name
+}
+
+void UIArenaInvitePopup::Lock(const String& why) {
+    if (listUsers) listUsers->Clear();
+    if (listHeroes) listHeroes->Clear();
+    Switch(switcherIsOpen, false);
+    Write(labelLockReason, why);
+}
+
+/// The room has changed: who may still come?
+void UIArenaInvitePopup::Refresh() {
+    if (listUsers) listUsers->PostProcessAllElems();
+    if (listHeroes) listHeroes->PostProcessAllElems();
+}
+
+// ---- people ----
+
+void UIArenaInvitePopup::ShowFriends() {
+    if (IsSolo()) return Lock(Words("32"));
+    List<String> ids = Empty;
+    for (const auto& one : Team().friends) ids.push_back(one->id);
+    if (ids.empty()) return Lock(Words("4"));
+    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); });
+}
+void UIArenaInvitePopup::ShowRecentMet() {
+    if (IsSolo()) return Lock(Words("33"));
+    List<String> ids = Empty;
+    for (const auto& team : ArenaManager::Instance().RecentMetUsers()) ids.push_back(team->_id);
+    if (ids.empty()) return Lock(Words("22"));
+    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); });
+}
+void UIArenaInvitePopup::ShowGuildMembers() {
+    if (IsSolo()) return Lock(Words("32"));
+    if (Team().guildId.empty()) return Lock(Words("4"));
+    const auto ask = [this] { Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); }); };
+    if (!_guildMembers.IsNull()) return ask();
+    GameRequest::GetGuildMemberList::Request({Team().guildId},
+                                             [self = Ref<UIArenaInvitePopup>(this), ask](GameResponseType type, const auto& answer) {
+                                                 if (type != GameResponseType::OK) return false;
+                                                 if (!self) return true;
+                                                 self->_guildMembers = List<String>(Empty);
+                                                 for (const auto& team : answer->teams)
+                                                     if (team && team->_id != Team()._id) self->_guildMembers.push_back(team->_id);
+                                                 if (self->curTab == "Guild") ask();
+                                                 return true;
+                                             });
+}
+
+void UIArenaInvitePopup::Ask(const List<String>& teamIds, Func<void(const Answer&)> then) {
+    GameRequest::GetArenaUserInfos::Request(
+        {_gameInfo->type, teamIds}, [self = Ref<UIArenaInvitePopup>(this), of = curTab, then](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            if (!self || self->curTab != of) return true;
+            self->possible = answer->possibleTargetIds;
+            then(*answer);
+            return true;
+        });
+}
+
+void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
+    List<Ptr<UIArenaInviteUserListElemSource>> rows = Empty;
+    for (const auto& team : teams)
+        if (team) rows.push_back(std::make_shared<UIArenaInviteUserListElemSource>(UIArenaInviteUserListElemSource{_gameInfo, team}));
+    if (rows.empty() || !listUsers) return Lock(Words("12"));
+    Switch(switcherIsOpen, true);
+    listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
+        Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()->teamSchema).empty());
+    };
+    listUsers->SetSourceList(rows).Renew();
+}
+
+String UIArenaInvitePopup::WhyNot(const TeamSchema& team) const {
+    if (_gameInfo->kickList.Contains(team._id)) return Words("23");
+    if (const auto* entry = ArenaExtensions::FindEntry(_gameInfo.get(), team._id)) return Words(entry->isBot ? "14" : "15");
+    if (_invitedTeamNames.Contains(team.name)) return Words("16");
+    if (GetRemainedEntryNum() < 1) return Words("17");
+    return possible.IsNull() || possible.Contains(team._id) ? String(Empty) : Words("18");
+}
+
+void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
+    const Ptr<TeamSchema> team = row.Source()->teamSchema;
+    if (const String why = WhyNot(*team); !why.empty()) return UIAlert::Show(why);
+    GameRequest::SendArenaInvitation::Request(
+        {_gameInfo->id, {team->_id}}, [self = Ref<UIArenaInvitePopup>(this), team](GameResponseType type, const auto& answer) {
+            if (type != GameResponseType::OK) return false;
+            if (answer->invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite")), true;
+            if (self) {
+                self->_invitedTeamNames.push_back(team->name);
+                self->Refresh();
+            }
+            UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))));
+            SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::RaidInvitation), {team->_id},
+                                         [](const auto* sent) {
+                                             if (!sent) UIAlert::Show(Words("26"));
+                                         });
+            return true;
+        });
+}
+
+void UIArenaInvitePopup::FindDirectUser() {
+    const String name = inputDirectUserName ? inputDirectUserName->Text() : String(Empty);
+    if (IsSolo()) return UIAlert::Show(Words("37"));
+    if (name.empty()) return;
+    if (name == Format("{0}#{1}", Team().name, Team().nameNo)) return UIAlert::Show(Words("11"));
+    GameRequest::GetTeamIdsByName::Request({name}, [self = Ref<UIArenaInvitePopup>(this)](GameResponseType type, const auto& answer) {
+        if (!self || self->curTab != "Direct") return true;
+        List<String> ids = Empty;
+        if (type == GameResponseType::OK)
+            for (const auto& one : answer->list) ids.push_back(one->_id);
+        if (ids.empty()) return self->Lock(Words("12")), true;
+        self->Ask(ids, [self](const Answer& found) { self->ShowTeams(TeamsOf(found)); });
+        return true;
+    });
+}
+
+// ---- heroes ----
+
+/// More of one's own, under the name of a company made up for them.
+void UIArenaInvitePopup::ShowOwnHeroes() {
+    if (!Rule().canUseMyHeroBot) return Lock(Words("27"));
+    if (!_targetTeamId.empty() && !Global::IsMyHeroBotTeamId(_targetTeamId)) return Lock(Words("42"));
+    const auto company = std::make_shared<TeamSchema>();
+    company->_id = _targetTeamId.empty() ? Global::CreateRandomMyHeroBotTeamId() : _targetTeamId;
+    company->name = Team().name;
+    company->nameNo = Team().nameNo;
+    company->level = Team().level;
+    const int32_t preset = ArenaExtensions::ToRealEquipPresetIdx(CategoryOf(*_gameInfo));
+    for (const auto& hero : Team().actors) {
+        company->actors.push_back(Arena::Virtual::ActorInfo::Create(*hero, preset)->schema);
+        company->actors.back()->teamId = company->_id;
+    }
+    if (IsSolo()) Arena::Virtual::Server::Instance().SetUserBotList({company});
+    ShowHeroes({company});
+}
+
+void UIArenaInvitePopup::ShowHired() {
+    if (!Rule().canUseUserBot) return Lock(Words("27"));
+    if (Global::IsMyHeroBotTeamId(_targetTeamId)) return Lock(Words("43"));
+    List<int32_t> races = Empty;
+    if (Rule().HasSquadConstraint())
+        for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap)
+            if (race && race->IsHero() && !race->HasTag(int32_t(RaceTag::Dummy)) && !ArenaExtensions::IsBannedRace(Rule(), *race))
+                races.push_back(type);
+    const auto show = [this](const List<Ptr<TeamSchema>>& teams) {
+        if (IsSolo()) Arena::Virtual::Server::Instance().SetUserBotList(teams);
+        if (teams.empty()) Lock(Words("8"));
+        else ShowHeroes(teams);
+    };
+    auto& cache = Cache().ArenaUserBotTeamsCache;
+    if (!cache.ShouldSync(Now())) return show(cache.Datas());
+    GameRequest::GetArenaUserBots::Request({races, _targetTeamId},
+                                           [self = Ref<UIArenaInvitePopup>(this), show](GameResponseType type, const auto& answer) {
+                                               if (type != GameResponseType::OK) return false;
+                                               if (!self) return true;
+                                               const auto teams = TeamsOf(*answer);
+                                               Cache().ArenaUserBotTeamsCache.SetDatas(teams, Now());
+                                               if (self->curTab == "UserBot") show(teams);
+                                               return true;
+                                           });
+}
+
+void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
+    struct Row {
+        Ptr<UIArenaInviteUserBotListElemSource> source;
+        bool isFriend;
+        int32_t power;
+    };
+    std::vector<Row> rows;
+    for (const auto& team : teams)
+        for (const auto& hero : team->actors) {
+            if (ArenaExtensions::IsInEntry(_gameInfo.get(), hero->_id)) continue;
+            rows.push_back({std::make_shared<UIArenaInviteUserBotListElemSource>(UIArenaInviteUserBotListElemSource{_gameInfo, team, hero}),
+                            Team().FindFriend(team->_id) != nullptr, HeroPower::Of(*hero)});
+            if (Rule().maxSubActorNum == 0 && Global::IsMyHeroBotTeamId(team->_id)) break;  // each company has one place
+        }
+    if (rows.empty() || !listHeroes) return Lock(Words("8"));
+    Sort(rows, [](const Row& a, const Row& b) { return a.isFriend != b.isFriend ? a.isFriend : a.power > b.power; });
+    List<Ptr<UIArenaInviteUserBotListElemSource>> sources = Empty;
+    for (const Row& row : rows) sources.push_back(row.source);
+    Switch(switcherIsOpen, true);
+    listHeroes->postProcessor = [this](UIArenaInviteUserBotListElem& row) { Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()).empty()); };
+    listHeroes->SetSourceList(sources).Renew();
+}
+
+String UIArenaInvitePopup::WhyNot(const UIArenaInviteUserBotListElemSource& row) const {
+    const ActorSchema& hero = *row.actorSchema;
+    const int32_t most = Rule().maxSubActorNum;
+    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(_gameInfo.get(), row.teamSchema->_id);
+    if (ArenaExtensions::IsInEntry(_gameInfo.get(), hero._id)) return Words("30");
+    if (!entry || (most < 0 && _gameInfo->creatorId == entry->id)) {
+        if (GetRemainedEntryNum() < 1) return Words(entry ? "41" : "21");
+    } else if (most < 1) {
+        return Words(entry->isBot ? "19" : "20");
+    } else if (ArenaExtensions::GetActorCount(*entry) > most) {
+        return Words("29");
+    }
+    if (ArenaExtensions::IsSameHeroSelected(_gameInfo.get(), int32_t(TeamFlagType::Red), hero.race)) return Words("31");
+    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id)) return Empty;
+
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    const int64_t rests =
+        BalanceManager::GetArenaBalanceData()->userBotReuseDelay - (Now() - (save ? save->GetArenaUserBotUsedTime(hero._id) : 0));
+    if (rests > 0) return Localizer::LTFormat("code.uiarenainvitepopup.25", TimeFormatter::GetSpecifiedTimeString(rests, 2));
+    const int64_t asked = int64_t(ArenaExtensions::GetTotalUserBotGoldCost(_gameInfo.get())) + row.Price();
+    return Team().gold < asked ? Localizer::LT("Error_NotEnoughGold") : String(Empty);
+}
+
+void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) {
+    const UIArenaInviteUserBotListElemSource row = *selected.Source();
+    if (const String why = WhyNot(row); !why.empty()) return UIAlert::Show(why);
+    const auto refuse = [](const String& why) { UIAlert::Show(Format("{0}\n{1}", Words("10"), why)); };
+    const GameCategoryType category = CategoryOf(*_gameInfo);
+    const bool isOwn = Global::IsMyHeroBotTeamId(row.teamSchema->_id);
+    const int32_t preset = isOwn ? ArenaExtensions::ToRealEquipPresetIdx(category) : ArenaExtensions::ToEquipPresetIdx(category);
+    GameRequest::SetUserBotActorInfo::Request(
+        {row.teamSchema->_id, row.actorSchema->_id, preset, isOwn},
+        [self = Ref<UIArenaInvitePopup>(this), row, refuse](GameResponseType type, const auto&) {
+            if (type != GameResponseType::OK) return false;
+            NS_Arena* arena = self ? self->Line() : nullptr;
+            if (!arena) return true;
+            if (arena->IsSolo() && !Arena::Virtual::Server::Instance().SetUserBotInfo(row.teamSchema->_id, row.actorSchema->_id))
+                return refuse(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::NoActor)), true;
+            arena->GetCommand<ArenaNet::AddUserBot>().Request([self, row, refuse](Arena::ResultCode result) {
+                if (result == Arena::ResultCode::CantConnect) return;
+                if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
+                UIAlert::Show(Words("13"));
+                if (self) self->Added(row);
+            });
+            return true;
+        });
+}
+
+/// A hired company that may field more is asked for the next one at once.
+void UIArenaInvitePopup::Added(const UIArenaInviteUserBotListElemSource& row) {
+    Refresh();
+    const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(_gameInfo.get(), row.teamSchema->_id);
+    if (Global::IsMyHeroBotTeamId(row.teamSchema->_id) || Rule().maxSubActorNum < 1 || !entry ||
+        int32_t(entry->subActorInfos.size()) >= Rule().maxSubActorNum)
+        return;
+    UIMessagePopup::Show(Empty, Words("28"), Empty, UIMessagePopup::OwnNo, Here([this, id = row.teamSchema->_id](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes) return;
+                             const Ptr<Arena_GameInfo> game = _gameInfo;
+                             Close();
+                             Show(game, id);
+                         }));
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "account/modes/WorldBossRules.h"
+#include "core/Global.h"
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "server/requests/ArenaRequests.h"
+#include "server/requests/RaidRequests.h"
+#include "server/requests/WorldBossRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+
+class NightWatchAnswersTest : public ServerFixture {
+protected:
+    NightWatchAnswersTest() {
+        Prepare([](TeamState& state) { state.team->level = 30; });
+    }
+    ~NightWatchAnswersTest() override { TimeUtil::Reset(); }
+};
+
+}  // namespace
+
+TEST_F(NightWatchAnswersTest, AHeroWhoWasOutWhenTheBookWasClosedIsPaidOnce) {
+    const String hero = Account()->actors.at(0)->_id;
+    Ask<EnterRaidOffice>({});
+    EXPECT_NE(Refused<AssignActorToRaidOfficeSlot>({99, hero}), "");
+    EXPECT_NE(Refused<AssignActorToRaidOfficeSlot>({2, hero}), "") << "not before the third rank";
+    EXPECT_NE(Refused<AssignActorToRaidOfficeSlot>({1, "somebody"}), "");
+    Ask<AssignActorToRaidOfficeSlot>({1, hero});
+    EXPECT_NE(Refused<AssignActorToRaidOfficeSlot>({1, hero}), "") << "he is out";
+    EXPECT_NE(Refused<GetRaidOfficeReward>({}), "") << "the book is open";
+
+    constexpr int64_t Hour = 3'600'000;
+    TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 26 * Hour);
+    const auto office = Ask<EnterRaidOffice>({});
+    EXPECT_EQ(office->lastOfficeSlotNum, 1);
+    ASSERT_EQ(office->actors.size(), 1u);
+    EXPECT_GT(office->actors[0]->hiredCnt, 0);
+    const int64_t before = Account()->team->gold;
+    Ask<GetRaidOfficeReward>({});
+    EXPECT_EQ(Account()->team->gold - before, 2000);
+    EXPECT_NE(Refused<GetRaidOfficeReward>({}), "");
+    EXPECT_GT(Ask<GetArenaHireHelpRankingPaged>({true, true, true, 0})->myRank, 0);
+    EXPECT_EQ(Ask<GetArenaHireHelpRankingPaged>({false, false, true, 0})->myRank, 0) << "they have helped nobody";
+}
+
+TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay) {
+    const WorldBossData& season = *BalanceManager::GetArenaBalanceData()->FindWorldBossData(1);
+    EXPECT_EQ(WorldBossRules::GetMaxGainableScore(season, 1), 1700);
+    EXPECT_EQ(WorldBossRules::GetMinGainableScore(season, 1), 1000);
+    EXPECT_EQ(WorldBossRules::CalcScore(season, 1, 180, {1}), 1410);
+    EXPECT_EQ(WorldBossRules::CalcScore(season, 99, 180, {1}), 0);
+    EXPECT_EQ(GameType::Make(GameCategoryType::WorldBoss, 1, 1), 67109121);
+    EXPECT_FALSE(WorldBossRules::GetRewardGens(season, 1, false).empty());
+
+    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->successCnt, 0);
+    for (const WorldBossRankingType type : {WorldBossRankingType::GuildScore, WorldBossRankingType::DamageTaken}) {
+        const auto page = Ask<GetWorldBossRankingList>({1, int32_t(type), true, 0});
+        EXPECT_EQ(page->myRank, 0);
+        EXPECT_GT(page->totalRank, 0);
+        ASSERT_GT(page->pageRanks.size(), 1u);
+        EXPECT_GE(page->pageRanks[0]->s, page->pageRanks[1]->s);
+        EXPECT_EQ(page->teams.size(), page->pageRanks.size());
+    }
+    EXPECT_EQ(Ask<GetWorldBossTopRankerList>({1, 0, 3})->ranks.size(), 3u);
+    EXPECT_TRUE(Ask<GetWorldBossTopRankerList>({77, -3, 3})->ranks.empty());
+}
+
+}  // namespace game
