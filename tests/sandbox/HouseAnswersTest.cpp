@@ -172,11 +172,11 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     const Ptr<GuildSchema> after = OtherSync()->guild;
     EXPECT_EQ(after->gcoin, 500) << "it is paid from the house's purse";
     EXPECT_TRUE(GuildApi::HasGuildSquare(after.get(), Yard));
-    EXPECT_EQ(Refused<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId}), "Shop_NotOnSale") << "all of it is left";
     const int64_t now = TimeUtil::GetCurrentServerTick();
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneDay);
     const int64_t end = GuildApi::GetGuildSquareExpireTime(after.get(), Yard);
     EXPECT_GT(Ask<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId})->expireTime, end);
     EXPECT_EQ(Sync()->guild->gcoin, 200);
+    EXPECT_EQ(Refused<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId}), "Shop_NotOnSale") << "enough is left";
     TimeUtil::SyncTick(now);
 }

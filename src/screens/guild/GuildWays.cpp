@@ -21,11 +21,13 @@ namespace {
 using enum GuildSyncUnit;
 
 /// `needsHouse`: whoever has none hears so. `then` runs once the units are up to date.
-void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
-    if (!GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) return;
+void Sync(GuildSyncUnit units, Func<void()> then) {
     GuildRequestUtil::RequestSync(units, [then = std::move(then)](GuildRequestUtil::GuildSyncResult result) {
         if (result == GuildRequestUtil::GuildSyncResult::Success) then();
     });
+}
+void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
+    if (GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) Sync(units, std::move(then));
 }
 
 const bool open = [] {
@@ -46,7 +48,7 @@ const bool open = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
     };
     Ways::guildShop = [] {
-        AfterSync(true, Basic | Mark | Square | Ornaments | GuildShop, [] {
+        Sync(Basic | Mark | Square | Ornaments | GuildShop, [] {  // the menu has asked whether he may
             const auto param = std::make_shared<ShopViewParam>();
             param->startupMode = "GuildPub";
             ViewLoader::Instance().Push(ViewType::ShopView, param);
