@@ -78,6 +78,7 @@ private:
 }  // namespace
 
 ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(sandbox.GetOptions().state + "/chat.json") {
+    rooms.Forget(Tick());
     ChatRoomState& first = *rooms.Find(ChatRoomType::Channel, "1", true);
     if (first.lines.empty())  // whoever comes finds a road on which people talk
         for (int64_t i = 10; i > 0; --i)
