@@ -10,6 +10,7 @@ namespace game {
 
 void Chores::Begin(Work each) {
     eachMinute = std::move(each);
+    if (eachMinute) Add("each minute", eachMinute);
     thread = std::jthread([this](const std::stop_token& stop) { Run(stop); });
 }
 
@@ -27,7 +28,6 @@ void Chores::Rest() {
 }
 
 void Chores::Run(const std::stop_token& stop) {
-    if (eachMinute) Add("each minute", eachMinute);
     for (std::unique_lock guard(lock); !stop.stop_requested();) {
         if (!changed.wait_for(guard, stop, std::chrono::minutes(1), [this] { return !waiting.empty(); })) {
             if (eachMinute && !stop.stop_requested()) waiting.push_back({"each minute", eachMinute});

@@ -1,6 +1,9 @@
+#include <set>
+
 #include "account/modes/FlagPvpDeals.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
+#include "sandbox/Rivals.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -14,7 +17,8 @@ constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::F
 /// A company that may go up, with one hero for the attack and one for the defence.
 class LeagueAnswersTest : public ServerFixture {
 protected:
-    LeagueAnswersTest() {
+    LeagueAnswersTest() { GetReady(); }
+    void GetReady() {
         Prepare([](TeamState& state) { state.team->level = 30; });
         const List<Ptr<SquadSlotSchema>> squad = {
             std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
@@ -100,6 +104,37 @@ TEST_F(LeagueAnswersTest, FreeCallsForRivalsRunOut) {
     for (int32_t i = 0; i < free; ++i) EXPECT_NE(Ask<FindFlagPvpOpponents>({League, true})->opponents[0]->teamId, "");
     EXPECT_NE(Refused<FindFlagPvpOpponents>({League, true}), "") << "without amber";
     EXPECT_EQ(Entry()->opponentResetCnt, free) << "a refusal changes nothing";
+}
+
+TEST_F(LeagueAnswersTest, WhoeverWasMetFindsItAmongHisDefencesAndCanAttackBack) {
+    GoUp();
+    const String fern = teamId;
+    teamId = Empty;
+    const String moss = teamId = Ask<LoginTeam>({1, "moss", "secret", "", "Moss"})->team->_id;
+    GetReady();
+    GoUp();
+    const auto attack = [this](const String& who, const String& whom) {
+        teamId = who;
+        Prepare([&whom](TeamState& state) {  // as if he had been among the five
+            state.flagPvpEntries[0]->opponents.push_back(std::make_shared<FlagPvpOpponentSchema>(FlagPvpOpponentSchema{.teamId = whom}));
+        });
+        Ask<EndFlagPvpBattle>({League, Start(whom), true});
+        teamId = whom;
+    };
+    attack(moss, fern);
+    ASSERT_EQ(Entry()->defenses.size(), 1u);
+    EXPECT_FALSE(Entry()->defenses[0]->win);
+    EXPECT_EQ(Entry()->defenses[0]->oppName, "Moss");
+    EXPECT_EQ(Entry()->defLose, 1);
+    EXPECT_EQ(Entry()->lp, 0) << "being met changes no points";
+    attack(fern, moss);
+    EXPECT_EQ(Entry()->defenses.at(0)->oppName, "Fern");
+}
+
+TEST_F(LeagueAnswersTest, NoTwoCompaniesShareAName) {
+    std::set<std::string> names;
+    for (const Rivals::Company& company : Rivals::All()) names.insert(company.team->name);
+    EXPECT_EQ(names.size(), Rivals::All().size());
 }
 
 }  // namespace game

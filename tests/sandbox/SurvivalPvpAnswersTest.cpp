@@ -1,6 +1,10 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/modes/SurvivalPvpDeals.h"
 #include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/MedalUtil.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
 #include "server/requests/SurvivalPvpRequests.h"
@@ -148,6 +152,20 @@ TEST_F(SurvivalPvpAnswersTest, ARunEndsWithItsWeekAndWhatItHadWonComesByLetter) 
     EXPECT_NE(Refused<GetCurSurvivalPvpCycle>({}), "");
     EXPECT_FALSE(Ask<EnterSurvivalPvp>({})->entry->isBattleStarted);
     EXPECT_NE(Refused<StartSurvivalPvpBattle>({false, 1}), "") << "no tier in this week";
+}
+
+TEST_F(SurvivalPvpAnswersTest, TheWeeksBestWearAMedal) {
+    GoIn();
+    const int64_t before = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(before + 7 * PlanSchemaUtil::OneDay);
+    sandbox = nullptr;
+    sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .keepsHours = true});
+    sandbox->Rest();
+    TimeUtil::SyncTick(before);
+    const auto medals = Account()->team->medals;
+    ASSERT_EQ(medals.size(), 1u);
+    EXPECT_EQ(MedalUtil::GetCategory(medals[0]->type), int32_t(MedalCategoryType::SurvivalPvp));
+    EXPECT_GT(medals[0]->rank, 0);
 }
 
 }  // namespace game

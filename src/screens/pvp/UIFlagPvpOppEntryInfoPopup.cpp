@@ -135,6 +135,8 @@ void UIFlagPvpOppEntryInfoPopup::InitSquads(std::vector<Squad> squads, const Ptr
         for (std::vector<Hero>* heroes : {&squad.heroes, &squad.reserves})
             std::ranges::sort(*heroes, [](const Hero& a, const Hero& b) { return a.power > b.power; });
         for (const Hero& hero : squad.heroes) power += hero.power;
+        if (_squads.size() > 1)  // as the Great Stage counts them everywhere
+            for (const Hero& hero : squad.reserves) power += hero.power;
         hasReserves = hasReserves || !squad.reserves.empty();
     }
     Write(labelBattlePower, Format("{0:N0}", power));
