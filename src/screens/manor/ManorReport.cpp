@@ -86,7 +86,7 @@ void ReportViewContextManorDefense::OnEnter() {
     Write(labelManorRank, Localizer::LTFormat("code.reportviewcontextmanordefense.2", Param()->manorNewRank));
     Switch(switcherByIsPerfectCleared, Param()->isPerfectRank);
     Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()));
-    if (Param()->stageData) Write(labelEnergyCost, Format("{0}", Param()->stageData->energyCost));
+    Write(labelEnergyCost, Format("{0}", BalanceManager::GetManorDefenseBalanceData()->energyCost));
     SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
     ReportViewContextCleared::OnEnter();
 }
