@@ -29,7 +29,7 @@ NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 
 GameMode_Raid::GameMode_Raid() {
     using enum BattleMenuButtonType;
-    traits.menuButtonTypes = {ChatInPlay, Camera, FullAuto, ExitInPlay, Option, Play};
+    traits.menuButtonTypes = {ChatInPlay, FullAuto, ExitInPlay, Option, Play};  // one place for one of them
     traits.supportAutoMoveToNextWave = traits.supportAssembleGroupAI = true;
     traits.shouldShowDefaultHeroList = false;  // the panel has friends, too
     traits.supportChangeDeadActor = true;

@@ -8,10 +8,6 @@ namespace {
 /// Against a great boss one fights as in raids. Whoever has stood in for him goes when the true one comes.
 class GameMode_WorldBoss final : public GameMode_Raid {
 public:
-    GameMode_WorldBoss() {
-        using enum BattleMenuButtonType;
-        traits.menuButtonTypes = {ChatInPlay, FullAuto, ExitInPlay, Option, Play};
-    }
     void Init() override {
         GameMode_Raid::Init();
         ActorManager::Instance().ActorAdded.Add(Stage::Instance(), [](IActor& actor) {

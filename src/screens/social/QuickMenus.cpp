@@ -39,12 +39,13 @@ METHODS(UIBattleQuickEmoticonSlot, OnClick)
 
 // ---- both ----
 
-/// In a battle whose menu has no button for the camera it moves up into that place.
+/// In a battle whose menu has no second button it moves up into that place.
 void UIBattleQuickMenu::Init(const BattleSubUi&) {
-    constexpr float CameraButton = 94;
-    const auto buttons = Stage::CurrentMode().MenuButtonTypes();
-    const bool hasCamera = std::ranges::find(buttons, BattleMenuButtonType::Camera) != buttons.end();
-    Object().SetLocalPosition({0, hasCamera ? 0 : CameraButton, 0});
+    constexpr float SecondButton = 94;
+    const bool hasSecond = std::ranges::any_of(Stage::CurrentMode().MenuButtonTypes(), [](BattleMenuButtonType type) {
+        return type == BattleMenuButtonType::Camera || type == BattleMenuButtonType::FullAuto;
+    });
+    Object().SetLocalPosition({0, hasSecond ? 0 : SecondButton, 0});
 }
 void UIBattleQuickMenu::OnStart() {
     if (activeSlide) activeSlide->BeginSlideForce(true);
