@@ -50,6 +50,13 @@ int32_t BossFor(const TeamSchema& guest, int64_t now) {
     return GameType::Make(GameCategoryType::WorldBoss, season->season, WorldBossRules::Recommend(*season, guest.actors).degree);
 }
 
+/// They come as friends, but for a challenge: then as rivals.
+int32_t SideFor(const Arena_GameInfo& room) {
+    const auto on = [&room](TeamFlagType side) { return ArenaExtensions::GetEntries(&room, int32_t(side)).size(); };
+    const bool isOther = GameType::IsPvP(room.type) && on(TeamFlagType::Blue) < on(TeamFlagType::Red);
+    return int32_t(isOther ? TeamFlagType::Blue : TeamFlagType::Red);
+}
+
 }  // namespace
 
 // ---- who they are ----
@@ -166,7 +173,7 @@ void Companions::Step(int64_t now) {
         if (now < one.arrives) return false;
         if (LiveRooms::Room* room = server.Part<LiveRooms>().Find(one.gameId))
             for (const auto& hero : one.heroes) {
-                const ResultCode result = room->game->TakeIn(int32_t(TeamFlagType::Red), *hero);
+                const ResultCode result = room->game->TakeIn(SideFor(room->game->Info()), *hero);
                 if (result != ResultCode::SameHeroSelected && result != ResultCode::SameRoleSelected) break;
             }
         return true;

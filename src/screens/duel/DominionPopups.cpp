@@ -105,10 +105,8 @@ void UIDominionTierPopup::Show(Type type, int32_t tier, UIPopupCallback callback
     if (popup->texTier) popup->texTier->SetPicture(DominionTierTextureTable::Instance().GetTexture(tier));
 }
 
-void UIDominionBattleRecordPopup::Show() {
-    if (dynamic_cast<UIDominionBattleRecordPopup*>(GetLastPopup())) return;
-    auto* popup = UIPopupBase::Show<UIDominionBattleRecordPopup>("Ui/Popup/Dominion/DominionBattleRecordPopup");
-    if (!popup || !popup->recordList) return;
+void UIDominionBattleRecordPopup::OnStart() {
+    if (!recordList) return;
     List<Ptr<UIDominionBattleRecordListSource>> rows = Empty;
     if (NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>())
         for (const auto& player : ArenaExtensions::GetCounts(arena->Record())) {
@@ -120,7 +118,7 @@ void UIDominionBattleRecordPopup::Show() {
                 UIDominionBattleRecordListSource{type, ArenaDescTool::BuildBotName(*entry), player.kill, player.death, player.assist}));
         }
     Sort(rows, [](const auto& a, const auto& b) { return UIDominionBattleRecordListSource::IsBefore(*a, *b); });
-    popup->recordList->SetSourceList(rows).Renew();
+    recordList->SetSourceList(rows).Renew();
 }
 
 }  // namespace game

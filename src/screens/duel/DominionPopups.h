@@ -50,11 +50,11 @@ private:
     Ptr<UISwitcherByInt> switcherByResult;
 };
 
-/// Who has done what in the game so far.
+/// Who has done what in the game so far. The battle opens it.
 class UIDominionBattleRecordPopup : public UIPopupBase {
     COMPONENT(UIDominionBattleRecordPopup, UIPopupBase)
-public:
-    static void Show();
+protected:
+    void OnStart() override;
 
 private:
     Ref<UIDominionBattleRecordList> recordList;

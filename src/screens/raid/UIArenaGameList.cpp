@@ -7,6 +7,7 @@
 #include "account/modes/ArenaRule.h"
 #include "account/modes/WorldBossRules.h"
 #include "account/team/Session.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
@@ -16,6 +17,8 @@
 #include "engine/object/Members.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UISprite.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/duel/DuelRoomView.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/WorldBossUtil.h"
 #include "text/Localizer.h"
@@ -161,6 +164,17 @@ void UIArenaGameListElem::OnRefresh() {
     AnswerLayout(valueOf, [](LabelFormatterConditionType) { return true; });
 }
 
+/// Whoever has challenged the player hears either way.
+static void AnswerChallenge(const String& challenger, const String& roomId) {
+    UIDuelAnswerPopup::Show(challenger, [challenger, roomId](UIPopupResult result) {
+        const bool accepts = result == UIPopupResult::Yes;
+        SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitationAnswer, accepts),
+                                     {challenger});
+        if (accepts) ArenaManager::Instance().AcceptInvitation(roomId, false);
+        else ArenaManager::Instance().RejectInvitation(roomId);
+    });
+}
+
 void UIArenaGameListElem::Join() {
     const Value row = Source();
     if (!row) return;
@@ -169,6 +183,7 @@ void UIArenaGameListElem::Join() {
         else WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(row->room.type), row->isHelper, true);
         return;
     }
+    if (row->isInvitation && GameType::IsDuel(row->room.type)) return AnswerChallenge(row->room.creatorId, row->room.id);
     if (row->isInvitation) return ArenaManager::Instance().AcceptInvitation(row->room.id, row->isHelper);
     ArenaManager::Join({row->room.type, row->room.id, row->room.ip, row->room.port, row->room.creatorId}, row->isHelper);
 }

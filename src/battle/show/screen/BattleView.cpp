@@ -525,6 +525,9 @@ void BattleView::ToggleCloseView() {
 }
 
 void BattleView::ShowRecord() {
+    // What counts there is who has felled whom, of both sides.
+    if (Stage::CurrentMode().Type == GameModeType::Dominion)
+        return (void)UIPopupBase::Show<UIPopupBase>("Ui/Popup/Dominion/DominionBattleRecordPopup");
     UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
                               Stage::CurrentMode().PlayTime(), Param());
 }
