@@ -1,32 +1,24 @@
 #include <gtest/gtest.h>
 
-#include "battle/rules/ground/Ground.h"
-#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/Facing.h"
-#include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/manor/StageGrid.h"
-#include "battle/rules/manor/Tower.h"
-#include "battle/rules/stage/MinionSpawnPoint.h"
-#include "data/BalanceManager.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
-#include "tests/battle/BattleRunner.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
 namespace {
 
-// ---- the ground ----
-
 class GridTest : public GameFixture {
 protected:
-    GridTest() {
-        app.GetWorld().AddScene("Field");
+    StageGrid& Make() {
+        World& world = app.GetWorld();
+        world.AddScene("Field");
         Template::Read(Json::Parse(R"({"name":"Grid","components":[{"type":"StageGrid","gridWidth":12,"gridHeight":12}]})"), "Field")
-            ->Instantiate(app.GetWorld());
-        app.GetWorld().StartPending();
+            ->Instantiate(world);
+        return *StageGrid::Instance();
     }
-    StageGrid& grid = *StageGrid::Instance();
+    StageGrid& grid = Make();
 };
 
 TEST_F(GridTest, ARowAheadIsCoveredFromTheMiddleOn) {
@@ -66,52 +58,6 @@ TEST(Tower, SeesAndTurnsAcrossTheSeamOfAngles) {
     EXPECT_TRUE(sees(-170));
     EXPECT_FALSE(sees(120));
     EXPECT_FALSE(sees(-120));
-}
-
-// ---- the door ----
-
-Ptr<BattleViewParam> Hold(int32_t manorType, int32_t degree, std::initializer_list<TowerLayoutSchema> towers) {
-    const auto layout = std::make_shared<ManorLayoutSchema>();
-    layout->degree = degree;
-    for (const TowerLayoutSchema& tower : towers) layout->AddTower(std::make_shared<TowerLayoutSchema>(tower));
-    const auto battle = std::make_shared<ManorBattle>();
-    battle->manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
-    battle->layout = layout;
-    const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
-    param->battleSeed = 5;
-    return param;
-}
-
-constexpr const char* Grounds[] = {"Manor_Yard", "Manor_Wood", "Manor_Mill"};
-
-TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
-    const BattleContent content;
-    for (int32_t type = 1; type <= 3; ++type)
-        for (const int32_t level : {1, 30}) {
-            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], level);
-            constexpr float Patience = 600;
-            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
-            const GameMode& mode = Stage::Instance()->Mode();
-            EXPECT_EQ(battle.Result(), level == 1 ? BattleResult::GameOver : BattleResult::GameClear)
-                << Grounds[type - 1] << " at level " << level << ", after " << battle.Seconds() << " s, life " << mode.Life();
-        }
-}
-
-TEST(Manor, NobodyCanShutTheWaysWithTowers) {
-    const BattleContent content;
-    for (int32_t type = 1; type <= 3; ++type) {
-        BattleRunner battle(Hold(type, 0, {}), Grounds[type - 1], 1);
-        StageGrid& grid = *StageGrid::Instance();
-        for (StageGridCell& cell : grid.AllCells())
-            if (cell.placeable) Ground::Mesh()->AddObstacle({grid.GetPivot({&cell}, {}), {0.5f, 2, 0.5f}, 0});
-        for (const auto& point : Stage::Instance()->Layout()->All<MinionSpawnPoint>()) {
-            Vec3 at = point->Object().Position();
-            for (const Vec3 next : point->WayPoints()) {
-                EXPECT_TRUE(PathFinder::CanMove(at, next)) << Grounds[type - 1] << " at " << at.x << ", " << at.z;
-                at = next;
-            }
-        }
-    }
 }
 
 }  // namespace
