@@ -50,7 +50,7 @@ struct FightLine {
 RECORD_IN(FightLine, Side, teamId, actors, items, squad)
 RECORD(FightLine, red, blue, seed)
 
-Ptr<FightLine::Side> Write(const Fights::Side& who) {
+Ptr<FightLine::Side> LineOf(const Fights::Side& who) {
     const auto side = std::make_shared<FightLine::Side>();
     side->teamId = who.team->_id;
     side->squad = who.squad;
@@ -139,7 +139,15 @@ int Fights::Run(const std::string& content) {
     return 0;
 }
 
-std::vector<bool> Fights::Decide(const std::vector<Fight>& fights, const std::string& content) {
+std::string Fights::Write(const Fight& fight) {
+    FightLine line;
+    line.red = LineOf(fight.red);
+    line.blue = LineOf(fight.blue);
+    line.seed = fight.seed;
+    return ToJson(line);
+}
+
+std::vector<bool> Fights::Decide(const std::vector<std::string>& fights, const std::string& content, const std::stop_token& stop) {
     namespace fs = std::filesystem;
     if (fights.empty()) return {};
     std::string name = (fs::temp_directory_path() / "lantern-fights-XXXXXX").string();
@@ -152,13 +160,7 @@ std::vector<bool> Fights::Decide(const std::vector<Fight>& fights, const std::st
     } gone{name};
     {
         std::ofstream lines(name);
-        for (const Fight& fight : fights) {
-            FightLine line;
-            line.red = Write(fight.red);
-            line.blue = Write(fight.blue);
-            line.seed = fight.seed;
-            lines << ToJson(line) << '\n';
-        }
+        for (const std::string& fight : fights) lines << fight << '\n';
         if (!lines.flush()) throw std::runtime_error("no room for the fights");
     }
     std::vector<bool> won;
@@ -169,7 +171,8 @@ std::vector<bool> Fights::Decide(const std::vector<Fight>& fights, const std::st
     };
     const std::string command = quoted(Program().string()) + " --content " + quoted(content) + " --fight < " + quoted(name);
     FILE* program = popen(command.c_str(), "r");
-    for (int result; program && std::fscanf(program, "%d", &result) == 1;) won.push_back(result != 0);
+    // Whoever is told to stop hears no more of them, and the program ends with its next word.
+    for (int result; program && !stop.stop_requested() && std::fscanf(program, "%d", &result) == 1;) won.push_back(result != 0);
     if (!program || pclose(program) != 0 || won.size() != fights.size()) throw std::runtime_error("the fights have no end");
     return won;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -23,10 +24,13 @@ struct Fights {
         Side red, blue;
         int32_t seed = 0;
     };
-    /// For each: whether red has won. Throws when they can't be fought.
-    static std::vector<bool> Decide(const std::vector<Fight>& fights, const std::string& content);
+    /// All of it in one line: whatever becomes of the teams, the fight stays the same.
+    static std::string Write(const Fight& fight);
+    /// For each written one: whether red has won. Takes seconds, so it is nothing for an answer (see `Caller::Later`). Throws when they
+    /// can't be fought.
+    static std::vector<bool> Decide(const std::vector<std::string>& fights, const std::string& content, const std::stop_token& stop);
     /// How they are decided. Tests have their own way.
-    static inline std::vector<bool> (*decide)(const std::vector<Fight>& fights, const std::string& content) = Decide;
+    static inline decltype(&Decide) decide = Decide;
     /// That program: reads them from its input and writes who has won.
     static int Run(const std::string& content);
 };

@@ -38,9 +38,11 @@ void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t reserves) 
 }
 
 std::vector<Rivals::Company> Make() {
-    constexpr const char* first[] = {"Nine", "Silver", "Second", "Muddy", "Whistling", "Patient", "Lucky", "Painted", "Northern"};
-    constexpr const char* second[] = {"Spoons", "Buttons", "Ladders",  "Thimbles", "Bellows",  "Umbrellas",
-                                      "Drums",  "Needles", "Feathers", "Barrels",  "Trumpets", "Chimneys"};
+    constexpr const char* first[] = {"Nine",   "Silver", "Second",   "Muddy", "Whistling", "Patient", "Lucky", "Painted",  "Northern",
+                                     "Hollow", "Polite", "Barefoot", "Amber", "Restless",  "Rainy",   "Seven", "Stubborn", "Harbour"};
+    constexpr const char* second[] = {"Spoons",   "Buttons", "Ladders",  "Thimbles", "Bellows",  "Umbrellas",
+                                      "Drums",    "Needles", "Feathers", "Barrels",  "Trumpets", "Chimneys",
+                                      "Sparrows", "Anchors", "Candles",  "Ribbons",  "Pedlars",  "Masks"};
     constexpr int32_t Seeds = 7, Heroes = 24;
     constexpr size_t GrandReserves = 3, NormalReserves = 2;
     const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();

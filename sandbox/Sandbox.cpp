@@ -37,6 +37,11 @@ std::vector<const AnswerBase*>& Table() {
     return table;
 }
 
+std::vector<void (*)(Caller&)>& Duties() {
+    static std::vector<void (*)(Caller&)> duties;
+    return duties;
+}
+
 Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
     for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()}))
         if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData))
@@ -111,6 +116,13 @@ void Caller::SignIn(const String& teamId) const {
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
     if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
 }
+void Caller::Later(const std::string& name, const Func<Outcome(const std::stop_token&)>& work) const {
+    sandbox.chores.Add(name, [&servers = sandbox, work](const std::stop_token& stop) {
+        if (const Outcome outcome = work(stop)) servers.Do(outcome);
+    });
+}
+Duty::Duty(void (*look)(Caller&)) { Duties().push_back(look); }
+
 bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change) {
     const std::lock_guard guard(lock);
     bool isThere = false;
@@ -152,6 +164,18 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     accounts.Save(*state);
     return true;
 }
+void Sandbox::Do(const Func<void(Caller&)>& work) {
+    const std::lock_guard guard(lock);
+    Session nobody;
+    Caller caller(*this, nobody, TimeUtil::GetCurrentServerTick());
+    hasChangedOthers = false;
+    try {
+        accounts.Together([&] { work(caller); });
+    } catch (...) {
+        if (hasChangedOthers) std::erase_if(sessions, [](const auto& other) { return other.second->isKept; });  // read again
+        throw;
+    }
+}
 void LoadRules(const std::string& archive) {
     RawBalanceData files;
     for (const ZipEntry& entry : ReadZip({reinterpret_cast<const uint8_t*>(archive.data()), archive.size()})) {
@@ -185,11 +209,16 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
     if (std::filesystem::exists(options.content + "/cdn/patch"))
         contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
+    const auto look = [this](const std::stop_token&) {
+        for (void (*duty)(Caller&) : Duties()) Do(duty);
+    };
+    chores.Begin(options.keepsHours ? Chores::Work(look) : nullptr);
 }
 Sandbox::~Sandbox() {
     entryServer = nullptr;
     gameServer = nullptr;
     contentServer = nullptr;
+    chores.End();
     chat = nullptr;
     live = nullptr;
 }

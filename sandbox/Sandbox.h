@@ -11,11 +11,13 @@
 #include "engine/json/Json.h"
 #include "engine/net/HttpServer.h"
 #include "sandbox/Accounts.h"
+#include "sandbox/Chores.h"
 #include "sandbox/Houses.h"
 #include "server/Envelope.h"
 
 namespace game {
 
+class Caller;
 class ChatServer;
 class LiveServer;
 struct AdventureCoreData;
@@ -40,6 +42,7 @@ public:
         std::string content = "build/content";  // what they give away; new content only once `content publish` has packed it
         int startingPieces = 0;                 // new teams find so much equipment in their bags, and all that stacks
         int entryPort = 0, gamePort = 0, contentPort = 0, livePort = 0, chatPort = 0;  // 0: a free one
+        bool keepsHours = false;                                                       // does what is due before anybody asks for it
     };
     explicit Sandbox(const Options& options);
     ~Sandbox();
@@ -66,6 +69,8 @@ public:
     /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
     bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
 
+    /// Waits for all that answers have left to be done later.
+    void Rest() { chores.Rest(); }
     /// What the servers answer a team, without a connection; JSON both ways. Throws the Refusal. For tests of the answers.
     std::string Ask(const std::string& path, const String& teamId, std::string_view data);
 
@@ -101,6 +106,8 @@ private:
     std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
     bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
+    /// Like an answer that nobody has asked for.
+    void Do(const Func<void(Caller&)>& work);
 
     Options options;
     Accounts accounts;
@@ -115,6 +122,7 @@ private:
     mutable std::mutex lock;  // of everything above: two servers call
     std::unique_ptr<LiveServer> live;
     std::unique_ptr<ChatServer> chat;
+    Chores chores;
     std::unique_ptr<HttpServer> entryServer, gameServer, contentServer;  // last, so that they end first
 };
 
@@ -147,6 +155,10 @@ public:
     OpenBattle& CurrentBattle() const { return session.battle; }
     /// Does something to another team, whether it is being played or not. Refuses when there is none.
     void Change(const String& teamId, const Func<void(TeamSchema&)>& change) const;
+    /// For what takes longer than an answer may. `work` runs beside the servers and touches nothing of theirs; what it returns is done
+    /// afterwards, by a caller without a team. Dropped when the same already waits.
+    using Outcome = Func<void(Caller&)>;
+    void Later(const std::string& name, const Func<Outcome(const std::stop_token&)>& work) const;
     /// One team is played by one session: a new one ends the older.
     void SignIn(const String& teamId) const;
 
@@ -156,6 +168,11 @@ private:
     Sandbox::Session& session;
     int64_t now;
     String receipt = Empty;
+};
+
+/// What the servers do by themselves when its time has come: they look every minute. Made as a static object, like the answers.
+struct Duty {
+    explicit Duty(void (*look)(Caller&));
 };
 
 /// How the servers answer one request. Made as a static object, in answers/:

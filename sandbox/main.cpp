@@ -15,7 +15,8 @@
 
 /// Runs until SIGTERM or SIGINT.
 int main(int argc, char** argv) {
-    game::Sandbox::Options options{.entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400, .chatPort = 10200};
+    game::Sandbox::Options options{
+        .entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400, .chatPort = 10200, .keepsHours = true};
     bool fights = false;
     std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {

@@ -23,12 +23,14 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Fights.h"
+#include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Rivals.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/FlagPvpRequests.h"
+#include "server/requests/TeamRequests.h"
 
 namespace game {
 namespace {
@@ -71,18 +73,28 @@ Ptr<Entry> EntryOf(const Rivals::Company& company, int32_t type, int64_t now) {
 }
 
 using Entries = List<Ptr<Entry>>;
-/// All of that tier in this period, the best first, with their ranks.
-Entries Ranking(const Caller& caller, int32_t type, int32_t tier) {
+/// All who were in that tier then, the best first, with their ranks.
+Entries RankingAt(const Caller& caller, int32_t type, int32_t tier, int64_t at) {
     Entries ranking = Empty;
     for (const Rivals::Company& company : Rivals::All())
-        if (company.tier[type] == tier) ranking.push_back(EntryOf(company, type, caller.Now()));
+        if (company.tier[type] == tier) ranking.push_back(EntryOf(company, type, at));
     for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(type)))
-        if (const Ptr<Entry> entry = FromJson<Entry>(word); entry->tier == tier && FlagPvpDeals::HasTier(*entry, caller.Now()))
+        if (const Ptr<Entry> entry = FromJson<Entry>(word); entry->tier == tier && FlagPvpDeals::HasTier(*entry, at))
             ranking.push_back(entry);
     std::ranges::stable_sort(ranking, [](const auto& a, const auto& b) { return a->lp > b->lp; });
     for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = int32_t(i) + 1;
     return ranking;
 }
+Entries Ranking(const Caller& caller, int32_t type, int32_t tier) { return RankingAt(caller, type, tier, caller.Now()); }
+
+/// The best of the highest tier.
+const Medals medals(MedalCategoryType::FlagPvp, [](const Caller& caller, int64_t at) {
+    constexpr auto Type = int32_t(FlagPvpType::Normal);
+    List<String> teams = Empty;
+    for (const auto& entry : RankingAt(caller, Type, Stages().GetFlagPvpTierRange(Type).y, at)) teams.push_back(entry->teamId);
+    return teams;
+});
+
 /// Its rank, and of how many.
 std::pair<int32_t, int32_t> PlaceOf(const Caller& caller, const Entry& entry) {
     Post(caller, entry);
@@ -186,29 +198,33 @@ void Keep(List<Ptr<FlagPvpRecordSchema>>& records, const Ptr<FlagPvpRecordSchema
 // ---- a new day ----
 
 /// Some of its neighbours have tried the defence while its player was away. Points stay as they are.
-void LetVisitorsCome(const Caller& caller, Entry& entry) {
+void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     constexpr size_t Visitors = 3;
-    const List<Ptr<SquadSchema>> defence = DefenceOf(caller.Team(), entry.type);
-    if (entry.type != int32_t(FlagPvpType::Normal) || !HasAnybody(defence)) return;
+    const int32_t type = entry.type;
+    const List<Ptr<SquadSchema>> defence = DefenceOf(caller.Team(), type);
+    if (type != int32_t(FlagPvpType::Normal) || !HasAnybody(defence)) return;
     std::vector<const Rivals::Company*> near;
     for (const Rivals::Company& company : Rivals::All())
-        if (company.tier[entry.type] == entry.tier) near.push_back(&company);
+        if (company.tier[type] == entry.tier) near.push_back(&company);
     MersenneTwister random(NewSeed());
     const Ptr<TeamSchema> own(Ptr<void>(), &caller.Team());  // the session keeps it
-    std::vector<Fights::Fight> fights;
+    std::vector<std::string> fights;
     while (near.size() > Visitors) near.erase(near.begin() + random.Next(0, int32_t(near.size()) - 1));
     for (const Rivals::Company* company : near)
-        fights.push_back({{company->team, DefenceOf(*company->team, entry.type)[0]}, {own, defence[0]}, NewSeed()});
-    try {
-        const std::vector<bool> won = Fights::decide(fights, caller.ContentFolder());
-        for (size_t i = 0; i < near.size(); ++i) {
-            ++(won[i] ? entry.defLose : entry.defWin);
-            const Ptr<Entry> theirs = EntryOf(*near[i], entry.type, caller.Now());
-            Keep(entry.defenses, RecordOf(*near[i]->team, {fights[i].red.squad}, theirs.get(), false, !won[i], caller.Now()));
+        fights.push_back(Fights::Write({{company->team, DefenceOf(*company->team, type)[0]}, {own, defence[0]}, NewSeed()}));
+    const String teamId = caller.Team()._id;
+    const auto tell = [near, type](TeamSchema& team, const std::vector<bool>& won, int64_t now) {
+        const Ptr<Entry> met = team.FindFlagPvpEntry(type);
+        for (size_t i = 0; met && i < near.size(); ++i) {
+            ++(won[i] ? met->defLose : met->defWin);
+            const auto squads = DefenceOf(*near[i]->team, type);
+            Keep(met->defenses, RecordOf(*near[i]->team, squads, EntryOf(*near[i], type, now).get(), false, !won[i], now));
         }
-    } catch (const std::exception& error) {
-        LogWarning(std::string("nobody came for the defence: ") + error.what());
-    }
+    };
+    caller.Later("visitors of " + std::string(teamId), [=, content = caller.ContentFolder()](const std::stop_token& stop) {
+        const std::vector<bool> won = Fights::decide(fights, content, stop);
+        return [=](Caller& later) { later.Change(teamId, [&](TeamSchema& team) { tell(team, won, later.Now()); }); };
+    });
 }
 
 /// Where everybody stood when that day ended, with the tier: "4 57".
@@ -230,6 +246,7 @@ void SendReward(const Caller& caller, const Entry& entry) {
 
 /// The first request after midnight reckons what the day before was worth, and lets new rivals come.
 void BeginDay(const Caller& caller, Entry& entry) {
+    constexpr int64_t Week = 7 * PlanSchemaUtil::OneDay;
     const FlagPvpData& rules = RulesOf(entry.type);
     const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
@@ -239,10 +256,12 @@ void BeginDay(const Caller& caller, Entry& entry) {
     const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
     if (stoodThere) {
         Post(caller, entry);
-        Entries ranking = Ranking(caller, entry.type, entry.tier);
+        // The tier of a week that is over still counts on its last day.
+        const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week) - 1;
+        const Entries ranking = RankingAt(caller, entry.type, entry.tier, end);
         const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, entry.teamId);
         entry.rewardTier = entry.tier;
-        entry.rewardRank = own ? own->rank : int32_t(ranking.size()) + 1;  // its tier's week is over: the last place is sure
+        entry.rewardRank = own ? own->rank : int32_t(ranking.size()) + 1;
         entry.rewardTotalRank = int32_t(ranking.size()) + (own ? 0 : 1);
         entry.rewardAssignedBp = entry.tierAssignedBp;
         caller.GetAccounts().Post(PlacesOf(entry.type, today - PlanSchemaUtil::OneDay), entry.teamId,
@@ -541,6 +560,19 @@ const Answers<GetFlagPvpRankingPaged> getRanking([](Caller& caller, const auto& 
     RulesOf(sent.type);
     const auto find = [&caller](const String& id) { return FindTeam(caller, id); };
     TellEntryPage(Ranking(caller, sent.type, sent.tier), &Entry::lp, caller.Team()._id, sent, find, answer);
+});
+
+/// One squad of each, as it is met in its league.
+const Answers<GetTeams> getTeams([](Caller& caller, const auto& sent, auto& answer) {
+    constexpr size_t Most = 20;
+    const bool isGrand = Rivals::SquadsOf(FlagPvpType::Grand).Contains(sent.squadIdx);
+    for (size_t i = 0; i < std::min(sent.teamIds.size(), Most); ++i) {
+        const Ptr<TeamSchema> team = FindTeam(caller, sent.teamIds[i]);
+        if (!team) continue;
+        List<Ptr<SquadSchema>> squads = DefenceOf(*team, int32_t(isGrand ? FlagPvpType::Grand : FlagPvpType::Normal));
+        std::erase_if(squads, [&sent](const auto& squad) { return squad->idx != sent.squadIdx; });
+        Tell(*team, squads, answer);
+    }
 });
 
 /// Today's place first, then those of the midnights before.

@@ -20,6 +20,7 @@
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -89,6 +90,12 @@ List<Ptr<Entry>> Ranking(const Caller& caller, int64_t at) {
     for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = int32_t(i) + 1;
     return ranking;
 }
+const Medals medals(MedalCategoryType::SurvivalPvp, [](const Caller& caller, int64_t at) {
+    List<String> teams = Empty;
+    for (const auto& entry : Ranking(caller, at)) teams.push_back(entry->teamId);
+    return teams;
+});
+
 /// Tells everybody how far it has come. Of how many it is the rank.
 int32_t Post(const Caller& caller, Entry& entry) {
     Entry known = entry;

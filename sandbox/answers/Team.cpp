@@ -67,6 +67,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.friendNum = int32_t(caller.Team().friends.size());
     answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
     answer.cashShopProducts = caller.Team().cashShopProducts;
+    answer.medals = caller.Team().GetMedals();
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
 const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller& caller, const auto& sent, auto& answer) {

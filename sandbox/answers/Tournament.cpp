@@ -40,8 +40,8 @@ int32_t RoundCount() {
     while (Rules().maxEntryNum >> (rounds + 1) > 0) ++rounds;
     return rounds;
 }
-/// One each evening after the first day. All of its games are decided as soon as it begins.
-int32_t RoundsPlayed(int64_t now) {
+/// One each evening after the first day.
+int32_t RoundsBegun(int64_t now) {
     const int64_t week = WeekOf(now);
     int32_t played = 0;
     for (int32_t day = 1; day <= RoundCount(); ++day) {
@@ -55,7 +55,7 @@ TournamentState StateAt(int64_t now) {
     const int64_t week = WeekOf(now);
     if (now >= week + Rules().closePlan->timeRanges.at(0)->start) return TournamentState::Close;
     if (now < week + PlanSchemaUtil::OneDay) return TournamentState::Open;
-    return RoundsPlayed(now) >= RoundCount() ? TournamentState::Done : TournamentState::Ready;
+    return RoundsBegun(now) >= RoundCount() ? TournamentState::Done : TournamentState::Ready;
 }
 
 // ---- who takes part: as they were when they signed up ----
@@ -138,6 +138,18 @@ Matches FirstRound(const Caller& caller, int64_t week, MersenneTwister& random) 
     return matches;
 }
 
+Matches InRound(const Matches& all, int32_t round) {
+    Matches games = Empty;
+    for (const auto& match : all)
+        if (match->round == round) games.push_back(match);
+    return games;
+}
+/// The first that has an undecided game, or the one after the last.
+int32_t RoundAt(const Matches& games) {
+    const auto open = std::ranges::find_if(games, [](const auto& match) { return match->winTeamId.empty(); });
+    return open == games.end() ? RoundCount() : (*open)->round;
+}
+
 void SendPrize(const Caller& caller, const TournamentMatchSchema& match, const String& teamId) {
     const auto prize = std::ranges::find_if(Rules().roundRewardDatas, [&](const auto& row) { return row->round == match.round; });
     if (Rivals::Find(teamId) || prize == Rules().roundRewardDatas.end()) return;
@@ -148,46 +160,57 @@ void SendPrize(const Caller& caller, const TournamentMatchSchema& match, const S
     letter->title = "$TournamentReward";
     letter->msg = Format("{{\"round\": {0}, \"order\": {1}, \"isWinner\": {2}}}", match.round, match.order, isWinner ? "true" : "false");
     letter->rewardGens = isWinner ? (*prize)->rewardsForWinner : (*prize)->rewardsForLoser;
-    if (caller.Team()._id == teamId) caller.Team().mails.push_back(letter);
-    else caller.Change(teamId, [&letter](TeamSchema& team) { team.mails.push_back(letter); });
+    caller.Change(teamId, [&letter](TeamSchema& team) { team.mails.push_back(letter); });
 }
 
-void Fight(const Caller& caller, int64_t week, const Matches& round) {
-    std::vector<Fights::Fight> fights;
+Matches Games(const Caller& caller);
+
+/// All games of a round, beside the servers: until they are decided, the bracket shows them open.
+void Fight(const Caller& caller, int64_t week, int32_t round, const Matches& games) {
+    std::vector<std::string> fights;
     const auto sideOf = [&](const String& teamId) {
         const Ptr<TournamentEntrySchema> entry = EntryOf(caller, teamId, week);
         if (!entry) throw std::runtime_error("an entry is gone");
         return Fights::Side::Of(teamId, entry->actors, entry->items, entry->squads.at(0));
     };
-    for (const auto& match : round) fights.push_back({sideOf(match->teamIdA), sideOf(match->teamIdB), match->battleSeed});
-    const std::vector<bool> won = Fights::decide(fights, caller.ContentFolder());
-    for (size_t i = 0; i < round.size(); ++i) {
-        round[i]->winTeamId = won[i] ? round[i]->teamIdA : round[i]->teamIdB;
-        for (const String& team : {round[i]->teamIdA, round[i]->teamIdB}) SendPrize(caller, *round[i], team);
-    }
+    for (const auto& match : games) fights.push_back(Fights::Write({sideOf(match->teamIdA), sideOf(match->teamIdB), match->battleSeed}));
+    const auto end = [week, round](Caller& later, const std::vector<bool>& won) {
+        const Ptr<Bracket> bracket = FromJson<Bracket>(later.GetAccounts().Posted(GamesOf(week)).ValueOf(All));
+        const Matches decided = InRound(bracket->matches, round);
+        for (size_t i = 0; i < decided.size(); ++i) decided[i]->winTeamId = won[i] ? decided[i]->teamIdA : decided[i]->teamIdB;
+        MersenneTwister random(NewSeed());
+        for (size_t i = 0; i + 1 < decided.size(); i += 2)
+            bracket->matches.push_back(MatchOf(week, round + 1, int32_t(i / 2), decided[i]->winTeamId, decided[i + 1]->winTeamId, random));
+        later.GetAccounts().Post(GamesOf(week), All, ToJson(*bracket));
+        for (const auto& match : decided)
+            for (const String& team : {match->teamIdA, match->teamIdB}) SendPrize(later, *match, team);
+        Games(later);  // nobody may have looked in for days
+    };
+    caller.Later(std::string(Format("round {0} of {1}", round, GamesOf(week))),
+                 [end, fights, content = caller.ContentFolder()](const std::stop_token& stop) {
+                     return [end, won = Fights::decide(fights, content, stop)](Caller& later) { end(later, won); };
+                 });
 }
 
-/// Fights what the evenings up to now have brought.
-Matches GamesUpTo(const Caller& caller, int64_t now) {
-    const int64_t week = WeekOf(now);
+/// Those of this week. Has those fought whose evening has come.
+Matches Games(const Caller& caller) {
+    const int64_t week = WeekOf(caller.Now());
     const String word = caller.GetAccounts().Posted(GamesOf(week)).ValueOf(All);
     Bracket bracket;
     if (!word.empty()) bracket = *FromJson<Bracket>(word);
-    MersenneTwister random(NewSeed());
-    if (bracket.matches.empty()) bracket.matches = FirstRound(caller, week, random);
-    const int32_t played = RoundsPlayed(now);
-    for (int32_t round = 0; round < played; ++round) {
-        Matches games = Empty;
-        for (const auto& match : bracket.matches)
-            if (match->round == round) games.push_back(match);
-        if (games.empty() || !games[0]->winTeamId.empty()) continue;
-        Fight(caller, week, games);
-        for (size_t i = 0; i + 1 < games.size(); i += 2)
-            bracket.matches.push_back(MatchOf(week, round + 1, int32_t(i / 2), games[i]->winTeamId, games[i + 1]->winTeamId, random));
+    if (bracket.matches.empty()) {
+        MersenneTwister random(NewSeed());
+        bracket.matches = FirstRound(caller, week, random);
+        caller.GetAccounts().Post(GamesOf(week), All, ToJson(bracket));
     }
-    caller.GetAccounts().Post(GamesOf(week), All, ToJson(bracket));
+    if (const int32_t round = RoundAt(bracket.matches); round < RoundsBegun(caller.Now()))
+        Fight(caller, week, round, InRound(bracket.matches, round));
     return bracket.matches;
 }
+
+const Duty evening([](Caller& caller) {
+    if (StateAt(caller.Now()) != TournamentState::Open) Games(caller);
+});
 
 // ---- what is asked ----
 
@@ -200,7 +223,8 @@ const Answers<EnterTournament> enter([](Caller& caller, const auto&, auto& answe
     answer.tour->state = int32_t(state);
     answer.myEntry = EntryOf(caller, caller.Team()._id, week);
     if (state == TournamentState::Open || state == TournamentState::Close) return;
-    answer.matches = GamesUpTo(caller, now);
+    answer.matches = Games(caller);
+    if (RoundAt(answer.matches) < RoundsBegun(now)) answer.tour->state = int32_t(TournamentState::Simulate);
     for (const auto& match : answer.matches)
         for (const String& id : {match->teamIdA, match->teamIdB}) {
             if (FindRecord(answer.teams, &TeamSchema::_id, id)) continue;

@@ -127,9 +127,16 @@ LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
     room->arenaServerIp = "127.0.0.1";
     room->arenaServerPort = server.Port();
     Room& made = *rooms.emplace_back(std::make_unique<Room>());
+    made.owner = this;
     made.game = Game::Make(*this, std::move(room), NewSeed());
     TellDesk(made);
     return made;
+}
+
+/// Whoever leaves before the battle may come again, but nobody asks him whether he wants to.
+void LiveRooms::Room::Leave(LiveSeat& from) {
+    game->Leave(from);
+    if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.SetToken(from.teamId, nullptr);
 }
 
 LiveRooms::Room* LiveRooms::Find(const String& gameId) {

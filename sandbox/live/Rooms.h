@@ -15,6 +15,7 @@ public:
     static constexpr int64_t Patience = 60'000;  // ms for which a game waits for anybody to come back
 
     struct Room final : LivePlace {
+        LiveRooms* owner = nullptr;
         std::unique_ptr<Arena::Virtual::Game> game;
         int64_t lonelySince = 0, overSince = 0;  // 0: it isn't
         int64_t patience = Patience;
@@ -24,7 +25,7 @@ public:
             return game->Take(from, request, data, reply);
         }
         void Answered() override { game->Answered(); }
-        void Leave(LiveSeat& from) override { game->Leave(from); }
+        void Leave(LiveSeat& from) override;
     };
 
     explicit LiveRooms(LiveServer& server) : server(server) {}

@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "account/modes/SurvivalPvpOpponents.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -11,37 +10,11 @@
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/BalanceManager.h"
 #include "engine/object/Template.h"
-#include "engine/record/Copy.h"
 #include "tests/battle/BattleRunner.h"
+#include "tests/battle/KeptRun.h"
 
 namespace game {
 namespace {
-
-/// Keeps a run as a server would, and remembers what it was told.
-struct KeptRun : SurvivalPvpBattle {
-    Ptr<TeamSchema> team;
-    SurvivalPvpStanding standing;
-    std::vector<SurvivalPvpProgress> told;
-    Func<void(const SurvivalPvpDoor&)> late;  // the answer that is still to come
-    bool answersLate = false;
-
-    static SurvivalPvpDoor Open(int32_t cycle) {
-        SurvivalPvpDoor door{.cycle = cycle, .cycleSeed = 100 + cycle};
-        door.opponentTeams.push_back(SurvivalPvpOpponents::Make(cycle, door.cycleSeed));
-        return door;
-    }
-    void AskStanding(Func<void(const SurvivalPvpStanding&)> then) override {
-        Session::Instance().Init(team);  // the company of the world in which the battle is
-        then(standing);
-    }
-    void BeginDoor(Func<void()> then) override { then(); }
-    void AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) override {
-        told.push_back(progress);
-        if (answersLate) late = std::move(then);
-        else then(Open(standing.door.cycle + int32_t(told.size())));
-    }
-    void TakeBreak() override {}
-};
 
 class ShutDoorsTest : public testing::Test {
 protected:
@@ -50,22 +23,9 @@ protected:
     std::unique_ptr<BattleRunner> battle;
 
     void Begin(int32_t level, size_t owned, size_t inRing, int32_t cycle = 1) {
-        const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
-        const Ptr<ActorSchema> first = team->actors.front();
-        team->actors.clear();
-        constexpr int32_t Races[] = {1, 4, 7, 2, 3, 5, 6};
-        for (size_t i = 0; i < owned; ++i) {
-            const Ptr<ActorSchema> hero = Clone(first);
-            hero->_id = String("hero" + std::to_string(i));
-            hero->race = Races[i];
-            hero->level = level;
-            team->actors.push_back(hero);
-            if (i >= inRing) continue;
-            run->standing.actorStates.push_back(std::make_shared<SurvivalPvpActorStateSchema>());
-            *run->standing.actorStates.back() = {.actorId = hero->_id, .hpRate = i == 1 ? 0.5f : 1, .inSquad = true};
-        }
-        run->team = team;
-        run->standing.door = KeptRun::Open(cycle);
+        run->team = KeptRun::Company(level, owned);
+        for (size_t i = 0; i < inRing; ++i) run->SendIn(i, i == 1 ? 0.5f : 1);
+        run->standing.door = run->Open(cycle);
         const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
         param->battleSeed = 5;
         battle = std::make_unique<BattleRunner>(param, "Kelmar_Stronghold");
@@ -119,9 +79,9 @@ TEST_F(ShutDoorsTest, ADeathDuringAQuestionIsNotForgotten) {
     ASSERT_TRUE(StepUntil([&] { return bool(run->late); }));
     const Ref<IActor> fallen = Stage::PlayerGroup()->Actors()[2];
     fallen->Dead(nullptr);
-    std::exchange(run->late, nullptr)(KeptRun::Open(2));
+    std::exchange(run->late, nullptr)(run->Open(2));
     const auto states = Context().BuildChangedActorStates();
-    EXPECT_TRUE(std::ranges::any_of(states, [](const auto& state) { return state->actorId == "hero2" && state->hpRate == 0; }));
+    EXPECT_TRUE(std::ranges::any_of(states, [](const auto& state) { return state->actorId == KeptRun::IdOf(2) && state->hpRate == 0; }));
 }
 
 // ---- what comes up beside them ----

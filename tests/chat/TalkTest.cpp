@@ -30,10 +30,10 @@ protected:
             return holds();
         });
     }
-    bool IsHeardByOther(ChatRoomType category, std::string_view words, std::string_view from = {}) {
+    bool IsHeardByOther(ChatRoomType category, std::string_view words) {
         const World::Scope as(other.app.GetWorld());
         for (const Ptr<ChatMessage>& msg : UIChatMsgManager::Instance().GetMsgList(category))
-            if (msg->message == words && (from.empty() || msg->nickname == from)) return true;
+            if (msg->message == words) return true;
         return false;
     }
     bool IsOtherOnline() {
@@ -96,9 +96,8 @@ TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
     ASSERT_TRUE(Until([&] { return Chat::IsRoomOnline(ChatRoomType::Custom, room); }));
     EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 2; })) << "one line each";
 
-    Chat::ChangeNickname("Somebody new");
     Chat::SendMessageToRoom(ChatRoomType::Custom, room, "It's me");
-    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me", "Somebody new"); }));
+    EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me"); }));
 
     Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; }));

@@ -101,7 +101,6 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
         const auto view = ViewType(known.value);
         const ScreenFacts& facts = Screens::Of(view);
         if (view == ViewType::FlagPvpSquadView) continue;  // has no squad to begin with outside the league
-        if (view == ViewType::TournamentView) continue;    // an evening's first visitor waits until its games are fought
         if (!loader.CanShow(view) || facts.needsParam || facts.isBeforeGame || facts.bar != Bar::Backable) continue;
         if (Do(std::string("open ") + known.name) != "" || !IsIn(view)) continue;  // it has sent the player elsewhere
         EXPECT_TRUE(Leaves([&] { return !IsIn(view) && !loader.IsLoading(); })) << known.name;

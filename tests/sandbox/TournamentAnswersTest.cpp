@@ -19,7 +19,7 @@ using namespace GameRequest;
 class TournamentAnswersTest : public ServerFixture {
 protected:
     TournamentAnswersTest() {
-        Fights::decide = [](const std::vector<Fights::Fight>& fights, const std::string&) {
+        Fights::decide = [](const std::vector<std::string>& fights, const std::string&, const std::stop_token&) {
             return std::vector<bool>(fights.size(), true);
         };
     }
@@ -56,12 +56,16 @@ TEST_F(TournamentAnswersTest, WhoeverSignsUpOnSundayMeetsOthersUntilOneIsLeft) {
 
     const size_t letters = Account()->team->mails.size();
     GoTo(24 + 21);
+    EXPECT_EQ(Ask<EnterTournament>({})->tour->state, int32_t(TournamentState::Simulate)) << "nobody waits until they are fought";
+    sandbox->Rest();
     EXPECT_EQ(Ask<EnterTournament>({})->matches.size(), 32u + 16);
     EXPECT_EQ(Account()->team->mails.size(), letters + 1) << "winner or not";
     Ask<EnterTournament>({});
     EXPECT_EQ(Account()->team->mails.size(), letters + 1) << "once";
 
     GoTo(6 * 24 + 21);  // nobody has looked in since
+    Ask<EnterTournament>({});
+    sandbox->Rest();
     const auto last = Ask<EnterTournament>({});
     EXPECT_EQ(last->tour->state, int32_t(TournamentState::Done));
     ASSERT_EQ(last->matches.size(), 63u);

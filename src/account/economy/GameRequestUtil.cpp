@@ -120,9 +120,9 @@ void Merge(List<GameResourceApplyExpResult>& shown, const GameResourceApplyExpRe
 }
 
 /// One application of a list, entry by entry.
-class Application {
+class Booking {
 public:
-    Application(AnalyticsActionType actionType, TeamSchema& team, int64_t timestamp, const GameResourceApplyParam* param)
+    Booking(AnalyticsActionType actionType, TeamSchema& team, int64_t timestamp, const GameResourceApplyParam* param)
         : actionType(actionType), team(team), timestamp(timestamp), param(param) {
         Session& session = Session::Instance();
         isSignedIn = session.TeamCache() && &session.Team() == &team;
@@ -166,8 +166,8 @@ private:
     List<AchievementStep> steps, guildSteps;
 };
 
-GameResourceApplyExpResult Application::Raise(const String& id, int32_t& level, int32_t& exp, const Ptr<ExpTableData>& table,
-                                              int32_t maxLevel, int32_t amount) {
+GameResourceApplyExpResult Booking::Raise(const String& id, int32_t& level, int32_t& exp, const Ptr<ExpTableData>& table, int32_t maxLevel,
+                                          int32_t amount) {
     GameResourceApplyExpResult change{id, level, exp, level, exp, amount};
     if (table) {
         const auto raised = table->CalcNewLevelAndExp(level, maxLevel, exp, amount);
@@ -177,7 +177,7 @@ GameResourceApplyExpResult Application::Raise(const String& id, int32_t& level, 
     return change;
 }
 
-void Application::ApplyTeamExp(int32_t amount) {
+void Booking::ApplyTeamExp(int32_t amount) {
     const TeamBalanceData* data = BalanceManager::GetTeamBalanceData();
     if (!data) return;
     const auto change = Raise(team._id, team.level, team.exp, data->expTableData, data->maxLevel, amount);
@@ -187,7 +187,7 @@ void Application::ApplyTeamExp(int32_t amount) {
     AccountEvents::TeamLevelChanged(team, change.oldLevel, change.newLevel);
 }
 
-void Application::Apply(const GameResourceData& data, const List<String>& actorIds, const List<String>& itemIds) {
+void Booking::Apply(const GameResourceData& data, const List<String>& actorIds, const List<String>& itemIds) {
     const int32_t amount = Saturated(Signed(data, data.point));
     const auto type = GameResourceType(data.type);
     const TeamBalanceData* teamData = BalanceManager::GetTeamBalanceData();
@@ -307,7 +307,7 @@ void Application::Apply(const GameResourceData& data, const List<String>& actorI
     }
 }
 
-void Application::ApplyActor(const GameResourceData& data) {
+void Booking::ApplyActor(const GameResourceData& data) {
     const int32_t race = data.actor->race;
     if (team.FindOwnActorByRaceType(race)) {
         const int32_t cards = CardsForDuplicate(race);
@@ -335,7 +335,7 @@ void Application::ApplyActor(const GameResourceData& data) {
     AccountEvents::HeroCountChanged(team, count - 1, count);
 }
 
-Ptr<ItemSchema> Application::AddCopy(const ItemSchema& item) {
+Ptr<ItemSchema> Booking::AddCopy(const ItemSchema& item) {
     const Ptr<ItemSchema> copy = Clone(item);
     copy->_id = param->addedItemIds[nextItemId++];
     copy->teamId = team._id;
@@ -344,7 +344,7 @@ Ptr<ItemSchema> Application::AddCopy(const ItemSchema& item) {
     return copy;
 }
 
-Ptr<ItemSchema> Application::ChangeStack(const Ptr<ItemSchema>& kind, int64_t amount) {
+Ptr<ItemSchema> Booking::ChangeStack(const Ptr<ItemSchema>& kind, int64_t amount) {
     const Ptr<ItemSchema> stack = FindRecord(team.items, &ItemSchema::type, kind->type);
     if (!stack) return amount > 0 ? AddCopy(*kind) : nullptr;
     stack->count = Saturated(stack->count + amount);
@@ -353,7 +353,7 @@ Ptr<ItemSchema> Application::ChangeStack(const Ptr<ItemSchema>& kind, int64_t am
     return nullptr;
 }
 
-void Application::ApplyItem(const GameResourceData& data) {
+void Booking::ApplyItem(const GameResourceData& data) {
     const int32_t type = data.item->type;
     const int64_t amount = Signed(data, data.item->count);
     if (amount == 0) return;
@@ -371,7 +371,7 @@ void Application::ApplyItem(const GameResourceData& data) {
     if (amount > 0) NoteObtained(held, type, Saturated(amount));
 }
 
-void Application::NoteObtained(const Ptr<ItemSchema>& item, int32_t type, int32_t amount) {
+void Booking::NoteObtained(const Ptr<ItemSchema>& item, int32_t type, int32_t amount) {
     steps.push_back({AchievementType::GainedItemCount, type, amount});
     if (item) AccountEvents::ItemObtained(team, item);
     if (!isSignedIn) return;
@@ -391,28 +391,28 @@ GameResourceApplyResult GameRequestUtil::ApplyGameResources(AnalyticsActionType 
     const NewRecords needed(datas, team);
     const size_t actorIdCount = applyParam ? applyParam->addedActorIds.size() : 0,
                  itemIdCount = applyParam ? applyParam->addedItemIds.size() : 0;
-    Application application(actionType, team, timestamp, applyParam);
+    Booking booking(actionType, team, timestamp, applyParam);
     if (needed.fault || needed.actors > actorIdCount || needed.items > itemIdCount) {
         LogError("costs and rewards can't be applied: " +
                  (needed.fault
                       ? std::string(needed.fault)
                       : std::to_string(needed.actors) + " heroes and " + std::to_string(needed.items) + " items are new, ids came for " +
                             std::to_string(actorIdCount) + " and " + std::to_string(itemIdCount)));
-        application.result.isApplied = false;
-        return application.result;
+        booking.result.isApplied = false;
+        return booking.result;
     }
-    application.pushActorReward = pushActorReward;
-    application.pushActorCardReward = pushActorCardReward;
-    application.ApplyEnergy();
+    booking.pushActorReward = pushActorReward;
+    booking.pushActorCardReward = pushActorCardReward;
+    booking.ApplyEnergy();
     for (const auto& data : datas) {
         if (!data) continue;
-        application.Apply(*data, actorIds, itemIds);
+        booking.Apply(*data, actorIds, itemIds);
         AccountChanges::Note(team, data->item ? AccountPart::Things : data->actor ? AccountPart::Heroes : AccountPart::Points);
     }
     if (!actorIds.empty()) AccountChanges::Note(team, AccountPart::Heroes);
     if (!itemIds.empty()) AccountChanges::Note(team, AccountPart::Things);
-    application.Finish();
-    return application.result;
+    booking.Finish();
+    return booking.result;
 }
 
 // ---- what was drawn, from the seed ----

@@ -10,6 +10,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatDirectMessage.h"
@@ -64,7 +65,11 @@ void DuelRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
     room = ArenaRoom::Enter(*this, Duel);
     if (!room) return;
-    if (effectRoot && !vsEffectPrefabPath.empty()) UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer());
+    constexpr float ToBeSeen = 1.4f;  // then both heroes are
+    if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer()) : nullptr)
+        GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
+            if (versus) versus->Destroy();
+        });
     room->Changed.Add(this, [this](const ArenaRoom::Change&) { Refresh(); });
     room->Entering.Add(this, [this] { Refresh(); });
     if (room->IsCreator()) SendInvitation();

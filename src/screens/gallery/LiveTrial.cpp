@@ -48,6 +48,9 @@ void End(ResultCode result) {
 
 void EnterWhenReady(NS_Arena& arena) {
     arena.GetResponse<ArenaNet::OnGameReady>().Register([&arena](const auto&) {
+        using enum ViewType;
+        const ViewType here = ViewLoader::Instance().CurrentViewType();
+        if (here == RaidRoomView || here == DominionRoomView || here == DuelRoomView) return;  // they go on themselves
         MakeWayForTrial();
         StartArenaBattleUtil::EnterLevel(*arena.GameInfo(), true);
     });

@@ -122,6 +122,10 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     if (wanted != NilId && listUnequippedItem) listUnequippedItem->SelectAndFocus(has(wanted));
     if (worn != NilId && listEquippedItem) listEquippedItem->Select(has(worn));
 }
+/// What was chosen stays so, unless things have come or gone.
+void HeroViewContextGear::OnAccountChanged() {
+    if (Hero() && listUnequippedItem && listUnequippedItem->Sources().size() != Spare().size()) RenewUnequippedItemList();
+}
 void HeroViewContextGear::ChangeEquipSet(int32_t presetIdx) {
     View()->SetCurPresetIdx(presetIdx, TabOf(GetName()).presetFlag, false);
     Renew();

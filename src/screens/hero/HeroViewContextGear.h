@@ -13,6 +13,7 @@ class HeroViewContextGear : public HeroViewContext {
     COMPONENT(HeroViewContextGear, HeroViewContext)
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
+    void OnAccountChanged() override;
     String GetCameraZoomOutConfigName() const override { return "HeroView_Equip"; }
 
     void ChangeEquipSet(int32_t presetIdx);

@@ -16,6 +16,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
+#include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
@@ -35,6 +36,7 @@ METHODS(UIFlagPvpGetRewardPopup, GetReward)
 MEMBERS(UIFlagPvpRewardPopup, labelTier, labelCurReward, listRankRewards, listHigherRankRewards, switcherHasHigherRewards)
 METHODS(UIFlagPvpRewardPopup, ShowLowerTier, ShowHigherTier)
 MEMBERS(UIFlagPvpRecordListElem, labelTeamName, labelElapsedTime, labelBattlePower, labelResult, texPortrait, switcherWin)
+METHODS(UIFlagPvpRecordListElem, ShowRival)
 MEMBERS(UIFlagPvpRecordList)
 MEMBERS(UIFlagPvpRecordPopup, listAtkRecords, listDefRecords, tabRecord, switcherNoRecord, switcherIsAtkRecord)
 METHODS(UIFlagPvpRecordPopup, OnChangeTab)
@@ -163,6 +165,11 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     Write(labelResult, Localizer::LT(record.win           ? param->isAtkRecord ? "code.uiflagpvprecordinfo.2" : "code.uiflagpvprecordinfo.3"
                                      : param->isAtkRecord ? "code.uiflagpvprecordinfo.4"
                                                           : "code.uiflagpvprecordinfo.5"));
+}
+
+void UIFlagPvpRecordListElem::ShowRival() {
+    if (const auto* param = dynamic_cast<const UIFlagPvpRecordInfoParam*>(Param().get()); param && Source())
+        UIFlagPvpOppEntryInfoPopup::Show(*Source(), param->flagPvpType, param->isAtkRecord);
 }
 
 void UIFlagPvpRecordPopup::Show(const List<Ptr<FlagPvpRecordSchema>>& attacks, const List<Ptr<FlagPvpRecordSchema>>& defenses,

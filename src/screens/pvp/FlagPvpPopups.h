@@ -82,6 +82,9 @@ struct UIFlagPvpRecordInfoParam : UIParam {
 /// One battle of the last days.
 class UIFlagPvpRecordListElem : public UIInfo<FlagPvpRecordSchema> {
     COMPONENT(UIFlagPvpRecordListElem, UIInfo<FlagPvpRecordSchema>)
+public:
+    void ShowRival();
+
 protected:
     void OnRefresh() override;
 

@@ -10,6 +10,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UISprite.h"
 #include "screens/pvp/FlagPvpView.h"
+#include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "screens/team/UISquadInfo.h"
 #include "screens/team/UITeamInfo.h"
 #include "text/Localizer.h"
@@ -21,7 +22,7 @@ namespace game {
 MEMBERS(UIFlagPvpEntryInfo, stateMyEntry, stateNotMyEntry, texPromotionIcon, texPromotionSmallIcon, teamInfo, squadInfoAtk, squadInfoDef,
         labelFormatters, switchers)
 MEMBERS(UIFlagPvpEntryListElem)
-METHODS(UIFlagPvpEntryListElem, OnStartBattle)
+METHODS(UIFlagPvpEntryListElem, OnStartBattle, ShowRival)
 MEMBERS(UIFlagPvpEntryList)
 
 static float Share(int32_t won, int32_t lost) { return won + lost > 0 ? float(won) / float(won + lost) : 0; }
@@ -199,6 +200,13 @@ void UIFlagPvpEntryInfo::OnRefresh() {
 void UIFlagPvpEntryListElem::OnStartBattle() {
     auto* view = dynamic_cast<FlagPvpView*>(ViewLoader::Instance().CurrentView());
     if (view && EntryParam()) view->StartBattle(Source(), EntryParam()->teamSchema);
+}
+
+void UIFlagPvpEntryListElem::ShowRival() {
+    const Ptr<TeamSchema> team = EntryParam() ? EntryParam()->teamSchema : nullptr;
+    const bool isComplete = team && !IsMine() && !team->squads.empty();
+    if (isComplete) UIFlagPvpOppEntryInfoPopup::Show(*Source(), team);
+    else if (team) UIFlagPvpOppEntryInfoPopup::ShowFromRanking(Source());
 }
 
 }  // namespace game

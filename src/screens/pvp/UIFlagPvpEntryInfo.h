@@ -41,6 +41,7 @@ public:
 
 protected:
     void OnRefresh() override;
+    bool IsMine() const;
 
 private:
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
@@ -49,7 +50,6 @@ private:
     String RewardOf(GameResourceType type) const;
     int32_t AtkSquadIdx() const;
     int32_t DefSquadIdx() const;
-    bool IsMine() const;
 
     Ref<GameObject> stateMyEntry, stateNotMyEntry;
     Ref<UITexture> texPromotionIcon, texPromotionSmallIcon;
@@ -61,6 +61,7 @@ class UIFlagPvpEntryListElem : public UIFlagPvpEntryInfo {
     COMPONENT(UIFlagPvpEntryListElem, UIFlagPvpEntryInfo)
 public:
     void OnStartBattle();
+    void ShowRival();
 };
 class UIFlagPvpEntryList : public UIList<UIFlagPvpEntryListElem, FlagPvpEntrySchema> {
     COMPONENT(UIFlagPvpEntryList, UIList<UIFlagPvpEntryListElem, FlagPvpEntrySchema>)

@@ -32,7 +32,8 @@
 namespace game {
 
 MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf,
-        switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice)
+        switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice,
+        switcherByLacksFirst, switcherByLacksSecond)
 MEMBERS(UIWorldBossEntryList)
 MEMBERS(WorldBossRoomView, labelReadyState, labelTotalBotCost, entryList, secondList, worldBossInfo, listRewards, inputRequiredBattlePower,
         switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherByIsHelper)
@@ -89,6 +90,9 @@ void UIWorldBossEntryListElem::OnRefresh() {
     const String& me = Team()._id;
     Switch(switcherByIsEmpty, !entry);
     Switch(switcherByIsSelf, entry && entry->id == me);
+    const bool isOwn = entry && entry->id == me, hasFirst = isOwn && place->HeroAt(0);
+    Switch(switcherByLacksFirst, isOwn && !hasFirst);
+    Switch(switcherByLacksSecond, hasFirst && place->actorNum > 1 && !place->HeroAt(1));
     Switch(switcherByIsMaster, entry && entry->id == place->gameInfo->creatorId);
     Switch(switcherByIsReady, place->IsReady());
     Switch(switcherByIsGuildMember, entry && !entry->guildId.empty() && entry->guildId != NilId);

@@ -41,7 +41,7 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster,
-        switcherByIsReady, switcherByIsBot, switcherByIsHelper;
+        switcherByIsReady, switcherByIsBot, switcherByIsHelper, switcherByLacksFirst, switcherByLacksSecond;
     Ref<UILabel> labelTeamName, labelGuildName, labelHeroes;
     Ref<UIRoomVoice> voice;
 };

@@ -389,7 +389,7 @@ IActor* HeroBrain::Choose() {
     if (_body.TeamFlag != TeamFlagType::Red && !isLive) return First({SorterDist, SorterTargeter});
     const AutoBattleModeType mode = rules.GetAutoBattleModeOfActor(_body);
     const std::optional<GameMode::HeroWatch> watch = rules.WatchOf(_body);
-    if (_body.IsControlled()) {
+    if (_body.IsControlled() && mode != AutoBattleModeType::FullAuto) {
         if (mode != AutoBattleModeType::SemiAuto) return First({SorterDist, SorterTargeter}, {.reach = CloseBy});
         return First({SorterDist, SorterTargeter}, watch.value_or(GameMode::HeroWatch()));
     }

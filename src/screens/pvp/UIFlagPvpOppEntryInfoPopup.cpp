@@ -1,0 +1,165 @@
+#include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/team/ServerBulkDatas.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RecordLists.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/hero/UIActorInfo.h"
+#include "server/requests/TeamRequests.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIFlagPvpOppEntryInfoPopup, labelTeamName, labelRank, labelBattlePower, labelAttacks, labelDefences, listActor, tabBreakInto,
+        switcherHasReserves, switcherHasAttacks, switcherHasDefences)
+METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeTab)
+
+namespace {
+
+const char* const Template = "Ui/Popup/FlagPvp/FlagPvpOppEntryInfoPopup";
+
+List<int32_t> DefencesOf(int32_t type) {
+    if (type != int32_t(FlagPvpType::Grand)) return {SquadSchema::FlagPvpDefXSquadIdx};
+    return {SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx};
+}
+String Fared(float share, int32_t battles) {
+    return Localizer::LTFormat("code.uiflagpvpoppentryinfopopup.3", share, battles, int32_t(std::lround(share * float(battles))));
+}
+float Share(int32_t won, int32_t battles) { return battles > 0 ? float(won) / float(battles) : 0; }
+
+template <class T, class Id>
+void Merge(List<Ptr<T>>& all, const List<Ptr<T>>& more, Id T::* id) {
+    for (const Ptr<T>& one : more)
+        if (one && !FindRecord(all, id, (*one).*id)) all.push_back(one);
+}
+
+}  // namespace
+
+void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpEntrySchema& entry, const Ptr<TeamSchema>& team) {
+    auto* popup = team ? UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(Template) : nullptr;
+    if (!popup) return;
+    const int32_t attacks = entry.atkWin + entry.atkLose, defences = entry.defWin + entry.defLose;
+    popup->Init(team->name, team->level, entry.rank);
+    Switch(popup->switcherHasAttacks, true);
+    Switch(popup->switcherHasDefences, true);
+    Write(popup->labelAttacks, Fared(Share(entry.atkWin, attacks), attacks));
+    Write(popup->labelDefences, Fared(Share(entry.defWin, defences), defences));
+    std::vector<Squad> squads;
+    for (const int32_t idx : DefencesOf(entry.type)) {
+        const Ptr<SquadSchema> squad = team->GetSquad(idx);
+        if (!squad) continue;
+        const auto add = [&team](std::vector<Hero>& to, const String& id) {
+            if (const Ptr<ActorSchema> hero = id == NilId ? nullptr : team->FindActor(id))
+                to.push_back({hero, team->CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp))});
+        };
+        Squad& shown = squads.emplace_back();
+        for (const auto& slot : squad->slots) add(shown.heroes, slot->actorId);
+        for (const String& id : squad->breakIntoSlots) add(shown.reserves, id);
+    }
+    popup->InitSquads(std::move(squads), team);
+}
+
+void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpRecordSchema& record, FlagPvpType type, bool isAttack) {
+    constexpr int32_t Places = 5, Reserve = 10000;
+    auto* popup = UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(Template);
+    if (!popup) return;
+    popup->Init(record.oppName, record.oppLevel, record.oppRank);
+    // Whom one went up against has defended.
+    Switch(popup->switcherHasAttacks, !isAttack);
+    Switch(popup->switcherHasDefences, isAttack);
+    Write(isAttack ? popup->labelDefences : popup->labelAttacks, Fared(record.oppSucRate, record.oppSucRateNum));
+    std::vector<Squad> squads(DefencesOf(int32_t(type)).size());
+    for (const auto& who : record.oppActors) {
+        if (!who) continue;
+        const bool isReserve = who->slotIdx >= Reserve;
+        const auto squad = size_t(std::max(0, who->slotIdx - (isReserve ? Reserve : 0)) / Places);
+        if (squad >= squads.size()) continue;
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->race = who->race;
+        hero->costume = who->costume;
+        (isReserve ? squads[squad].reserves : squads[squad].heroes).push_back({hero, who->bp});
+    }
+    popup->InitSquads(std::move(squads), nullptr);
+}
+
+void UIFlagPvpOppEntryInfoPopup::ShowFromRanking(const Ptr<FlagPvpEntrySchema>& entry) {
+    struct Asking {
+        Ptr<FlagPvpEntrySchema> entry;
+        List<int32_t> squads;
+        Ptr<TeamSchema> team;
+        TeamSchema::ServerBulkDatas known;
+        static void Next(const Ptr<Asking>& asking) {
+            if (asking->squads.empty()) {
+                asking->team->SetupServerBulkDatas(asking->known);
+                return Show(*asking->entry, asking->team);
+            }
+            const int32_t squad = asking->squads.front();
+            asking->squads.erase(asking->squads.begin());
+            GameRequest::GetTeams::Request({{asking->entry->teamId}, squad, int32_t(EquipPresetIdx::Pvp)},
+                                           [asking](GameResponseType type, const auto& answer) {
+                                               if (type != GameResponseType::OK || answer->teams.empty()) return false;
+                                               // A record of its own: of one's own team the account itself would be emptied.
+                                               asking->team->_id = answer->teams[0]->_id;
+                                               asking->team->name = answer->teams[0]->name;
+                                               asking->team->level = answer->teams[0]->level;
+                                               Merge(asking->known.actors, answer->actors, &ActorSchema::_id);
+                                               Merge(asking->known.items, answer->items, &ItemSchema::_id);
+                                               for (const auto& one : answer->squads) asking->known.squads.push_back(one);
+                                               Next(asking);
+                                               return true;
+                                           });
+        }
+    };
+    Asking::Next(std::make_shared<Asking>(
+        Asking{entry, DefencesOf(entry->type), std::make_shared<TeamSchema>(), {.actors = Empty, .squads = Empty, .items = Empty}}));
+}
+
+void UIFlagPvpOppEntryInfoPopup::Init(const String& name, int32_t level, int32_t rank) {
+    if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", level, name));
+    Write(labelRank,
+          rank > 0 ? Localizer::LTFormat("code.uiflagpvpoppentryinfopopup.2", rank) : Localizer::LT("code.uiflagpvpoppentryinfopopup.1"));
+}
+void UIFlagPvpOppEntryInfoPopup::InitSquads(std::vector<Squad> squads, const Ptr<TeamSchema>& team) {
+    _team = team;
+    _squads = std::move(squads);
+    int32_t power = 0;
+    bool hasReserves = false;
+    for (Squad& squad : _squads) {
+        for (std::vector<Hero>* heroes : {&squad.heroes, &squad.reserves})
+            std::ranges::sort(*heroes, [](const Hero& a, const Hero& b) { return a.power > b.power; });
+        for (const Hero& hero : squad.heroes) power += hero.power;
+        hasReserves = hasReserves || !squad.reserves.empty();
+    }
+    Write(labelBattlePower, Format("{0:N0}", power));
+    Switch(switcherHasReserves, hasReserves);
+    if (tabBreakInto) tabBreakInto->Init("Main");
+}
+
+void UIFlagPvpOppEntryInfoPopup::OnChangeTab(const String& tab) {
+    constexpr size_t Places = 5;
+    if (!listActor) return;
+    List<Ptr<ActorSchema>> shown = Empty;  // each squad has a row of its own
+    for (const Squad& squad : _squads) {
+        const std::vector<Hero>& heroes = tab == "Main" ? squad.heroes : squad.reserves;
+        for (size_t i = 0; i < std::min(heroes.size(), Places); ++i) shown.push_back(heroes[i].actor);
+        while (&squad != &_squads.back() && shown.size() % Places != 0) shown.push_back(std::make_shared<ActorSchema>());
+    }
+    listActor->postProcessor = [team = _team](UIActorListElem& element) {
+        const bool isThere = element.Source()->race > 0;
+        element.SetTagActive("There", isThere);
+        element.SetTagActive("Known", isThere && team);
+        const auto param = std::make_shared<UIActorInfoParam>();
+        param->teamSchema = team;
+        if (team) element.SetParamOnly(param);
+    };
+    listActor->SetSourceList(shown).Renew();
+}
+
+}  // namespace game
