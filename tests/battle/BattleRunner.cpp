@@ -95,11 +95,12 @@ BattleRunner::BattleRunner(int32_t stageId, int32_t seed, const char* ground, in
 }
 BattleRunner::~BattleRunner() { BattleRandom::Clear(); }
 
-BattleRunner::BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground) {
+BattleRunner::BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground, int32_t level) {
     BattleRandom::InitSeed(battle->battleSeed);
     Prepare(ground);
     Stage& stage = *Stage::Instance();
     stage.Init(battle);
+    if (level > 0) BringHeroes(level, false);
     stage.OnStartBattle();
     stage.OnPlayBattle();
 }
@@ -133,10 +134,17 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
     Prepare(ground);
     Stage& stage = *Stage::Instance();
     stage.Init(GameModeType(data->stageType), data->bosses.empty() ? 0 : 1, data);
+    BringHeroes(level, isLed);
+    stage.OnStartBattle();
+    stage.OnPlayBattle();
+}
+
+void BattleRunner::BringHeroes(int32_t level, bool isLed) {
+    Stage& stage = *Stage::Instance();
     stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
-    if (data->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
+    if (stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
     for (const auto& hero : team->actors) {
         if (level <= 0) continue;
@@ -145,8 +153,6 @@ void BattleRunner::Begin(int32_t stageId, const char* ground, int32_t level, boo
     }
     stage.SetControlGroup(
         GameCharacterMaker::CreatePlayerTeam(*team, BattleViewParam(), start, stage.NextWavePosition(start).value_or(Vec3{})));
-    stage.OnStartBattle();
-    stage.OnPlayBattle();
 }
 
 void BattleRunner::Equip(int32_t battlePower) {

@@ -28,7 +28,8 @@ struct BattleViewParam;
 class BattleRunner {
 public:
     /// Any battle, as a screen would begin it, on one of the places that the content tool makes.
-    BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground);
+    /// `level`: a new player's heroes come, too; 0: the battle brings its own.
+    BattleRunner(const Ptr<BattleViewParam>& battle, const char* ground, int32_t level = 0);
     /// `ground`: of the places for battles, as the content tool names them.
     /// `level`: of the heroes; 0: as they begin.
     /// `isLed`: the first is the player's, who lays his hands in his lap.
@@ -53,6 +54,7 @@ public:
 private:
     void Begin(int32_t stageId, const char* ground, int32_t level, bool isLed);
     void Prepare(const char* ground);
+    void BringHeroes(int32_t level, bool isLed);
     void Fold(const void* bytes, size_t size);
     template <class T>
     void Fold(const T& value) {

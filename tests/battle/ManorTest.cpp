@@ -1,9 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/Facing.h"
+#include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/manor/StageGrid.h"
+#include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
+#include "data/BalanceManager.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
+#include "tests/battle/BattleRunner.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -58,6 +65,52 @@ TEST(Tower, SeesAndTurnsAcrossTheSeamOfAngles) {
     EXPECT_TRUE(sees(-170));
     EXPECT_FALSE(sees(120));
     EXPECT_FALSE(sees(-120));
+}
+
+// ---- the door ----
+
+Ptr<BattleViewParam> Hold(int32_t manorType, int32_t degree, std::initializer_list<TowerLayoutSchema> towers) {
+    const auto layout = std::make_shared<ManorLayoutSchema>();
+    layout->degree = degree;
+    for (const TowerLayoutSchema& tower : towers) layout->AddTower(std::make_shared<TowerLayoutSchema>(tower));
+    const auto battle = std::make_shared<ManorBattle>();
+    battle->manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
+    battle->layout = layout;
+    const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
+    param->battleSeed = 5;
+    return param;
+}
+
+constexpr const char* Grounds[] = {"Manor_Yard", "Manor_Wood", "Manor_Mill"};
+
+TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
+    const BattleContent content;
+    for (int32_t type = 1; type <= 3; ++type)
+        for (const bool isStrong : {false, true}) {
+            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
+            constexpr float Patience = 600;
+            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
+            const GameMode& mode = Stage::Instance()->Mode();
+            if (isStrong) EXPECT_EQ(battle.Result(), BattleResult::GameClear) << Grounds[type - 1] << " after " << battle.Seconds() << " s";
+            else EXPECT_TRUE(battle.Result() == BattleResult::GameOver || mode.Life() < mode.MaxLife()) << Grounds[type - 1];
+        }
+}
+
+TEST(Manor, NobodyCanShutTheWaysWithTowers) {
+    const BattleContent content;
+    for (int32_t type = 1; type <= 3; ++type) {
+        BattleRunner battle(Hold(type, 0, {}), Grounds[type - 1], 1);
+        StageGrid& grid = *StageGrid::Instance();
+        for (StageGridCell& cell : grid.AllCells())
+            if (cell.placeable) Ground::Mesh()->AddObstacle({grid.GetPivot({&cell}, {}), {0.5f, 2, 0.5f}, 0});
+        for (const auto& point : Stage::Instance()->Layout()->All<MinionSpawnPoint>()) {
+            Vec3 at = point->Object().Position();
+            for (const Vec3 next : point->WayPoints()) {
+                EXPECT_TRUE(PathFinder::CanMove(at, next)) << Grounds[type - 1] << " at " << at.x << ", " << at.z;
+                at = next;
+            }
+        }
+    }
 }
 
 }  // namespace
