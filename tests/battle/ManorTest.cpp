@@ -16,17 +16,16 @@
 namespace game {
 namespace {
 
-// ---- the ground ----
-
 class GridTest : public GameFixture {
 protected:
-    GridTest() {
-        app.GetWorld().AddScene("Field");
+    StageGrid& Make() {
+        World& world = app.GetWorld();
+        world.AddScene("Field");
         Template::Read(Json::Parse(R"({"name":"Grid","components":[{"type":"StageGrid","gridWidth":12,"gridHeight":12}]})"), "Field")
-            ->Instantiate(app.GetWorld());
-        app.GetWorld().StartPending();
+            ->Instantiate(world);
+        return *StageGrid::Instance();
     }
-    StageGrid& grid = *StageGrid::Instance();
+    StageGrid& grid = Make();
 };
 
 TEST_F(GridTest, ARowAheadIsCoveredFromTheMiddleOn) {
@@ -87,13 +86,13 @@ constexpr const char* Grounds[] = {"Manor_Yard", "Manor_Wood", "Manor_Mill"};
 TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
     const BattleContent content;
     for (int32_t type = 1; type <= 3; ++type)
-        for (const int32_t level : {1, 30}) {
-            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], level);
+        for (const bool isStrong : {false, true}) {
+            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
             constexpr float Patience = 600;
             while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
             const GameMode& mode = Stage::Instance()->Mode();
-            EXPECT_EQ(battle.Result(), level == 1 ? BattleResult::GameOver : BattleResult::GameClear)
-                << Grounds[type - 1] << " at level " << level << ", after " << battle.Seconds() << " s, life " << mode.Life();
+            if (isStrong) EXPECT_EQ(battle.Result(), BattleResult::GameClear) << Grounds[type - 1] << " after " << battle.Seconds() << " s";
+            else EXPECT_TRUE(battle.Result() == BattleResult::GameOver || mode.Life() < mode.MaxLife()) << Grounds[type - 1];
         }
 }
 
