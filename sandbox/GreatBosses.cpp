@@ -141,7 +141,8 @@ void GreatBosses::DeliverPrizes(Caller& caller) {
     TeamSchema& team = caller.Team();
     for (const auto& season : Rows().worldBossDatas) {
         const int32_t now = season->CalcRound(caller.Now());
-        for (const auto& week : ScoresOf(caller, season->season)->rounds) {
+        const Ptr<WorldBossSchema> scores = ScoresOf(caller, season->season);
+        for (const auto& week : scores->rounds) {
             const String given = Format("great boss {0} prize {1}", season->season, week->round);
             if (week->round >= now || caller.GetAccounts().Posted(given).Find(team._id)) continue;
             caller.GetAccounts().Post(given, team._id, "given");
