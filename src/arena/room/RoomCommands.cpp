@@ -201,6 +201,7 @@ void Ready::Execute() {
     List<ArenaDeals::Hired> companions;
     for (const auto& bot : ArenaExtensions::GetBotEntryList(room))
         for (const auto& hero : ArenaExtensions::GetAllActors(*bot)) {
+            if (paid.Contains(hero->_id)) continue;
             const bool isFriend = Team().FindFriend(hero->teamId) != nullptr;
             start.userBots.push_back(std::make_shared<GameRequest::StartArenaBattle::ActorInfo>(
                 GameRequest::StartArenaBattle::ActorInfo{hero->_id, hero->teamId, hero->race, hero->grade, hero->awkLevel, isFriend}));
@@ -214,7 +215,9 @@ void Ready::Execute() {
         for (const auto& bot : bots)
             if (TeamSaveData* save = Team().FindActor(bot->_id) ? nullptr : Session::Instance().TeamSaveData())
                 save->SetLastArenaUserBotUsedTime(bot->_id, GameClient::Instance().LastTimestamp());
-        if (self.lock()) Request();
+        if (!self.lock()) return true;
+        for (const auto& bot : bots) paid.push_back(bot->_id);
+        Request();
         return true;
     });
 }

@@ -55,9 +55,13 @@ struct PreReady : Command<ArenaPacketId::NET_ARENA_PRE_READY_REQUEST> {
     void Request(ResultCallback callback) { EmitAck(nullptr, std::move(callback)); }
 };
 struct Ready : Command<ArenaPacketId::NET_ARENA_READY_REQUEST> {
-    /// After PreReady. Whoever has opened the room pays for all of it here.
+    /// After PreReady. Whoever has opened the room pays for all of it here; for a hired hero once, however often the room isn't ready after
+    /// all.
     void Execute();
     void Request();
+
+private:
+    List<String> paid = Empty;
 };
 struct ChangeTeam : Command<ArenaPacketId::NET_ARENA_CHANGE_TEAM_REQUEST> {
     void Request(int32_t flag, ResultCallback callback);

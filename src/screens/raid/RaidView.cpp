@@ -77,17 +77,24 @@ void RaidView::ResetPrivateVariables() {
     _shouldRefreshList = false;
     _curCard = nullptr;
     shownBoss = 0;
+    shownStage = Empty;
 }
 
 void RaidView::OnStartup() {
-    ViewBackgroundManager::Instance().ChangeBackground("Raid", [] {
+    ShowDesk(!Raid().cards.empty());
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT("URaidView_NpcSpeech.Lb"));
+    Enter();
+}
+/// The clerk alone, or aside while somebody hangs on the sheet.
+void RaidView::ShowDesk(bool hasCard) {
+    const char* stage = hasCard ? "Raid" : "RaidSearch";
+    if (std::exchange(shownStage, stage) == stage) return;
+    ViewBackgroundManager::Instance().ChangeBackground(stage, [] {
         const auto clerk = std::make_shared<ActorSchema>();
         clerk->race = Ledga;
         ViewBackgroundManager::Instance().ClearActors();
         ViewBackgroundManager::Instance().CreateActor(0, clerk, false, TeamFlagType::None, 0);
     });
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT("URaidView_NpcSpeech.Lb"));
-    Enter();
 }
 void RaidView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
 void RaidView::OnUpdate() {
@@ -148,6 +155,7 @@ void RaidView::ShowSearch() {
 void RaidView::ShowCard() {
     _curCard = Raid().cards.ValueAt(0);
     Switch(switcherByHasRaid, _curCard != nullptr);
+    ShowDesk(_curCard != nullptr);
     TimeEventSystem::Attach(Object()).RemoveEventByName("Timeout");
     if (!_curCard) return ShowSearch();
 

@@ -44,6 +44,7 @@ private:
     void ShowSearch();
     void ShowTime(int64_t left);
     void ShowBoss(int32_t race);
+    void ShowDesk(bool hasCard);
     /// Somebody is out looking, or sweeping.
     void Play(const Ref<GameObject>& scene, float seconds, Func<void()> then);
 
@@ -62,6 +63,7 @@ private:
     bool _shouldRefreshList = false;
     Ptr<RaidCardSchema> _curCard;  // the first that the company holds
     int32_t shownBoss = 0;
+    String shownStage = Empty;
 };
 
 }  // namespace game

@@ -107,7 +107,7 @@ bool ReportViewContextArena::RunSequence(const Step& step, float& processedDurat
 // ---- raids ----
 
 void ReportViewContextRaid::OnEnter() {
-    const ArenaReportRewardParam& told = Told();
+    const LiveReportRewardParam& told = Told();
     const GameResourceApplyExpResult& learned = told.rewardApplyResult.hunterExp;
     const RaidSchema& raid = *Team().GetRaid();
     const int32_t level = learned.incExp > 0 ? learned.oldLevel : raid.hunterLv, exp = learned.incExp > 0 ? learned.oldExp : raid.hunterExp;
@@ -155,7 +155,7 @@ void ReportViewContextRaid::CountHunterExp(float duration) {
 // ---- great bosses ----
 
 void ReportViewContextWorldBoss::OnEnter() {
-    const ArenaReportRewardParam& told = Told();
+    const LiveReportRewardParam& told = Told();
     const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(told.gameType));
     const WorldBossDifficultyData* row = season ? season->GetDifficultyData(GameType::GetDifficulty(told.gameType)) : nullptr;
     if (!row) return;

@@ -12,7 +12,7 @@ namespace game {
 class UIActorInfo;
 
 /// What the servers tell of a live game's end.
-struct ArenaReportRewardParam : ReportRewardParam {
+struct LiveReportRewardParam : ReportRewardParam {
     Ptr<Arena_GameInfo> game;  // as it stood; null once the line is gone
     int32_t gameType = 0, result = 0;
     int32_t tier = 0, lp = 0;
@@ -58,7 +58,7 @@ public:
 
 protected:
     void OnEnter() override;
-    ArenaReportRewardParam& Told() const { return *Param()->Reward<ArenaReportRewardParam>(); }
+    LiveReportRewardParam& Told() const { return *Param()->Reward<LiveReportRewardParam>(); }
     virtual void PlayClearText(float duration);
 
     Ref<UIGameResourceList> gameResourceList;

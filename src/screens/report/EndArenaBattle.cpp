@@ -1,19 +1,28 @@
 // What a battle on a live server leads to. The game server has its result from there; of one played alone it hears it here.
 
+#include <algorithm>
+
 #include "account/modes/ArenaDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
+#include "core/Global.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/duel/DominionEnd.h"
 #include "screens/economy/ShopOpenManager.h"
+#include "screens/progress/UIRewardPopup.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/report/ArenaReports.h"
+#include "screens/startup/EnterMainViewsUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 namespace {
@@ -27,7 +36,7 @@ void CountHelp(const Request::ResponseData& answer) {
 }
 
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
-    const auto told = std::make_shared<ArenaReportRewardParam>();
+    const auto told = std::make_shared<LiveReportRewardParam>();
     told->game = game;
     told->gameType = answer.gameType;
     told->result = answer.result;
@@ -63,8 +72,21 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
     FirebaseHelper::PlayWorldBoss(GameType::GetDifficulty(answer.gameType));
 }
 
+/// The player's own, who stand around the lamp.
+Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
+    const auto squad = std::make_shared<SquadSchema>();
+    for (const auto& entry : game.entries) {
+        if (entry->id != Team()._id && !Global::IsMyHeroBotTeamId(entry->id)) continue;
+        for (const auto& hero : ArenaExtensions::GetAllActors(*entry))
+            squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{hero->_id, entry->id == Team()._id}));
+    }
+    return squad;
+}
+
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
-    report.rewardParams = std::make_shared<ArenaReportRewardParam>();
+    report.rewardParams = std::make_shared<LiveReportRewardParam>();
+    if (const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>(); line && line->GameInfo())
+        report.squadSchema = SquadOf(*line->GameInfo());
     if (outcome.gaveUp) return;
     Request::RequestData data;
     data.checkLostAndFound = false;
@@ -79,6 +101,27 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         report, std::move(data),
         [game = arena ? arena->GameInfoPtr() : nullptr](const auto& answer, ReportViewParam& report) { Apply(*answer, report, game); });
 }
+
+/// A game that went on without the player is over: he hears how it ended, and gets his share.
+void CheckUnfinished(Func<void(bool)> done) {
+    Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
+        GameResources share = Empty;
+        if (GameType::IsDominion(answer->gameType)) {
+            share = DominionEnd::Apply(*answer)->rewards;
+        } else {
+            ReportViewParam report;
+            Apply(*answer, report, nullptr);
+            share = report.rewardParams->rewards;
+        }
+        const char* how[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
+        UIAlert::Show(Localizer::LT(!share.empty() ? "code.arenamanager.3" : how[size_t(std::clamp(answer->result, 0, 2))]));
+        if (!share.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(share, nullptr);
+        done(true);
+        return true;
+    });
+}
+const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, CheckUnfinished);
 
 const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
     worldBoss(BattleContentsType::WorldBoss, Tell, {.won = ReportType::WorldBoss, .lost = ReportType::Defeat}),

@@ -1,0 +1,139 @@
+#include "screens/raid/RaidFinaleView.h"
+
+#include <algorithm>
+
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "arena/battle/ArenaLink.h"
+#include "arena/chat/Chat.h"
+#include "arena/net/NetworkService.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/panel/UIBattleSubUi.h"
+#include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIBattleHeroList.h"
+#include "core/MersenneTwister.h"
+#include "core/VantorHelper.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UILoader.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+#include "ui/ViewSceneSelector.h"
+
+namespace game {
+
+MEMBERS(RaidFinaleView, heroList, latency, controller)
+METHODS(RaidFinaleView, Exit)
+
+namespace {
+
+const Screen<RaidFinaleView> screen({.scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },
+                                     .bar = Bar::None,
+                                     .glows = false});
+
+NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
+
+}  // namespace
+
+void RaidFinaleView::OnStartup() {
+    NS_Arena* arena = Line();
+    if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
+    BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
+    if (CameraController* camera = CameraController::Instance()) {
+        camera->ChangeType(CameraType::Game);
+        camera->ForcedCameraTarget = nullptr;
+    }
+    const std::vector<IActor*> heroes = Gather(arena ? arena->MyTeamFlag() : 1);
+    if (heroList) heroList->Set(heroes);
+    Lead(heroes);
+    AddTalk();
+    // Those who stay longest are sent home by their server.
+    if (arena)
+        arena->DisconnectedEvent.Add(this, [](NetworkService&) {
+            ViewLoader::Instance().BackToPrev(
+                std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        });
+}
+
+/// Everybody stands there as before the last blow. Gives the heroes of one side, the player's own first.
+std::vector<IActor*> RaidFinaleView::Gather(int32_t side) {
+    std::vector<IActor*> heroes;
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor) continue;
+        actor->SetLayer(LayerActor);
+        actor->RenderingSystem().SetTintColor(Color{1, 1, 1, 1});
+        actor->AnimationSystem().SetNormalState(AnimationNormalState::Battle);
+        if (actor->ActorType == ActorType::Hero && int32_t(actor->TeamFlag) == side) heroes.push_back(actor.Get());
+    }
+    const auto isFriend = [](const IActor* hero) { return hero->Parameter().TeamId() != Team()._id; };
+    std::ranges::sort(heroes, std::less(), [&](const IActor* hero) { return std::pair(isFriend(hero), hero->NetId); });
+    return heroes;
+}
+
+/// The first of the player's own who still stands.
+void RaidFinaleView::Lead(const std::vector<IActor*>& heroes) {
+    Stage* stage = Stage::Instance();
+    if (!stage) return;
+    const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
+    for (IActor* hero : heroes)
+        if (ArenaLink::Of(*hero) && ArenaLink::IsOwned(*hero) && !hero->IsDead()) group->Add(*hero, !group->ControlActor());
+    const bool leads = group->ControlActor();
+    stage->SetControlGroup(leads ? group : nullptr);
+    ActorManager::Instance().Playable = leads;
+    PlayerController& player = PlayerController::Instance();
+    player.SetControlMode(ControlMode::Plaza);
+    player.Follow(*stage);
+    player.SetIsActive(leads);
+    Object().GetOrAdd<KeyFingers>();
+    const auto showStick = [this, leads](PlayerControllerType) {
+        Show(controller, leads && GameOptionManager::Instance().IsJoystickMode());
+    };
+    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
+    showStick({});
+    if (CameraController* camera = CameraController::Instance(); camera && !heroes.empty()) camera->Center = heroes[0]->Position();
+}
+
+void RaidFinaleView::AddTalk() {
+    for (const char* name : {"UIBattleQuickChat", "UIBattleQuickEmoticon"}) {
+        GameObject* object = UILoader::Instantiate(name);
+        if (!object) continue;
+        object->SetParent(&Object(), true);
+        talk.emplace_back(object);
+        for (const auto& component : object->Components())
+            if (auto* panel = dynamic_cast<UIBattleSubUi*>(component.get())) panel->Init({.name = name});
+    }
+}
+
+void RaidFinaleView::OnCleanup() {
+    for (const auto& object : talk)
+        if (object) object->Destroy();
+    talk.clear();
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
+    if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
+    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
+    if (ActorManager::HasInstance()) {
+        ActorManager::Instance().Playable = false;
+        ActorManager::Instance().DestroyAll();
+    }
+    if (NS_Arena* arena = Line()) arena->DisconnectedEvent.RemoveAllOf(this);
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    BattleRandom::Clear();
+}
+
+// ---- home ----
+
+void RaidFinaleView::CheckWhenBack(Func<void(bool)> answer) {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.raidfinaleview.1"), Empty, UIMessagePopup::OwnNo,
+                         [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+}
+void RaidFinaleView::Exit() { ViewLoader::Instance().BackToPrev(); }
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "account/social/IChatNotificationAcceptable.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class IActor;
+class UIBattleHeroList;
+class UIBattleSubUi;
+
+struct RaidFinaleViewParam : ViewParam {};
+
+/// After a live battle's report: its field, its heroes and the line are still there, and those who have fought side by side walk about and
+/// talk, until each goes home.
+class RaidFinaleView : public ViewBaseEx<RaidFinaleViewParam>, public IChatNotificationAcceptable {
+    COMPONENT(RaidFinaleView, ViewBaseEx<RaidFinaleViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::RaidFinaleView; }
+    bool CanShowChatNotifictaion() const override { return true; }
+    /// Asks, and leaves by itself.
+    void CheckWhenBack(Func<void(bool)> answer) override;
+    void Exit();
+
+protected:
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    std::vector<IActor*> Gather(int32_t side);
+    void Lead(const std::vector<IActor*>& heroes);
+    void AddTalk();
+
+    Ref<UIBattleHeroList> heroList;
+    Ref<UIBattleSubUi> latency;
+    Ref<GameObject> controller;  // where he leads by a stick
+    std::vector<Ref<GameObject>> talk;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
+#include "data/RecordLists.h"
+#include "server/requests/ArenaRequests.h"
+#include "server/requests/RaidRequests.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+
+struct RaidAnswersTest : ServerFixture {
+    static constexpr int64_t Minute = 60'000, Evening = 1797811200000;
+    const int32_t first = GameType::Make(GameCategoryType::Raid, 1, 1);
+
+    RaidAnswersTest() {
+        TimeUtil::SyncTick(Evening);
+        Prepare([](TeamState& state) { state.team->level = 20; });
+        Ask<EnterRaid>({Empty, 1});
+    }
+    ~RaidAnswersTest() override { TimeUtil::Reset(); }
+
+    size_t Cards() { return Ask<EnterRaid>({Empty, 1})->cards.size(); }
+    void SetOut() {
+        const auto lead = Account()->actors[0];
+        Ask<StartArenaBattle>({first, false, true, lead->race, Empty});
+    }
+    Ptr<EndArenaBattle::ResponseData> End(bool isWon) {
+        const auto more = std::make_shared<EndArenaBattle::ExtraData>();
+        more->gameScore = 2'000'000'000;
+        return Ask<EndArenaBattle>({false, isWon, more});
+    }
+};
+
+TEST_F(RaidAnswersTest, OneAloneIsWonOnceAndPaysForItsCard) {
+    const auto found = Ask<SearchRaidCard>({1, 1, false});
+    EXPECT_EQ(found->freeSearchCount, 1);
+    EXPECT_EQ(Refused<SearchRaidCard>({1, 1, false}), "Raid_NotPossible") << "one at a time";
+
+    SetOut();
+    EXPECT_EQ(End(true)->result, 0) << "nobody wins before it has begun";
+    SetOut();
+    TimeUtil::SyncTick(Evening + 3 * Minute);
+    EXPECT_EQ(End(false)->result, 0);
+    EXPECT_EQ(Cards(), 1u) << "he waits for the next try";
+
+    SetOut();
+    TimeUtil::SyncTick(Evening + 6 * Minute);
+    const auto won = End(true);
+    EXPECT_EQ(won->result, 1);
+    EXPECT_FALSE(won->rewards.empty());
+    EXPECT_LT(won->score, 100'000'000);
+    EXPECT_EQ(Cards(), 0u);
+    EXPECT_EQ(Refused<EndArenaBattle>({false, 1, nullptr}), "Arena_NoResult");
+}
+
+TEST_F(RaidAnswersTest, HeroesForHireAreDressedAndAboutAsStrong) {
+    const auto offered = Ask<GetArenaUserBots>({});
+    ASSERT_EQ(offered->actors.size(), 10u) << "without friends";
+    EXPECT_EQ(offered->teams.size(), offered->actors.size());
+    EXPECT_FALSE(offered->items.empty());
+    const auto all = Ask<GetArenaUserBots>({Empty, offered->teams[0]->_id});
+    EXPECT_GT(all->actors.size(), 1u);
+    EXPECT_EQ(all->teams.size(), 1u);
+
+    const auto named = Ask<GetTeamIdsByName>({offered->teams[0]->name});
+    ASSERT_FALSE(named->list.empty());
+    const auto people = Ask<GetArenaUserInfos>({first, {named->list[0]->_id, teamId, "nobody"}});
+    EXPECT_EQ(people->possibleTargetIds, (List<String>{named->list[0]->_id}));
+}
+
+}  // namespace
+}  // namespace game
