@@ -1,5 +1,6 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "arena.pb.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomNotices.h"
 #include "battle/rules/actor/ActorManager.h"

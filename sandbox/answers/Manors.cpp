@@ -137,12 +137,12 @@ const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent
 constexpr int32_t MostHeroes = 5, MostPoints = 2000;
 
 const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, auto& answer) {
-    OpenBattle& battle = caller.CurrentBattle();
-    const bool isPaid = battle.missionType == PaidManor + sent.manorType;
-    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.stageId != sent.stageId ||
-        (!isPaid && battle.missionType != FreeManor + sent.manorType))
-        throw Refusal("Mission_NoBattle");
     const ManorData& manor = Find(sent.manorType);
+    OpenBattle& battle = caller.CurrentBattle();
+    const bool isPaid = battle.missionType == PaidManor + manor.type;
+    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.stageId != sent.stageId ||
+        (!isPaid && battle.missionType != FreeManor + manor.type))
+        throw Refusal("Mission_NoBattle");
     const int32_t degree = ManorDataUtil::GetDegreeByStageId(manor, sent.stageId);
     const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
     const Ptr<ManorSchema> record = own->GetManor(manor.type);
