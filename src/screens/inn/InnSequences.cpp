@@ -1,5 +1,7 @@
 #include "screens/inn/InnSequences.h"
 
+#include <algorithm>
+
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/inn/InnDeals.h"
 #include "account/team/Session.h"
@@ -100,7 +102,7 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
             return deal;
         },
         [race = _race, before, report](const auto& answer, const auto&) {
-            if (InnScenes::showClosenessChange) InnScenes::showClosenessChange(race, answer.closeness - before);
+            if (InnScenes::showClosenessChange) InnScenes::showClosenessChange(race, std::max(answer.closeness, 0) - before);
             TeamSaveData& save = *Session::Instance().TeamSaveData();
             const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
             const int32_t order = Rules().GetInteractionEventOrder(rate);
