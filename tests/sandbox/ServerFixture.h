@@ -46,9 +46,10 @@ protected:
     }
 
     Ptr<TeamState> Account() const { return sandbox->GetAccounts().Load(teamId); }
-    /// What the team has is not what a test needs: `change` puts it there.
+    /// What the team has is not what a test needs: `change` puts it there, once the servers have done what they do beside their answers.
     template <class Change>
     void Prepare(Change change) {
+        sandbox->Rest();
         const Ptr<TeamState> state = Account();
         change(*state);
         sandbox->GetAccounts().Save(*state);
