@@ -15,6 +15,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
+#include "sandbox/live/Strollers.h"
 
 namespace game {
 namespace {
@@ -98,7 +99,8 @@ List<Ptr<HouseState>> RoadHouses::Make() {
         guild->joinReqActorGrade = guild->joinReqActorGradeCnt = 1;
         guild->mark = house.mark;
         guild->square = house.square;
-        if (!GuildApi::IsDefaultGuildMark(house.mark)) guild->marks.push_back(std::make_shared<GuildMarkSchema>(GuildMarkSchema{house.mark}));
+        if (!GuildApi::IsDefaultGuildMark(house.mark))
+            guild->marks.push_back(std::make_shared<GuildMarkSchema>(GuildMarkSchema{house.mark}));
         if (!GuildApi::IsDefaultGuildSquare(house.square))
             guild->squares.push_back(std::make_shared<GuildSqrSchema>(GuildSqrSchema{house.square}));
         for (const auto& place : house.ornaments)
@@ -142,7 +144,8 @@ void LiveADay(Houses& houses, HouseState& home, int64_t now) {
     for (const auto& member : guild.members)
         if (RoadHouses::IsRoad(member->teamId)) GuildGrowth::AddLore(guild, WonBy(member->teamId), now);
     const bool isOpen = guild.openType != int32_t(Closed) && GuildApi::GetCurApplicantNum(&guild) < GuildApi::GetMaxApplicantNum();
-    if (const String visitor = isOpen && !RoadHouses::IsRoad(guild.masterId) ? Visitor(houses, guild, day) : String(Empty); !visitor.empty())
+    if (const String visitor = isOpen && !RoadHouses::IsRoad(guild.masterId) ? Visitor(houses, guild, day) : String(Empty);
+        !visitor.empty())
         GuildApi::AddApplicantLocal(guild, visitor, now);
 }
 
@@ -203,7 +206,7 @@ void RoadHouses::Invite(Caller& caller) {
 List<String> RoadHouses::InYard(const GuildSchema& guild, int64_t now) {
     List<String> there = Empty;
     for (const auto& member : guild.members)
-        if (RoadHouses::IsRoad(member->teamId)) there.push_back(member->teamId);
+        if (RoadHouses::IsRoad(member->teamId) && !Strollers::IsOut(member->teamId, now)) there.push_back(member->teamId);
     MersenneTwister random(int32_t(now / PlanSchemaUtil::OneHour));
     for (size_t i = there.size(); i > 1; --i) std::swap(there[i - 1], there[size_t(random.Next()) % i]);
     const size_t some = 3 + size_t(random.Next()) % 4;

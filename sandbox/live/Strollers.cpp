@@ -18,14 +18,13 @@ namespace {
 using namespace Arena;
 using Virtual::Actor;
 
-/// Where people stand about in the yard: at the fires, the table, the boards, the gate. Whoever stops there is that far from its middle.
-struct Place {
-    float x, z, around;
-    bool isFire = false;
-};
-constexpr Place Places[] = {
+using Place = Strollers::Place;
+/// At the fires, the table, the boards, the gate.
+constexpr Place CommonYard[] = {
     {-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true}, {5.6f, -4.6f, 2.2f}, {-2, -8.8f, 1}, {2.4f, -9.4f, 1}, {0, 0, 3.4f}, {0, 9, 1.4f},
     {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
+/// A house's yard has its ornaments around, and the board behind: what is free in all of them is the middle.
+constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, 3.2f, 1.1f}, {0, -2.8f, 1.2f}};
 
 /// Each has a side of his own wherever he stops, so nobody stands in anybody.
 Vec2 SpotAt(const Place& place, int32_t number) {
@@ -37,9 +36,14 @@ Vec2 SpotAt(const Place& place, int32_t number) {
 constexpr int32_t Last = 5;          // channel in which there are any
 constexpr int64_t Hour = 3'600'000;  // ms
 
+}  // namespace
+
+const std::span<const Place> Strollers::InCommonYard = CommonYard, Strollers::InHouse = House;
+
 /// In the first channel twelve, in the next four three each. Nobody is in two of them.
-List<String> Expected(int32_t channel, int64_t hour) {
+List<String> Strollers::InChannel(int32_t channel, int64_t now) {
     constexpr int32_t First = 12, Others = 3;
+    const int64_t hour = now / Hour;
     const auto& companies = Neighbours::All();
     List<String> names;
     if (channel < 1 || channel > Last) return names;
@@ -47,29 +51,26 @@ List<String> Expected(int32_t channel, int64_t hour) {
     for (int32_t i = 0; i < count; ++i) names.push_back(companies[size_t(hour * 7 + from + i) % companies.size()]->_id);
     return names;
 }
-
-}  // namespace
-
 bool Strollers::IsOut(const String& teamId, int64_t now) {
     for (int32_t channel = 1; channel <= Last; ++channel)
-        if (Expected(channel, now / Hour).Contains(teamId)) return true;
+        if (InChannel(channel, now).Contains(teamId)) return true;
     return false;
 }
 
 void Strollers::Step(int64_t now) {
-    if (std::exchange(hour, now / Hour) != now / Hour) Change(now / Hour);
+    if (std::exchange(hour, now / Hour) != now / Hour) Change(now);
     for (Stroller& stroller : all)
         if (now >= stroller.next) GoOn(stroller, now);
 }
 
-void Strollers::Change(int64_t to) {
-    const List<String> expected = Expected(channel, to);
+void Strollers::Change(int64_t now) {
+    const List<String> next = expected(now);
     std::erase_if(all, [&](const Stroller& stroller) {
-        if (expected.Contains(stroller.teamId)) return false;
+        if (next.Contains(stroller.teamId)) return false;
         if (Actor* actor = world.FindActor(stroller.actor)) world.RemoveActor(*actor, true);
         return true;
     });
-    for (const String& teamId : expected)
+    for (const String& teamId : next)
         if (std::ranges::find(all, teamId, &Stroller::teamId) == all.end()) Add(teamId);
 }
 
@@ -84,8 +85,8 @@ void Strollers::Add(const String& teamId) {
     traits.name = (*company)->name;
     traits.enableAI = false;
     stroller.number = lastNumber++;
-    stroller.place = stroller.number % int32_t(std::size(Places));
-    const Place& place = Places[stroller.place];
+    stroller.place = stroller.number % int32_t(places.size());
+    const Place& place = places[size_t(stroller.place)];
     traits.startPos = SpotAt(place, stroller.number);
     traits.angle = std::atan2(place.x - traits.startPos.x, place.z - traits.startPos.y) * 57.29578f;
     const Ptr<ActorSchema> schema = Neighbours::Card(*hero);
@@ -101,9 +102,9 @@ void Strollers::GoOn(Stroller& stroller, int64_t now) {
     Actor* actor = world.FindActor(stroller.actor);
     if (!actor) return;
     MersenneTwister& luck = world.Luck();
-    const int32_t to = luck.Next(0, int32_t(std::size(Places)) - 2);
+    const int32_t to = luck.Next(0, int32_t(places.size()) - 2);
     stroller.place = to + (to >= stroller.place);
-    const Place& place = Places[stroller.place];
+    const Place& place = places[size_t(stroller.place)];
     const Vec2 from = actor->Pos(), there = SpotAt(place, stroller.number);
     const int32_t walk = int32_t(std::hypot(there.x - from.x, there.y - from.y) / Pace * 1000);
 

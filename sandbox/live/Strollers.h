@@ -1,7 +1,9 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
+#include "engine/base/Func.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -10,11 +12,23 @@ namespace Arena::Virtual {
 class World;
 }
 
-/// The road's companies in a channel of the yard: they stroll from one fire to the next, and sometimes show a medal. Others come each hour.
+/// The road's companies in a channel of the yard, or in their house's: they stroll from one fire to the next, and sometimes show a medal.
+/// Others come each hour.
 class Strollers {
 public:
-    Strollers(Arena::Virtual::World& world, int32_t channel) : world(world), channel(channel) {}
+    /// Where people stand about. Whoever stops there is that far from its middle.
+    struct Place {
+        float x, z, around;
+        bool isFire = false;
+    };
+    using Expected = Func<List<String>(int64_t now)>;  // who is there, by their teams
+
+    Strollers(Arena::Virtual::World& world, std::span<const Place> places, Expected expected)
+        : world(world), places(places), expected(std::move(expected)) {}
     void Step(int64_t now);
+
+    static const std::span<const Place> InCommonYard, InHouse;
+    static List<String> InChannel(int32_t channel, int64_t now);
     /// Whether that company is in a channel at this hour.
     static bool IsOut(const String& teamId, int64_t now);
 
@@ -24,12 +38,13 @@ private:
         int32_t number = 0, actor = 0, place = 0;
         int64_t next = 0;  // when he goes on
     };
-    void Change(int64_t hour);
+    void Change(int64_t now);
     void Add(const String& teamId);
     void GoOn(Stroller& stroller, int64_t now);
 
     Arena::Virtual::World& world;
-    const int32_t channel;
+    const std::span<const Place> places;
+    const Expected expected;
     std::vector<Stroller> all;
     int32_t lastNumber = 0;
     int64_t hour = -1;

@@ -11,6 +11,7 @@
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/RoadHouses.h"
 #include "sandbox/live/Companions.h"
 #include "sandbox/live/Rooms.h"
 
@@ -27,6 +28,20 @@ constexpr float Around = 5;        // metres from the middle within which people
 }  // namespace
 
 // ---- the places ----
+
+LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
+    : channel(channel),
+      guildId(guildId),
+      world(yards, 1),
+      strollers(world, channel > 0 ? Strollers::InCommonYard : Strollers::InHouse, [this, &server = yards.server](int64_t now) {
+          if (this->channel > 0) return Strollers::InChannel(this->channel, now);
+          List<String> people = Empty;
+          if (!world.Networks().empty())
+              server.With(world.Networks()[0]->teamId, [&](const TeamSchema& team) {
+                  if (team.guild) people = RoadHouses::InYard(*team.guild, now);
+              });
+          return people;
+      }) {}
 
 LiveYards::Yard* LiveYards::Find(int32_t channel, const String& guildId) const {
     for (const auto& yard : yards)

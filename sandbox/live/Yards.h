@@ -17,8 +17,7 @@ public:
     static constexpr int32_t ChannelCount = 999;
 
     struct Yard final : LivePlace {
-        Yard(LiveYards& yards, int32_t channel, const String& guildId)
-            : channel(channel), guildId(guildId), world(yards, 1), strollers(world, channel) {}
+        Yard(LiveYards& yards, int32_t channel, const String& guildId);
         const int32_t channel;  // 0: a house's square
         const String guildId;
         Arena::Virtual::World world;
