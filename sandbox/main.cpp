@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -18,7 +19,7 @@ int main(int argc, char** argv) {
     game::Sandbox::Options options{
         .entryPort = 10000, .gamePort = 10100, .contentPort = 10300, .livePort = 10400, .chatPort = 10200, .keepsHours = true};
     bool fights = false;
-    std::vector<const char*> refused;  // "EndMissionBattle": the next such request, once for each time it is named
+    std::vector<std::string> refused;  // "EndMissionBattle": the next such request, once for each time it is named
     for (int i = 1; i < argc; ++i) {
         const auto value = [&](const char* name) { return std::strcmp(argv[i], name) == 0 && i + 1 < argc ? argv[++i] : nullptr; };
         if (const char* v = value("--state")) options.state = v;
@@ -56,7 +57,7 @@ int main(int argc, char** argv) {
     sigprocmask(SIG_BLOCK, &end, nullptr);  // before any thread is made
     try {
         game::Sandbox sandbox(options);
-        for (const char* request : refused) sandbox.Refuse(request, "ContentsLocked");
+        for (const std::string& request : refused) sandbox.Refuse(request, "ContentsLocked", int(std::ranges::count(refused, request)));
         std::printf("%s\n", sandbox.Ports().c_str());
         std::fflush(stdout);
         int signal = 0;
