@@ -22,8 +22,9 @@ if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; the
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
     { mkdir -p "$out"; cat "$out.log" >&2; rm -f "$out/build.ninja"; exit 1; }
 fi
-# Whoever has little to do is served first (core.pl).
-BUILD_STEPS=$(ninja -C "$out" -n "${@:-all}" | wc -l)
+# Whoever has little to do is served first (core.pl). Asked by its own name, the file would first be made anew, and nothing else counted.
+echo "include build.ninja" >"$out/count.ninja"
+BUILD_STEPS=$(ninja -C "$out" -f count.ninja -n "${@:-all}" | wc -l)
 export BUILD_STEPS
 build() { cmake --build "$out" -j "${JOBS:-$(nproc)}" --target "$@"; }
 if [ -d "$out/tens" ]; then

@@ -111,6 +111,7 @@ struct ArenaRoomTest : GameFixture {
     static void Hear(Change change) {
         typename Notice::MessageType message;
         change(message);
+        const auto kept = Line()->shared_from_this();  // as for what really comes
         Line()->GetResponse<Notice>().Take(message);
     }
     static bool IsInCamp() { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView; }
