@@ -12,9 +12,11 @@ namespace game::RoomRights {
 using Arena::ResultCode;
 
 static bool IsPreparing(const Arena_GameInfo& room) { return room.state <= int32_t(Arena::GameState::Prepare); }
-/// Two who duel have come for each other; whom the league has brought together stays.
+/// Two who duel have come for each other; whom the league has brought together stays. A raid is always somebody's own, also alone.
 static bool IsOpenToChange(const Arena_GameInfo& room) {
-    return IsPreparing(room) && room.isCustom && GameType::GetCategory(room.type) != GameCategoryType::Duel;
+    const GameCategoryType category = GameType::GetCategory(room.type);
+    const bool isOwn = room.isCustom || category == GameCategoryType::Raid || GameType::IsWorldBoss(room.type);
+    return IsPreparing(room) && isOwn && category != GameCategoryType::Duel;
 }
 
 bool IsHost(const Arena_GameInfo& room, std::string_view me) {
