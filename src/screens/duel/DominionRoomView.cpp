@@ -137,6 +137,7 @@ void DominionRoomView::OnCleanup() {
         room->End();
     }
     room = nullptr;
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 void DominionRoomView::ShowPlaces() {

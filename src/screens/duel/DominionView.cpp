@@ -52,6 +52,7 @@ void DominionView::OnStartup() {
 }
 void DominionView::OnCleanup() {
     ++visit;
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
     NS_Lobby* yard = Yard();
     if (!yard) return;
     yard->GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);

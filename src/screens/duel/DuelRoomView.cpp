@@ -84,6 +84,7 @@ void DuelRoomView::OnCleanup() {
     }
     room = nullptr;
     figures.Clear();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 const Arena_GameEntryInfo* DuelRoomView::EntryOf(int32_t side) const {

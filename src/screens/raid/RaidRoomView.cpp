@@ -79,6 +79,7 @@ void RaidRoomView::OnCleanup() {
     if (room) room->End();
     room = nullptr;
     figures.Clear();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 /// What stays as it is.

@@ -96,7 +96,10 @@ void RaidView::ShowDesk(bool hasCard) {
         ViewBackgroundManager::Instance().CreateActor(0, clerk, false, TeamFlagType::None, 0);
     });
 }
-void RaidView::OnCleanup() { TimeEventSystem::Attach(Object()).Clear(); }
+void RaidView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
 void RaidView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (std::exchange(_shouldRefreshList, false)) ShowCard();

@@ -131,6 +131,7 @@ void WorldBossRoomView::OnCleanup() {
     if (room) room->End();
     room = nullptr;
     figures.Clear();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 /// Two places are called the same: the season says which it is.

@@ -121,6 +121,7 @@ void WorldBossView::ConnectToYard() {
 void WorldBossView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
     ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 void WorldBossView::CheckWhenBack(Func<void(bool)> callback) {
     if (_worldBoss) Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
