@@ -12,6 +12,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/ColorCorrectionEffect.h"
+#include "battle/show/camera/FocusCamera.h"
 #include "battle/show/effect/ActionPreload.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectLoader.h"
@@ -577,6 +578,7 @@ void BattleView::OnCleanup() {
         camera->CameraAnimationStarted.RemoveAllOf(this);
         camera->CameraAnimationStopped.RemoveAllOf(this);
     }
+    if (FocusCamera::HasInstance()) FocusCamera::Instance().TurnOff(*this);  // the winners' cloth: somebody may want the field again
     if (Stage* stage = Stage::Instance()) {
         stage->SetControlGroup(nullptr);
         stage->Decided.RemoveAllOf(this);
