@@ -1,7 +1,6 @@
 #include "arena/battle/YardStage.h"
 
 #include "account/team/Session.h"
-#include "arena/battle/ArenaLink.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -40,11 +39,6 @@ void YardStage::Close() {
     }
     if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
     BattleRandom::Clear();
-}
-
-IActor* YardStage::OwnHero() {
-    return ActorManager::Instance().FindActorByFilter(
-        [](const IActor& actor) { return actor.ActorType == ActorType::Hero && ArenaLink::Of(actor) && ArenaLink::IsOwned(actor); });
 }
 
 Character* YardStage::AddOwnHero() {

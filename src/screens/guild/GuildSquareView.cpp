@@ -9,6 +9,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/battle/LiveMoves.h"
+#include "arena/battle/LiveSigns.h"
 #include "arena/battle/YardStage.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
@@ -300,7 +301,7 @@ void GuildSquareView::ShowGuildInfoPopup() {
 void GuildSquareView::PlayVictoryAnim() {
     const double now = GetWorld().Clock().time;
     NS_Guild* line = Line();
-    const IActor* own = line && now - _lastAnimationTime >= animationDelay ? YardStage::OwnHero() : nullptr;
+    const IActor* own = line && now - _lastAnimationTime >= animationDelay ? LiveSigns::OwnHero() : nullptr;
     if (!own) return;
     line->GetCommand<ArenaNet::ChangeAnimationState>().Request(*own, AnimationStateType::Victory1);
     _lastAnimationTime = now;
