@@ -45,8 +45,8 @@ protected:
     void OnUpdate(float seconds) override;
     /// Where the other panels leave room for it.
     virtual String LatencyTemplate() const { return Empty; }
-    /// The line stands again, and the battle is as its server has it.
-    virtual void OnReconnect() {}
+    /// The line stands again, and the battle is as its server has it: everybody in it was made anew, which the panels are told.
+    virtual void OnReconnect() { ShowSubUI(); }
     virtual void GoHome();
 
 private:

@@ -40,6 +40,7 @@ public:
     void ShowSubUI() override {
         GameMode_Arena::ShowSubUI();
         ShowPanel({.name = "UIBattleDominion"});
+        ShowPanel({.name = "UIArenaNotification"});
     }
     void OnPlay() override { HideOpenGates(); }
 
@@ -59,8 +60,8 @@ public:
 protected:
     /// The notice that opens them may have come while the line was down.
     void OnReconnect() override {
+        GameMode_Arena::OnReconnect();
         HideOpenGates();
-        ShowPanel({.name = "UIBattleDominion"});
     }
 
 private:

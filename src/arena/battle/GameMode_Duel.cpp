@@ -30,8 +30,6 @@ public:
 
 protected:
     String LatencyTemplate() const override { return "UIBattleNetworkLatencyInDuel"; }
-    /// The panel knows new records of both.
-    void OnReconnect() override { ShowPanel({.name = "UIBattleDuel"}); }
 };
 const ModeOf<GameMode_Duel> duel(GameModeType::Duel);
 

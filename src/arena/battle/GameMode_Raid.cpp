@@ -38,9 +38,9 @@ GameMode_Raid::GameMode_Raid() {
 void GameMode_Raid::Init() {
     GameMode_Arena::Init();
     SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
-    const NS_Arena* arena = Line();
+    NS_Arena* arena = Line();
     if (!arena || !arena->GameInfo()) return;
-    Listen();
+    Listen(*arena);
     const Arena_GameInfo& game = *arena->GameInfo();
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom, Format("{0}:{1}:{2}", ChatName(), game.id, game.type), true, true);
 }
@@ -51,18 +51,12 @@ void GameMode_Raid::ShowSubUI() {
     GameMode_Arena::ShowSubUI();
 }
 
-void GameMode_Raid::Listen() {
-    NS_Arena* arena = Line();
+void GameMode_Raid::Listen(NS_Arena& arena) {
     const Stage* stage = Stage::Instance();
-    if (!arena || !stage) return;
-    auto& deaths = arena->GetResponse<ArenaNet::OnActorDie>();
-    auto& creator = arena->GetResponse<ArenaNet::OnCreatorDisconnect>();
-    deaths.Unregister(stage);
-    creator.Unregister(stage);
-    deaths.Register(stage, [this](const ::Arena::Protocol::DieNotifyMsg& told) {
+    arena.GetResponse<ArenaNet::OnActorDie>().Register(stage, [this](const ::Arena::Protocol::DieNotifyMsg& told) {
         if (IActor* fallen = ActorManager::Instance().FindActorByNetId(told.id())) ReviveByHimself(*fallen);
     });
-    creator.Register(stage, [this](const auto&) {
+    arena.GetResponse<ArenaNet::OnCreatorDisconnect>().Register(stage, [this](const auto&) {
         if (IsEnded()) return;
         UIMessagePopup::Show(Empty, Localizer::LT("code.gamemode_raid.2"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
             auto* mode = dynamic_cast<GameMode_Raid*>(&Stage::CurrentMode());
@@ -70,8 +64,6 @@ void GameMode_Raid::Listen() {
         });
     });
 }
-/// Those who took over the line's handlers listen already.
-void GameMode_Raid::OnReconnect() { Listen(); }
 
 // ---- who leads ----
 

@@ -5,6 +5,7 @@
 namespace game {
 
 class IActor;
+class NS_Arena;
 
 /// Several fight one boss: raids, and great bosses, which derive from this. Whoever likes lets his hero fight by himself, and those whom
 /// his machine leads for others do as he does.
@@ -31,12 +32,11 @@ public:
 protected:
     /// By which the chat's room is called.
     virtual const char* ChatName() const { return "raid"; }
-    void OnReconnect() override;
     /// To the camp: the room from which they came is gone.
     void GoHome() override;
 
 private:
-    void Listen();
+    void Listen(NS_Arena& arena);
     void ReviveByHimself(IActor& fallen) const;
 
     AutoBattleModeType _autoBattleMode = AutoBattleModeType::Manual;

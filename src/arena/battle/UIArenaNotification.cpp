@@ -72,16 +72,12 @@ String RewardLines(const IActor& target, bool isPvE, bool isOurs) {
 
 }  // namespace
 
-void UIArenaNotification::Listen(NetworkService& service) {
-    heard = &service;
-    const auto hear = [&]<class Notice>() {
-        auto& response = service.GetResponse<Notice>();
-        response.Unregister(this);
-        response.Register(this, [this](const auto& told) { this->Tell(told); });
-    };
-    hear.template operator()<ArenaNet::OnActorDie>();
-    hear.template operator()<ArenaNet::OnGainKillBonusScore>();
-    hear.template operator()<ArenaNet::OnChangeCaptureState>();
+void UIArenaNotification::Init(const BattleSubUi&) {
+    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (!arena || std::exchange(listens, true)) return;
+    arena->GetResponse<ArenaNet::OnActorDie>().Register(this, [this](const auto& told) { Tell(told); });
+    arena->GetResponse<ArenaNet::OnGainKillBonusScore>().Register(this, [this](const auto& told) { Tell(told); });
+    arena->GetResponse<ArenaNet::OnChangeCaptureState>().Register(this, [this](const auto& told) { Tell(told); });
 }
 
 void UIArenaNotification::Tell(const ::Arena::Protocol::DieNotifyMsg& told) {
@@ -141,7 +137,6 @@ void UIArenaNotification::Tell(const ::Arena::Protocol::ChangeCaptureStateNotify
 
 void UIArenaNotification::OnUpdate() {
     constexpr float Stays = 2, Fades = 0.5f;
-    if (NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>(); arena && arena != heard) Listen(*arena);
     if (age >= 0) {
         age += GetWorld().Clock().unscaledDelta;
         if (panel) panel->SetAlpha(std::clamp(1 - (age - Stays) / Fades, 0.0f, 1.0f));

@@ -20,8 +20,6 @@ class UITexture;
 
 namespace game {
 
-class NetworkService;
-
 /// Who has brought whom down, and what that gives; who has taken a lamp. One after the other; what still waits ends with the battle.
 class UIArenaNotification : public UIBattleSubUi {
     COMPONENT(UIArenaNotification, UIBattleSubUi)
@@ -34,13 +32,13 @@ public:
         int32_t killerFace = 0, targetFace = 0;  // races; 0: nobody's
         String text = Empty;
     };
+    void Init(const BattleSubUi&) override;
     void Show(Notice notice) { waiting.push_back(std::move(notice)); }
 
 protected:
     void OnUpdate() override;
 
 private:
-    void Listen(NetworkService& service);
     void Tell(const ::Arena::Protocol::DieNotifyMsg& told);
     void Tell(const ::Arena::Protocol::GainKillBonusScoreNotifyMsg& told);
     void Tell(const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told);
@@ -55,7 +53,7 @@ private:
 
     std::deque<Notice> waiting;
     float age = -1;  // of the one on the screen, seconds; below 0: none
-    const NetworkService* heard = nullptr;
+    bool listens = false;
 };
 const EnumType* EnumNames(const UIArenaNotification::Kind*);
 

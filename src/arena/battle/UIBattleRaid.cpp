@@ -36,20 +36,15 @@ void UIBattleRaid::OnCreate() {
     if (HudRoot* hud = HudRoot::Instance(); hud && objBossInfo) hud->AddCover(objBossInfo->Get<UIWidget>());
 }
 
-/// Who comes, and who is strengthened. A line that was mended keeps its handlers.
-void UIBattleRaid::Listen(NetworkService& service) {
-    heard = &service;
-    auto& appears = service.GetResponse<ArenaNet::OnActorAppear>();
-    auto& buffs = service.GetResponse<ArenaNet::OnActorAddBuff>();
-    appears.Unregister(this);
-    buffs.Unregister(this);
-    appears.Register(this, [this](const auto&) { shouldRefresh = true; });
-    buffs.Register(this, [this](const auto&) { RefreshBuffs(); });
+void UIBattleRaid::Init(const BattleSubUi&) {
+    shouldRefresh = true;
+    NS_Arena* arena = Line();
+    if (!arena || std::exchange(listens, true)) return;
+    arena->GetResponse<ArenaNet::OnActorAppear>().Register(this, [this](const auto&) { shouldRefresh = true; });
+    arena->GetResponse<ArenaNet::OnActorAddBuff>().Register(this, [this](const auto&) { RefreshBuffs(); });
 }
 
 void UIBattleRaid::OnUpdate() {
-    NS_Arena* arena = Line();
-    if (arena && arena != heard) Listen(*arena);
     if (std::exchange(shouldRefresh, false)) {
         RefreshHeroes();
         RefreshBoss();

@@ -13,7 +13,6 @@ class UIWidget;
 
 namespace game {
 
-class NetworkService;
 class UIArenaBuffList;
 class UIBattleHeroList;
 
@@ -21,7 +20,7 @@ class UIBattleHeroList;
 class UIBattleRaid : public UIBattleSubUi {
     COMPONENT(UIBattleRaid, UIBattleSubUi)
 public:
-    void Init(const BattleSubUi&) override { shouldRefresh = true; }
+    void Init(const BattleSubUi&) override;
     bool IsCourse() const override { return true; }
 
 protected:
@@ -29,7 +28,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    void Listen(NetworkService& service);
     void RefreshHeroes();
     void RefreshBoss();
     void RefreshBuffs();
@@ -47,8 +45,7 @@ private:
     Ref<UIArenaBuffList> buffList;
     Ptr<UISwitcherByBool> switcherByBossCantBeTarget;
 
-    bool shouldRefresh = true;
-    const NetworkService* heard = nullptr;  // never used, only compared: a line that was mended is another one
+    bool shouldRefresh = true, listens = false;
     Ref<IActor> boss;
     // What stands there: texts are written anew only when it changes.
     struct Shown {
