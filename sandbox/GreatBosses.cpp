@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/modes/RankDataSchemaUtil.h"
 #include "account/modes/WorldBossRules.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
@@ -14,11 +13,10 @@
 #include "data/MedalUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
-#include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/ScoreBoard.h"
 
 namespace game {
 namespace {
@@ -29,20 +27,9 @@ constexpr int64_t Step = 1'000'000'000;  // what damage counts for each difficul
 const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 String ScoresAt(int32_t season) { return Format("great boss {0}", season); }
 /// The week's own, or those of the whole season.
-String Board(int32_t season, int32_t type, int32_t round) {
-    return Format("great boss {0} ranking {1}{2}", season, type,
-                  type == int32_t(WorldBossRankingType::GuildScore) ? Format(" week {0}", round) : "");
-}
-
-Ptr<RankDataSchema> Row(const String& teamId, int64_t score) {
-    const auto row = std::make_shared<RankDataSchema>();
-    row->m = teamId;
-    row->s = score;
-    return row;
-}
-void Place(List<Ptr<RankDataSchema>>& rows) {
-    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
+ScoreBoard Board(const Caller& caller, int32_t season, int32_t type, int32_t round) {
+    return {caller.GetAccounts(), Format("great boss {0} ranking {1}{2}", season, type,
+                                         type == int32_t(WorldBossRankingType::GuildScore) ? Format(" week {0}", round) : "")};
 }
 
 /// What the road's companies have done until then. They win one game a day or two.
@@ -67,13 +54,9 @@ int64_t ScoreOf(const WorldBossData& season, int32_t company, int32_t type, int3
 }
 
 List<Ptr<RankDataSchema>> RankingOf(const Caller& caller, const WorldBossData& season, int32_t type, int32_t round) {
-    List<Ptr<RankDataSchema>> rows = Empty;
-    for (const auto& [team, score] : caller.GetAccounts().Posted(Board(season.season, type, round)))
-        rows.push_back(Row(team, std::atoll(score.c_str())));
-    int32_t number = 0;
-    for (const auto& company : Neighbours::All()) rows.push_back(Row(company->_id, ScoreOf(season, number++, type, round, caller.Now())));
-    Place(rows);
-    return rows;
+    return Board(caller, season.season, type, round).Ranking([&](size_t company) {
+        return ScoreOf(season, int32_t(company), type, round, caller.Now());
+    });
 }
 
 }  // namespace
@@ -113,16 +96,13 @@ void GreatBosses::Count(Caller& caller, const Won& won) {
         scores->rounds.push_back(week);
     }
     week->score += won.score;
-    Accounts& accounts = caller.GetAccounts();
-    accounts.Post(ScoresAt(number), team._id, ToJson(*scores));
+    caller.GetAccounts().Post(ScoresAt(number), team._id, ToJson(*scores));
 
     int64_t all = 0;
     for (const auto& one : scores->rounds) all += one->score;
     const auto post = [&](WorldBossRankingType type, int64_t score) {
-        const String board = Board(number, int32_t(type), round);
-        const auto before = accounts.Posted(board);
-        const String* best = before.Find(team._id);
-        if (!best || std::atoll(best->c_str()) < score) accounts.Post(board, team._id, Format("{0}", score));
+        const ScoreBoard board = Board(caller, number, int32_t(type), round);
+        board.Write(team._id, std::max(board.ScoreOf(team._id), score));
     };
     post(WorldBossRankingType::GuildScore, week->score);
     post(WorldBossRankingType::AccumHuntScore, all);

@@ -1,17 +1,16 @@
 #include "sandbox/Houses.h"
 
 #include "account/guild/GuildApi.h"
-#include "account/modes/RankDataSchemaUtil.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "engine/base/Log.h"
-#include "engine/base/Sort.h"
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Accounts.h"
 #include "sandbox/RoadHouses.h"
+#include "sandbox/ScoreBoard.h"
 
 namespace game {
 
@@ -28,7 +27,7 @@ void HouseState::Earn(const String& teamId, int64_t standing, int64_t now) {
     if (week != WeekOf(now)) earned = Empty;
     week = WeekOf(now);
     Ptr<RankDataSchema> row = FindRecord(earned, &RankDataSchema::m, teamId);
-    if (!row) earned.push_back(row = std::make_shared<RankDataSchema>(RankDataSchema{teamId}));
+    if (!row) earned.push_back(row = ScoreBoard::Row(teamId, 0));
     row->s += standing;
 }
 int64_t HouseState::EarnedBy(const GuildMemberSchema& member, int64_t now) const {
@@ -93,11 +92,8 @@ Ptr<HouseState> Houses::HomeOf(const String& teamId) {
 }
 List<Ptr<RankDataSchema>> Houses::Ranking(int64_t now) {
     List<Ptr<RankDataSchema>> rows = Empty;
-    for (const Ptr<HouseState>& house : All())
-        rows.push_back(std::make_shared<RankDataSchema>(RankDataSchema{house->guild->_id, house->Standing(now)}));
-    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
-    return rows;
+    for (const Ptr<HouseState>& house : All()) rows.push_back(ScoreBoard::Row(house->guild->_id, house->Standing(now)));
+    return ScoreBoard::Place(std::move(rows));
 }
 void Houses::Add(const Ptr<HouseState>& house) { Open()[house->guild->_id] = {house, {}, true}; }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/modes/RankDataSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
@@ -11,12 +10,12 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
-#include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/HeroRequests.h"
 
 namespace game {
@@ -42,10 +41,7 @@ Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero) {
 
 String PowerOf(int32_t race) { return Format("power of {0}", race); }
 Ptr<RankDataSchema> Row(const String& teamId, const ActorSchema& hero) {
-    const auto row = std::make_shared<RankDataSchema>();
-    row->m = teamId;
-    row->s = ActorSchemaUtil::CalcBattlePower(hero, 0, 15);
-    return row;
+    return ScoreBoard::Row(teamId, ActorSchemaUtil::CalcBattlePower(hero, 0, 15));
 }
 
 /// All who have entered that hero, the strongest first, with their places.
@@ -54,9 +50,7 @@ List<Ptr<RankDataSchema>> Ranking(const Caller& caller, int32_t race) {
     for (const auto& [team, word] : caller.GetAccounts().Posted(PowerOf(race))) rows.push_back(FromJson<RankDataSchema>(word));
     for (const Ptr<TeamSchema>& rival : Neighbours::With(race))
         if (const Ptr<ActorSchema> hero = rival->FindActorByRaceType(race)) rows.push_back(Row(rival->_id, *hero));
-    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
-    return rows;
+    return ScoreBoard::Place(std::move(rows));
 }
 
 const Answers<GameRequest::PostActorBattlePowerOnRanking> post([](Caller& caller, const auto& sent, auto&) {

@@ -14,6 +14,7 @@
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/RoadHouses.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 
@@ -84,7 +85,7 @@ const Answers<GameRequest::GetGuildMemberList> getMembers([](Caller& caller, con
 const Answers<GameRequest::GetGuildMemberRanking> getMemberRanking([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<HouseState> house = Find(caller, sent.guildId);
     for (const auto& member : house->guild->members) {
-        answer.ranks.push_back(std::make_shared<RankDataSchema>(RankDataSchema{member->teamId, house->EarnedBy(*member, caller.Now())}));
+        answer.ranks.push_back(ScoreBoard::Row(member->teamId, house->EarnedBy(*member, caller.Now())));
         Neighbours::Show(caller, answer, member->teamId);
     }
 });
@@ -172,8 +173,7 @@ const Answers<GameRequest::RemoveGuild> dissolve([](Caller& caller, const auto& 
     const auto members = guild.members;
     const auto applicants = guild.appls;
     guild.deletedAt = caller.Now();
-    for (const auto& applicant : applicants)
-        ChangeTeam(caller, applicant->teamId, [](TeamSchema& team) { team.guildApplId = nullptr; });
+    for (const auto& applicant : applicants) ChangeTeam(caller, applicant->teamId, [](TeamSchema& team) { team.guildApplId = nullptr; });
     for (const auto& member : members) MoveOut(caller, guild, member->teamId, false);
 });
 

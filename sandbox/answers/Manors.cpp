@@ -4,7 +4,6 @@
 
 #include "account/economy/RewardMaker.h"
 #include "account/modes/ManorDeals.h"
-#include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -13,11 +12,11 @@
 #include "data/RankRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/base/Sort.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/ManorRequests.h"
 
 namespace game {
@@ -72,31 +71,21 @@ const Answers<UpgradeMercenary> teach([](Caller& caller, const auto& sent, auto&
 
 // ---- who holds it best ----
 
-String ScoresOf(int32_t manorType) { return Format("scores at manor {0}", manorType); }
-
-using Ranks = List<Ptr<RankDataSchema>>;
-/// The best first, with their places. Neighbours have held some step, each the same way every day.
-Ranks RankingOf(const Caller& caller, const ManorData& manor) {
-    Ranks rows = Empty;
-    const auto add = [&rows](const String& team, int64_t score) {
-        rows.push_back(std::make_shared<RankDataSchema>());
-        rows.back()->m = team;
-        rows.back()->s = score;
-    };
-    for (const auto& [team, score] : caller.GetAccounts().Posted(ScoresOf(manor.type))) add(team, std::atoi(std::string(score).c_str()));
+ScoreBoard ScoresAt(const Caller& caller, const ManorData& manor) {
+    return {caller.GetAccounts(), Format("scores at manor {0}", manor.type)};
+}
+/// Neighbours have held some step, each the same way every day.
+ScoreBoard::Ranks RankingOf(const Caller& caller, const ManorData& manor) {
     MersenneTwister random(manor.type);
-    for (const Ptr<TeamSchema>& team : Neighbours::All()) {
+    return ScoresAt(caller, manor).Ranking([&](size_t) {
         const int32_t degree = random.Next(int32_t(manor.degrees.size()) - 1);
         const int32_t seconds = random.Next(150, 300), life = random.Next(1, 10), heroes = random.Next(1, 5), points = random.Next(10, 150);
-        add(team->_id, Rows().CalcScore(manor.type, degree, float(seconds), life, heroes, heroes, points));
-    }
-    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
-    return rows;
+        return Rows().CalcScore(manor.type, degree, float(seconds), life, heroes, heroes, points);
+    });
 }
 
 const Answers<GetManorDefenseRankingList> getRanking([](Caller& caller, const auto& sent, auto& answer) {
-    const Ranks rows = RankingOf(caller, Find(sent.type));
+    const auto rows = RankingOf(caller, Find(sent.type));
     const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
     for (size_t i = page.begin; i < page.end; ++i) {
         const Ptr<TeamSchema> team = Neighbours::Find(caller, rows[i]->m);
@@ -158,8 +147,8 @@ const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, au
         const int32_t most = Rows().CalcScore(manor.type, degree, 0, life, MostHeroes, MostHeroes, MostPoints);
         const int32_t least = Rows().CalcScore(manor.type, degree, 1e9f, 0, 0, 0, 0);
         if (sent.score < least || sent.score > most) throw Refusal("Manor_NotPossible");
-        const int32_t best = std::atoi(std::string(caller.GetAccounts().Posted(ScoresOf(manor.type)).ValueOf(caller.Team()._id)).c_str());
-        if (sent.score > best) caller.GetAccounts().Post(ScoresOf(manor.type), caller.Team()._id, Format("{0}", sent.score));
+        const ScoreBoard scores = ScoresAt(caller, manor);
+        scores.Write(caller.Team()._id, std::max<int64_t>(scores.ScoreOf(caller.Team()._id), sent.score));
         if (isPaid) {
             List<int32_t> races = Empty;
             for (const String& id : heroes) races.push_back(caller.Team().FindActor(id)->race);
@@ -175,7 +164,7 @@ const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, au
         answer.usedActorIds = heroes;
         for (const String& id : heroes) record->usedActorIds.push_back(id);
     }
-    const Ranks rows = RankingOf(caller, manor);
+    const auto rows = RankingOf(caller, manor);
     const auto place = std::ranges::find(rows, caller.Team()._id, [](const auto& row) { return row->m; });
     answer.newRank = place == rows.end() ? 0 : (*place)->cachedRank;
     answer.battleCnt = own->battleCnt;

@@ -6,7 +6,6 @@
 #include "account/economy/RewardMaker.h"
 #include "account/modes/MiniGameDeals.h"
 #include "account/modes/MiniGameScores.h"
-#include "account/modes/RankDataSchemaUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -14,12 +13,12 @@
 #include "data/RankRecords.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/MinigameRequests.h"
 
 namespace game {
@@ -34,7 +33,9 @@ const MiniGameData& RulesOf(int32_t type) {
 // ---- the list of a week ----
 
 int64_t WeekOf(const MiniGameData& rules, int64_t now) { return PlanSchemaUtil::GetPeriodStart(rules.rankResetPlan, now); }
-String ScoresOf(int32_t type, int64_t week) { return Format("game {0} in the week of {1}", type, week); }
+ScoreBoard ScoresOf(const Caller& caller, int32_t type, int64_t week) {
+    return {caller.GetAccounts(), Format("game {0} in the week of {1}", type, week)};
+}
 String LastWeekOf(int32_t type) { return Format("last week at game {0}", type); }
 
 /// What the best of the others reach, and the last of them.
@@ -51,32 +52,19 @@ int32_t ScoreOfRival(int32_t type, int64_t week, int32_t place, int32_t count) {
     return level.last + int32_t((level.best - level.last) * share) + random.Next(level.last / 10);
 }
 
-using Ranks = List<Ptr<RankDataSchema>>;
-/// All who have played, the best first, with their places.
-Ranks RankingOf(const Caller& caller, int32_t type, int64_t week) {
-    Ranks rows = Empty;
-    const auto add = [&rows](const String& team, int64_t score) {
-        const auto row = std::make_shared<RankDataSchema>();
-        row->m = team;
-        row->s = score;
-        rows.push_back(row);
-    };
-    for (const auto& [team, score] : caller.GetAccounts().Posted(ScoresOf(type, week))) add(team, std::atoi(std::string(score).c_str()));
+ScoreBoard::Ranks RankingOf(const Caller& caller, int32_t type, int64_t week) {
     List<int32_t> places = Empty;
     const int32_t count = int32_t(Neighbours::All().size());
     for (int32_t i = 0; i < count; ++i) places.push_back(i);
     MersenneTwister random(type + int32_t(week / PlanSchemaUtil::OneDay));
     Shuffle(random, places);
-    for (int32_t i = 0; i < count; ++i) add(Neighbours::All()[size_t(i)]->_id, ScoreOfRival(type, week, places[size_t(i)], count));
-    Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
-    return rows;
+    return ScoresOf(caller, type, week).Ranking([&](size_t company) { return ScoreOfRival(type, week, places[company], count); });
 }
 struct Place {
     int32_t rank = 0, score = 0, total = 0;
 };
 Place PlaceOf(const Caller& caller, int32_t type, int64_t week) {
-    const Ranks rows = RankingOf(caller, type, week);
+    const auto rows = RankingOf(caller, type, week);
     const auto own = std::ranges::find_if(rows, [&caller](const auto& row) { return row->m == caller.Team()._id; });
     if (own == rows.end()) return {.total = int32_t(rows.size())};
     return {(*own)->cachedRank, int32_t((*own)->s), int32_t(rows.size())};
@@ -119,7 +107,7 @@ void End(Caller& caller, const typename R::RequestData& sent, typename R::Respon
     const Place before = PlaceOf(caller, sent.type, week);
     answer.oldRank = before.rank;
     answer.bestScore = std::max(before.score, sent.curScore);
-    accounts.Post(ScoresOf(sent.type, week), team, Format("{0}", answer.bestScore));
+    ScoresOf(caller, sent.type, week).Write(team, answer.bestScore);
     accounts.Post(LastWeekOf(sent.type), team, Format("{0}", week));
     answer.newRank = PlaceOf(caller, sent.type, week).rank;
 }
@@ -175,7 +163,7 @@ const Answers<GetMyMiniGameRanking> getOwnPlace([](Caller& caller, const auto& s
 });
 
 const Answers<GetMiniGameRankingPaged> getRanking([](Caller& caller, const auto& sent, auto& answer) {
-    const Ranks rows = RankingOf(caller, sent.type, WeekOf(RulesOf(sent.type), caller.Now()));
+    const auto rows = RankingOf(caller, sent.type, WeekOf(RulesOf(sent.type), caller.Now()));
     const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
     for (size_t i = page.begin; i < page.end; ++i) {
         const Ptr<TeamSchema> team = Neighbours::Find(caller, rows[i]->m);

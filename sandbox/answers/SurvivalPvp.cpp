@@ -25,6 +25,7 @@
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/SurvivalPvpRequests.h"
 
 namespace game {
@@ -415,9 +416,7 @@ const Answers<GetSurvivalPvpTopRanking> topRanking([](Caller& caller, const auto
         const Entry& entry = *ranking[size_t(i)];
         const Ptr<TeamSchema> team = Neighbours::Find(caller, entry.teamId);
         if (!team) continue;
-        answer.ranks.push_back(std::make_shared<RankDataSchema>());
-        answer.ranks.back()->m = entry.teamId;
-        answer.ranks.back()->s = entry.bestScore;
+        answer.ranks.push_back(ScoreBoard::Row(entry.teamId, entry.bestScore));
         answer.ranks.back()->cachedRank = entry.rank;
         answer.teams.push_back(Neighbours::Card(*team));
         if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) answer.actors.push_back(hero);
