@@ -124,17 +124,8 @@ void Caller::Later(const std::string& name, const Func<Outcome(const std::stop_t
 Duty::Duty(void (*look)(Caller&)) { Duties().push_back(look); }
 
 bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change) {
-    const std::lock_guard guard(lock);
     bool isThere = false;
-    try {
-        accounts.Together([&] {
-            isThere = ChangeStored(teamId, change);
-            houses.Save();
-        });
-    } catch (...) {
-        houses.Forget();
-        throw;
-    }
+    Do([&](Caller&) { isThere = ChangeStored(teamId, change); });
     return isThere;
 }
 bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
@@ -170,11 +161,19 @@ void Sandbox::Do(const Func<void(Caller&)>& work) {
     Caller caller(*this, nobody, TimeUtil::GetCurrentServerTick());
     hasChangedOthers = false;
     try {
-        accounts.Together([&] { work(caller); });
+        accounts.Together([&] {
+            work(caller);
+            houses.Save();
+        });
     } catch (...) {
-        if (hasChangedOthers) std::erase_if(sessions, [](const auto& other) { return other.second->isKept; });  // read again
+        ForgetChanges(nullptr);
         throw;
     }
+}
+void Sandbox::ForgetChanges(const Session* asking) {
+    houses.Forget();
+    if (hasChangedOthers)
+        std::erase_if(sessions, [asking](const auto& other) { return other.second.get() != asking && other.second->isKept; });
 }
 void LoadRules(const std::string& archive) {
     RawBalanceData files;
@@ -413,9 +412,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
             if (session.team && (!session.isKept || accounts.TimesChanged() != changes)) Keep(session, request, answered);
         });
     } catch (...) {
-        houses.Forget();
-        if (hasChangedOthers)  // they are read again when they next ask
-            std::erase_if(sessions, [&](const auto& other) { return other.second.get() != &session && other.second->isKept; });
+        ForgetChanges(&session);
         session.team = nullptr;
         if (!played.empty()) Open(session, played);
         throw;

@@ -108,6 +108,8 @@ private:
     bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
     /// Like an answer that nobody has asked for.
     void Do(const Func<void(Caller&)>& work);
+    /// Nothing of it has happened: houses and other teams are read again when somebody next asks.
+    void ForgetChanges(const Session* asking);
 
     Options options;
     Accounts accounts;
