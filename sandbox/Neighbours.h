@@ -46,8 +46,10 @@ void Neighbours::Show(const Caller& caller, Answer& answer, const String& id) {
     const Ptr<ActorSchema> hero = Representative(*team);
     if (hero) {
         card->repActorId = hero->_id;
-        answer.actors.push_back(Card(*hero));
-        answer.actors.back()->teamId = id;
+        const Ptr<ActorSchema> shown = Card(*hero);
+        shown->teamId = id;
+        if constexpr (requires { answer.repActors; }) answer.repActors.push_back(shown);
+        else answer.actors.push_back(shown);
     }
     if (team->isAI) card->lastActiveTime = LastSeen(id, caller.Now());
     answer.teams.push_back(card);

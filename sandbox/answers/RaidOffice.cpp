@@ -82,12 +82,7 @@ const Answers<GameRequest::GetArenaHireHelpRankingDetailInfo> getDetail([](Calle
     const Ptr<TeamSchema> team = Neighbours::Find(caller, sent.targetTeamId);
     if (!team) throw Refusal("Friend_NotFound");
     answer.team = Neighbours::Card(*team);
-    if (team->guild) {
-        answer.guild = std::make_shared<GuildSchema>();
-        answer.guild->_id = team->guildId;
-        answer.guild->name = team->guild->name;
-        answer.guild->mark = team->guild->mark;
-    }
+    answer.guild = Neighbours::HouseOf(caller, *team);
     const Ptr<ActorSchema> hero = Neighbours::Representative(*team);
     if (!hero) return;
     Neighbours::With(hero->race);

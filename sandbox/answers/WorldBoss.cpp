@@ -33,29 +33,11 @@ const Answers<GameRequest::GetWorldBossHuntScore> getScore([](Caller& caller, co
     answer.score = GreatBosses::ScoresOf(caller, sent.season)->GetScore(caller.Now());
 });
 
-/// The company of a row, and who stands for it.
-template <class Answer>
-void Introduce(const Caller& caller, const String& teamId, Answer& answer) {
-    const Ptr<TeamSchema> team = Neighbours::Find(caller, teamId);
-    if (!team) return;
-    answer.teams.push_back(Neighbours::Card(*team));
-    if (const Ptr<ActorSchema> hero = Neighbours::Representative(*team)) {
-        answer.repActors.push_back(Neighbours::Card(*hero));
-        answer.repActors.back()->teamId = teamId;
-    }
-    if (!team->guild) return;
-    const auto guild = std::make_shared<GuildSchema>();
-    guild->_id = team->guildId;
-    guild->name = team->guild->name;
-    guild->mark = team->guild->mark;
-    answer.guilds.push_back(guild);
-}
-
 const Answers<GameRequest::GetWorldBossRankingList> getPage([](Caller& caller, const auto& sent, auto& answer) {
     const auto rows = GreatBosses::Ranking(caller, sent.season, sent.rankingType);
     const RankingPage page(rows, caller.Team()._id, sent.isTop, sent.page, answer);
     for (size_t i = page.begin; i < page.end; ++i) {
-        Introduce(caller, rows[i]->m, answer);
+        Neighbours::Show(caller, answer, rows[i]->m);
         if (rows[i]->m == caller.Team()._id) answer.myScore = rows[i]->s;
     }
 });
@@ -64,7 +46,7 @@ const Answers<GameRequest::GetWorldBossTopRankerList> getTop([](Caller& caller, 
     for (const auto& row : GreatBosses::Ranking(caller, sent.season, sent.rankingType)) {
         if (int32_t(answer.ranks.size()) >= sent.count) break;
         answer.ranks.push_back(row);
-        Introduce(caller, row->m, answer);
+        Neighbours::Show(caller, answer, row->m);
     }
 });
 
