@@ -71,13 +71,20 @@ void Post(const Caller& caller) {
     if (!own.leagueId.empty()) caller.GetAccounts().Post(Standings, caller.Team()._id, ToJson(own));
 }
 
-const Answers<GameRequest::EnterDominionView> enter([](Caller& caller, const auto&, auto& answer) {
+/// Where the company stands.
+template <class Answer>
+const DominionSchema& TellStanding(const Caller& caller, Answer& answer) {
     const DominionSchema& own = *caller.Team().dominion;
     answer.mmr = own.mmr;
     answer.lp = own.lp;
     answer.leagueId = own.leagueId;
     answer.tier = own.tier;
     answer.rank = RankOf(caller);
+    return own;
+}
+
+const Answers<GameRequest::EnterDominionView> enter([](Caller& caller, const auto&, auto& answer) {
+    const DominionSchema& own = TellStanding(caller, answer);
     answer.winningStreak = own.winningStreak;
     answer.promotionSeries = own.promotionSeries;
     answer.demotionSeries = own.demotionSeries;
@@ -90,12 +97,7 @@ const Answers<GameRequest::RegisterDominionLeague> registerLeague([](Caller& cal
     Post(caller);
 });
 const Answers<GameRequest::GetDominionLeagueInfo> leagueInfo([](Caller& caller, const auto&, auto& answer) {
-    const DominionSchema& own = *caller.Team().dominion;
-    answer.mmr = own.mmr;
-    answer.lp = own.lp;
-    answer.leagueId = own.leagueId;
-    answer.tier = own.tier;
-    answer.rank = RankOf(caller);
+    TellStanding(caller, answer);
 });
 const Answers<GameRequest::GetDominionRankingList> rankingList([](Caller& caller, const auto& sent, auto& answer) {
     if (sent.leagueId != caller.Team().dominion->leagueId) throw Refusal("Arena_NotPossible");
