@@ -17,13 +17,15 @@ void LeaveDoors(const Caller& caller, TeamSchema& team) {
     team.guildApplId = nullptr;
 }
 
-void MoveIn(Caller& caller, HouseState& house) {
-    TeamSchema& team = caller.Team();
-    LeaveDoors(caller, team);
-    team.guildInv = nullptr;
-    GuildApi::AddMemberLocal(*house.guild, team._id, caller.Now());
-    RemoveRecord(house.guild->leavers, &GuildLeaverSchema::teamId, team._id);
-    caller.Houses().Move(team, house.guild->_id);
+void MoveIn(Caller& caller, GuildSchema& guild, const String& teamId) {
+    GuildApi::RemoveApplicantLocal(guild, teamId);
+    GuildApi::AddMemberLocal(guild, teamId, caller.Now());
+    RemoveRecord(guild.leavers, &GuildLeaverSchema::teamId, teamId);
+    ChangeTeam(caller, teamId, [&](TeamSchema& team) {
+        LeaveDoors(caller, team);
+        team.guildInv = nullptr;
+        caller.Houses().Move(team, guild._id);
+    });
 }
 
 void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPutOut) {

@@ -12,6 +12,7 @@
 #include "data/RewardRecords.h"
 #include "engine/text/Format.h"
 #include "sandbox/GuildGrowth.h"
+#include "sandbox/HouseDoors.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
@@ -172,13 +173,8 @@ void AnswerAtTheDoor(Caller& caller) {
     const Ptr<HouseState> house = GuildApi::IsValidObjectId(team.guildApplId.View()) ? caller.Houses().Find(team.guildApplId) : nullptr;
     const auto applied = house ? FindRecord(house->guild->appls, &GuildApplicantSchema::teamId, team._id) : nullptr;
     if (!applied || !RoadHouses::IsRoad(house->guild->masterId) || caller.Now() - applied->timestamp < Thinks) return;
-    GuildSchema& guild = *house->guild;
-    GuildApi::RemoveApplicantLocal(guild, team._id);
-    team.guildApplId = nullptr;
-    if (GuildApi::ToAcceptInvitation(team, guild, caller.Now())) return;  // it has filled up meanwhile
-    GuildApi::AddMemberLocal(guild, team._id, caller.Now());
-    team.guildInv = nullptr;
-    caller.Houses().Move(team, guild._id);
+    LeaveDoors(caller, team);
+    if (!GuildApi::ToAcceptInvitation(team, *house->guild, caller.Now())) MoveIn(caller, *house->guild, team._id);  // else it has filled up
 }
 
 }  // namespace

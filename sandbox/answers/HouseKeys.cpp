@@ -31,15 +31,8 @@ GuildSchema& HouseOfApplicant(const Caller& caller, const auto& sent, const char
 }
 const Answers<GameRequest::AcceptGuildJoin> accept([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseOfApplicant(caller, sent, "AcceptGuildJoin");
-    if (GuildApi::GetCurMemberNum(&guild) >= GuildApi::CalcMaxMemberNum(GuildApi::GetGuildLevel(guild.accumExp)))
-        throw Refusal("Guild_FullMember");
-    GuildApi::RemoveApplicantLocal(guild, sent.targetTeamId);
-    GuildApi::AddMemberLocal(guild, sent.targetTeamId, caller.Now());
-    ChangeTeam(caller, sent.targetTeamId, [&](TeamSchema& team) {
-        team.guildApplId = nullptr;
-        team.guildInv = nullptr;
-        caller.Houses().Move(team, guild._id);
-    });
+    if (GuildApi::IsFull(guild)) throw Refusal("Guild_FullMember");
+    MoveIn(caller, guild, sent.targetTeamId);
 });
 const Answers<GameRequest::RejectGuildJoin> reject([](Caller& caller, const auto& sent, auto&) {
     GuildApi::RemoveApplicantLocal(HouseOfApplicant(caller, sent, "RejectGuildJoin"), sent.targetTeamId);
@@ -48,12 +41,10 @@ const Answers<GameRequest::RejectGuildJoin> reject([](Caller& caller, const auto
 /// Companies without a player come at once, if they live nowhere.
 const Answers<GameRequest::SendGuildInvitation> invite([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SendGuildInvitation", Unguileded);
-    const bool isFull = GuildApi::GetCurMemberNum(&guild) >= GuildApi::CalcMaxMemberNum(GuildApi::GetGuildLevel(guild.accumExp));
-    if (isFull) throw Refusal("Guild_FullMember");
+    if (GuildApi::IsFull(guild)) throw Refusal("Guild_FullMember");
     if (RoadHouses::IsRoad(sent.targetTeamId)) {
         Demand(!caller.Houses().HomeOf(sent.targetTeamId));
-        GuildApi::RemoveApplicantLocal(guild, sent.targetTeamId);
-        return GuildApi::AddMemberLocal(guild, sent.targetTeamId, caller.Now());
+        return MoveIn(caller, guild, sent.targetTeamId);
     }
     ChangeTeam(caller, sent.targetTeamId, [&](TeamSchema& team) {
         Demand(!team.guild && !GuildApi::HasInvitation(&team, guild._id.View()) &&

@@ -124,9 +124,8 @@ const Answers<GameRequest::CreateGuild> create([](Caller& caller, const auto& se
     guild->joinReqActorGrade = sent.joinReqActorGrade;
     guild->joinReqActorGradeCnt = sent.joinReqActorGradeCnt;
     guild->creatorId = guild->masterId = team._id;
-    GuildApi::AddMemberLocal(*guild, team._id, caller.Now());
     caller.Houses().Add(house);
-    MoveIn(caller, *house);
+    MoveIn(caller, *guild, team._id);
     answer.guild = guild;
 });
 
@@ -145,7 +144,7 @@ const Answers<GameRequest::RequestGuildJoin> join([](Caller& caller, const auto&
         team.guildApplId = sent.guildId;
         return;
     }
-    MoveIn(caller, *house);
+    MoveIn(caller, *house->guild, caller.Team()._id);
     answer.joinedGuild = house->guild;
 });
 const Answers<GameRequest::CancelGuildJoin> cancel([](Caller& caller, const auto& sent, auto&) {
@@ -157,7 +156,7 @@ const Answers<GameRequest::AcceptGuildInvitation> accept([](Caller& caller, cons
     const Ptr<HouseState> house = Find(caller, sent.guildId);
     if (caller.Team().guild || !GuildApi::HasInvitation(&caller.Team(), sent.guildId.View())) throw Refusal("Guild_Changed");
     Demand(GuildApi::ToAcceptInvitation(caller.Team(), *house->guild, caller.Now()));
-    MoveIn(caller, *house);
+    MoveIn(caller, *house->guild, caller.Team()._id);
     answer.joinedGuild = house->guild;
 });
 const Answers<GameRequest::RejectGuildInvitation> reject([](Caller& caller, const auto& sent, auto&) {

@@ -97,6 +97,7 @@ int32_t GuildApi::GetCurNormalMemberNum(const GuildSchema* guild) {
     return guild ? GetCurMemberNum(guild) - GetCurViceMasterNum(guild) - 1 : 0;
 }
 int32_t GuildApi::GetCurInvitationNum(const TeamSchema* team) { return team ? int32_t(team->guildInv.size()) : 0; }
+bool GuildApi::IsFull(const GuildSchema& guild) { return GetCurMemberNum(&guild) >= CalcMaxMemberNum(GetGuildLevel(guild.accumExp)); }
 int32_t GuildApi::GetMaxApplicantNum() { return Rules() ? Rules()->maxApplicantNum : 1; }
 int32_t GuildApi::GetMaxInvitationNum() { return Rules() ? Rules()->maxInvitationNum : 1; }
 
@@ -274,9 +275,6 @@ int32_t GuildApi::GetMaxDescLength() { return Founding() ? Founding()->maxDescLe
 int32_t GuildApi::GetMinNoticeLength() { return Founding() ? Founding()->minNoticeLength : 0; }
 int32_t GuildApi::GetMaxNoticeLength() { return Founding() ? Founding()->maxNoticeLength : 100; }
 
-static bool IsFull(const GuildSchema& guild) {
-    return GuildApi::GetCurMemberNum(&guild) >= GuildApi::CalcMaxMemberNum(GuildApi::GetGuildLevel(guild.accumExp));
-}
 static const char* WhatIsMissing(const TeamSchema& team, const GuildSchema& guild) {
     if (team.level < guild.joinReqTeamLv) return "Error_Guild_JoinReqTeamLv";
     if (guild.joinReqActorGrade <= 1 && guild.joinReqActorGradeCnt <= 1) return nullptr;

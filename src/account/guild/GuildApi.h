@@ -31,6 +31,7 @@ public:
     static int32_t GetCurViceMasterNum(const GuildSchema* guild);
     static int32_t GetCurNormalMemberNum(const GuildSchema* guild);
     static int32_t GetCurInvitationNum(const TeamSchema* team);
+    static bool IsFull(const GuildSchema& guild);
     static int32_t GetMaxApplicantNum();
     static int32_t GetMaxInvitationNum();
     static bool HasInvitation(const TeamSchema* team, std::string_view guildId);
