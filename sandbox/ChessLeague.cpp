@@ -57,9 +57,7 @@ String ChessLeague::NameOf(const TeamSchema& team) {
     return Format("{0}#{1}#{2}#{3}#{4}", team.name, team.nameNo, country, hero ? hero->race : 0, hero ? hero->costume : 0);
 }
 
-bool ChessLeague::IsNeighbour(const String& chessId) {
-    return std::ranges::any_of(Neighbours::All(), [id = TeamIdOf(chessId)](const auto& team) { return team->_id == id; });
-}
+bool ChessLeague::IsNeighbour(const String& chessId) { return Neighbours::Find(TeamIdOf(chessId)) != nullptr; }
 
 // ---- standings ----
 

@@ -2,13 +2,13 @@
 
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
-#include "sandbox/RoadHouses.h"
+#include "sandbox/Neighbours.h"
 
 namespace game {
 
 void ChangeTeam(Caller& caller, const String& teamId, const Func<void(TeamSchema&)>& change) {
     if (teamId == caller.Team()._id) change(caller.Team());
-    else if (!RoadHouses::IsRoad(teamId)) caller.Change(teamId, change);
+    else if (!Neighbours::Find(teamId)) caller.Change(teamId, change);
 }
 
 void LeaveDoors(const Caller& caller, TeamSchema& team) {

@@ -9,6 +9,7 @@
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Accounts.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/RoadHouses.h"
 #include "sandbox/ScoreBoard.h"
 
@@ -31,7 +32,7 @@ void HouseState::Earn(const String& teamId, int64_t standing, int64_t now) {
     row->s += standing;
 }
 int64_t HouseState::EarnedBy(const GuildMemberSchema& member, int64_t now) const {
-    if (RoadHouses::IsRoad(member.teamId)) return RoadHouses::EarnedBy(member, WeekOf(now), now);
+    if (Neighbours::Find(member.teamId)) return RoadHouses::EarnedBy(member, WeekOf(now), now);
     const auto row = week == WeekOf(now) ? FindRecord(earned, &RankDataSchema::m, member.teamId) : nullptr;
     return row ? row->s : 0;
 }

@@ -82,10 +82,10 @@ const List<Ptr<TeamSchema>>& Neighbours::With(int32_t race) {
     return All();
 }
 
+Ptr<TeamSchema> Neighbours::Find(std::string_view id) { return FindRecord(All(), &TeamSchema::_id, id); }
 Ptr<TeamSchema> Neighbours::Find(const Caller& caller, const String& id) {
     if (id == caller.Team()._id) return std::make_shared<TeamSchema>(caller.Team());
-    for (const Ptr<TeamSchema>& team : All())
-        if (team->_id == id) return team;
+    if (const Ptr<TeamSchema> one = Find(id)) return one;
     const Ptr<TeamState> state = caller.GetAccounts().Load(id);
     if (!state) return nullptr;
     state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));

@@ -12,6 +12,8 @@ struct Neighbours {
     /// Their heroes of that race are dressed.
     static const List<Ptr<TeamSchema>>& With(int32_t race);
 
+    /// One of them; null: somebody plays that team, or there is none.
+    static Ptr<TeamSchema> Find(std::string_view id);
     /// One of them, or a team of these servers; null when there is none. Those who ask are found as they are.
     static Ptr<TeamSchema> Find(const Caller& caller, const String& id);
     /// What everybody may know of a team: no money, no letters, nothing by which it signs in.

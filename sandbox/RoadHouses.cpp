@@ -4,7 +4,6 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
-#include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
@@ -16,7 +15,6 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
-#include "sandbox/live/Strollers.h"
 
 namespace game {
 namespace {
@@ -72,9 +70,6 @@ int32_t WonBy(const String& teamId) {
 
 }  // namespace
 
-bool RoadHouses::IsRoad(const String& teamId) {
-    return std::ranges::any_of(Neighbours::All(), [&](const auto& team) { return team->_id == teamId; });
-}
 int64_t RoadHouses::EarnedBy(const GuildMemberSchema& member, int64_t week, int64_t now) {
     const int64_t hours = (now - std::max(week, member.timestamp)) / PlanSchemaUtil::OneHour;
     const int64_t comesAt = member.teamId.View().back() % 24;  // each at its hour of the day
@@ -143,16 +138,15 @@ void LiveADay(Houses& houses, HouseState& home, int64_t now) {
     home.lastDay = day;
     GuildSchema& guild = *home.guild;
     for (const auto& member : guild.members)
-        if (RoadHouses::IsRoad(member->teamId)) GuildGrowth::AddLore(guild, WonBy(member->teamId), now);
+        if (Neighbours::Find(member->teamId)) GuildGrowth::AddLore(guild, WonBy(member->teamId), now);
     const bool isOpen = guild.openType != int32_t(Closed) && GuildApi::GetCurApplicantNum(&guild) < GuildApi::GetMaxApplicantNum();
-    if (const String visitor = isOpen && !RoadHouses::IsRoad(guild.masterId) ? Visitor(houses, guild, day) : String(Empty);
-        !visitor.empty())
+    if (const String visitor = isOpen && !Neighbours::Find(guild.masterId) ? Visitor(houses, guild, day) : String(Empty); !visitor.empty())
         GuildApi::AddApplicantLocal(guild, visitor, now);
 }
 
 /// A keyholder who hasn't been there for too long loses the keys: to whoever has had spare keys longest, else to the oldest member.
 void PassOnKeys(const Caller& caller, GuildSchema& guild) {
-    if (guild.masterId == caller.Team()._id || RoadHouses::IsRoad(guild.masterId)) return;
+    if (guild.masterId == caller.Team()._id || Neighbours::Find(guild.masterId)) return;
     const Ptr<TeamSchema> keyholder = Neighbours::Find(caller, guild.masterId);
     const int64_t away = keyholder ? caller.Now() - keyholder->lastActiveTime : INT64_MAX;
     if (away <= BalanceManager::GetGuildBalanceData()->masterMaxAllowAbsenceTime) return;
@@ -172,7 +166,7 @@ void AnswerAtTheDoor(Caller& caller) {
     TeamSchema& team = caller.Team();
     const Ptr<HouseState> house = GuildApi::IsValidObjectId(team.guildApplId.View()) ? caller.Houses().Find(team.guildApplId) : nullptr;
     const auto applied = house ? FindRecord(house->guild->appls, &GuildApplicantSchema::teamId, team._id) : nullptr;
-    if (!applied || !RoadHouses::IsRoad(house->guild->masterId) || caller.Now() - applied->timestamp < Thinks) return;
+    if (!applied || !Neighbours::Find(house->guild->masterId) || caller.Now() - applied->timestamp < Thinks) return;
     LeaveDoors(caller, team);
     if (!GuildApi::ToAcceptInvitation(team, *house->guild, caller.Now())) MoveIn(caller, *house->guild, team._id);  // else it has filled up
 }
@@ -192,22 +186,11 @@ void RoadHouses::Invite(Caller& caller) {
     if (team.guild || GuildApi::GetCurInvitationNum(&team) >= GuildApi::GetMaxInvitationNum()) return;
     List<Ptr<HouseState>> willing = Empty;
     for (const Ptr<HouseState>& house : caller.Houses().All())
-        if (RoadHouses::IsRoad(house->guild->masterId) && !GuildApi::HasInvitation(&team, house->guild->_id.View()) &&
+        if (Neighbours::Find(house->guild->masterId) && !GuildApi::HasInvitation(&team, house->guild->_id.View()) &&
             !GuildApi::ToAcceptInvitation(team, *house->guild, 0))
             willing.push_back(house);
     if (willing.empty() || !Neighbours::IsFirstToday(caller, "invitation to a house")) return;
     GuildApi::AddInvitationLocal(team, willing[size_t(DayOf(caller.Now())) % willing.size()]->guild->_id, caller.Now());
-}
-
-List<String> RoadHouses::InYard(const GuildSchema& guild, int64_t now) {
-    List<String> there = Empty;
-    for (const auto& member : guild.members)
-        if (RoadHouses::IsRoad(member->teamId) && !Strollers::IsOut(member->teamId, now)) there.push_back(member->teamId);
-    MersenneTwister random(int32_t(now / PlanSchemaUtil::OneHour));
-    for (size_t i = there.size(); i > 1; --i) std::swap(there[i - 1], there[size_t(random.Next()) % i]);
-    const size_t some = 3 + size_t(random.Next()) % 4;
-    if (there.size() > some) there.resize(some);
-    return there;
 }
 
 }  // namespace game

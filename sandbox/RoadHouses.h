@@ -12,8 +12,6 @@ struct RoadHouses {
     /// As they are as long as no player has changed anything. The same on every machine.
     static List<Ptr<HouseState>> Make();
 
-    /// Nobody plays that company.
-    static bool IsRoad(const String& teamId);
     /// What one of them has won in raids since the week began, or since it moved in: nothing of that is stored.
     static int64_t EarnedBy(const GuildMemberSchema& member, int64_t week, int64_t now);
 
@@ -21,8 +19,6 @@ struct RoadHouses {
     static void Live(Caller& caller);
     /// Once a day one of them asks a company that lives nowhere to move in.
     static void Invite(Caller& caller);
-    /// Who is about in the yard in this hour, of those without a player.
-    static List<String> InYard(const GuildSchema& guild, int64_t now);
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "data/ForgeRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/answers/Things.h"
 #include "sandbox/chat/NeighbourTalk.h"
@@ -94,7 +95,7 @@ const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto&
     const String owner = ShownThings::OwnerOf(sent.itemId);
     if (owner.empty() || owner == caller.Team()._id) {
         answer.item = owner.empty() ? ItemOf(caller, sent.itemId) : caller.Team().FindItemById(sent.itemId);
-    } else if (const TeamSchema* neighbour = NeighbourTalk::Find(owner.View())) {
+    } else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(owner.View())) {
         const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*neighbour);
         if (gear && gear->_id == sent.itemId) answer.item = gear;
     } else {

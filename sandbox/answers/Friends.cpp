@@ -26,11 +26,6 @@ const TeamBalanceData& Rules() { return *BalanceManager::GetTeamBalanceData(); }
 void Demand(FriendDeals::Obstacle obstacle) {
     if (obstacle) throw Refusal("Friend_AlreadyFriend");
 }
-const TeamSchema* Neighbour(const String& id) {
-    for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (team->_id == id) return team.get();
-    return nullptr;
-}
 
 // ---- how others look ----
 
@@ -105,7 +100,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
-    if (Neighbour(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
+    if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
     caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
 });
 
@@ -113,7 +108,7 @@ const Answers<GameRequest::AcceptFriendInvitation> accept([](Caller& caller, con
     if (!FindRecord(caller.Team().inviters, &FriendSchema::id, sent.inviterId.View())) throw Refusal("Friend_NotInvited");
     Demand(FriendDeals::ToAccept(caller.Team(), sent.inviterId));
     Agree(caller, answer, FriendDeals::Accept(caller.Team(), sent.inviterId, caller.Now()));
-    if (Neighbour(sent.inviterId)) return;
+    if (Neighbours::Find(sent.inviterId)) return;
     caller.Change(sent.inviterId, [&](TeamSchema& other) { FriendDeals::BeAccepted(other, caller.Team()._id, caller.Now()); });
 });
 
@@ -124,7 +119,7 @@ const Answers<GameRequest::RejectFriendInvitation> reject([](Caller& caller, con
 const Answers<GameRequest::RemoveFriend> remove([](Caller& caller, const auto& sent, auto&) {
     if (FriendDeals::GetTimeToRemove(caller.Team(), sent.friendId, caller.Now()) > 0) throw Refusal("Friend_TooEarly");
     FriendDeals::Remove(caller.Team(), sent.friendId);
-    if (Neighbour(sent.friendId)) return;
+    if (Neighbours::Find(sent.friendId)) return;
     caller.Change(sent.friendId, [&](TeamSchema& other) { FriendDeals::Remove(other, caller.Team()._id); });
 });
 
@@ -148,7 +143,7 @@ const Answers<GameRequest::SendFriendships> greet([](Caller& caller, const auto&
     const List<String> greeted = FriendDeals::SendFriendships(own, sent.friendTeamIds, now);
     if (greeted.empty()) throw Refusal("Friend_AlreadySent");
     for (const String& id : greeted) {
-        if (const TeamSchema* neighbour = Neighbour(id)) Greet(own, neighbour->name, now);  // back again
+        if (const Ptr<TeamSchema> neighbour = Neighbours::Find(id)) Greet(own, neighbour->name, now);  // back again
         else caller.Change(id, [&](TeamSchema& other) { Greet(other, own.name, now); });
     }
 });

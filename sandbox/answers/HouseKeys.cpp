@@ -7,8 +7,8 @@
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "sandbox/HouseDoors.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
-#include "sandbox/RoadHouses.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 
@@ -42,7 +42,7 @@ const Answers<GameRequest::RejectGuildJoin> reject([](Caller& caller, const auto
 const Answers<GameRequest::SendGuildInvitation> invite([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SendGuildInvitation", Unguileded);
     if (GuildApi::IsFull(guild)) throw Refusal("Guild_FullMember");
-    if (RoadHouses::IsRoad(sent.targetTeamId)) {
+    if (Neighbours::Find(sent.targetTeamId)) {
         Demand(!caller.Houses().HomeOf(sent.targetTeamId));
         return MoveIn(caller, guild, sent.targetTeamId);
     }

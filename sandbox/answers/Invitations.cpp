@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Whereabouts.h"
 #include "sandbox/live/Companions.h"
 #include "server/requests/ArenaRequests.h"
 
@@ -24,7 +25,7 @@ void LetFriendCall(Caller& caller) {
     if (raids.empty() || raids[0]->degrees.empty() || !UnlockManager::IsUnlock(own, UnlockId::Raid)) return;
     List<Ptr<TeamSchema>> friends = Empty;
     for (const auto& company : Neighbours::All())
-        if (own.FindFriend(company->_id.View()) && Companions::HasTime(*company, caller.Now())) friends.push_back(company);
+        if (own.FindFriend(company->_id.View()) && Whereabouts::HasTime(*company, caller.Now())) friends.push_back(company);
     if (friends.empty() || !Neighbours::IsFirstToday(caller, "called")) return;
 
     const int32_t type = GameType::Make(GameCategoryType::Raid, raids[0]->type, raids[0]->degrees[0]->degree);
@@ -55,7 +56,7 @@ const Answers<GameRequest::SendArenaInvitation> invite([](Caller& caller, const 
         if (!team) continue;
         if (!team->isAI) {
             caller.Live().desk.Invite(id, room->id);
-        } else if (Companions::HasTime(*team, caller.Now())) {
+        } else if (Whereabouts::HasTime(*team, caller.Now())) {
             caller.Live().Post([&live = caller.Live(), gameId = room->id, heroes = Companions::HeroesFor(*team, room->type, 8)] {
                 live.Part<Companions>().Invite(gameId, heroes);
             });

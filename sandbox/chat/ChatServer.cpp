@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Guard.h"
 #include "engine/text/Format.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
 #include "sandbox/chat/ShownThings.h"
@@ -156,7 +157,7 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
             if (waiting.type != ChatRoomType::Private || !waiting.awaits.contains(std::string(teamId.View()))) return;
             const String other = ChatPrivateRoom::OtherOf(waiting.topic, teamId);
             String nick = Empty;
-            if (const TeamSchema* neighbour = NeighbourTalk::Find(other.View())) nick = NeighbourTalk::NickOf(*neighbour);
+            if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) nick = NeighbourTalk::NickOf(*neighbour);
             else sandbox.Change(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
             out.BeginObject().Name("topic").Text(waiting.topic.View()).Name("nick").Text(nick.View()).EndObject();
         });
@@ -335,7 +336,7 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
     } else if (room.type == ChatRoomType::Private) {
         const String other = ChatPrivateRoom::OtherOf(room.topic, guest.teamId);
         room.awaits.insert(std::string(guest.teamId.View()));
-        if (const TeamSchema* neighbour = NeighbourTalk::Find(other.View())) {
+        if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) {
             if (NeighbourTalk::IsThere(*neighbour) && room.notesAnswered < 3 && !room.answersAt)
                 room.answersAt = now + Between(4 * Second, 12 * Second);
             return;
@@ -405,7 +406,7 @@ void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
     for (const Json& asked : said["tarUserIds"]) {
         const std::string_view teamId = asked.Text();
         if (const ChatGuest* here = InChannel(teamId)) results.Add(teamId, here->nick, true);
-        else if (const TeamSchema* neighbour = NeighbourTalk::Find(teamId))
+        else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(teamId))
             results.Add(teamId, NeighbourTalk::NickOf(*neighbour), NeighbourTalk::IsThere(*neighbour));
         else sandbox.Change(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
     }
@@ -433,7 +434,7 @@ void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64
     if (room.type == ChatRoomType::Private)  // whoever got the note
         for (const String& half :
              {ChatPrivateRoom::OtherOf(room.topic, ""), ChatPrivateRoom::OtherOf(room.topic, ChatPrivateRoom::OtherOf(room.topic, ""))})
-            if (const TeamSchema* neighbour = NeighbourTalk::Find(half.View())) {
+            if (const Ptr<TeamSchema> neighbour = Neighbours::Find(half.View())) {
                 line.user = neighbour->_id;
                 line.nick = NeighbourTalk::NickOf(*neighbour);
             }
@@ -444,7 +445,7 @@ void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
     room.showsGearAt = now + Hour;
     ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()));
     sandbox.Change(room.guests[0]->teamId, [&](const TeamSchema&) {
-        const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*NeighbourTalk::Find(line.user.View()));
+        const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*Neighbours::Find(line.user.View()));
         if (!gear) return;
         List<String> extras = ShownItem::ExtrasOf(*gear);
         for (const char* extra : {"user-style", "notification", "notificationType=exposeEquip"}) extras.push_back(extra);

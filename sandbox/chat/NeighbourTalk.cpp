@@ -40,11 +40,6 @@ ChatLine NeighbourTalk::Next(ChatLine::Kind kind, size_t who) {
     const TeamSchema& team = *Neighbours::All()[who % Neighbours::All().size()];
     return {team._id, NickOf(team), words->english, words->korean, Empty};
 }
-const TeamSchema* NeighbourTalk::Find(std::string_view teamId) {
-    for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (team->_id == teamId) return team.get();
-    return nullptr;
-}
 Ptr<ItemSchema> NeighbourTalk::GearOf(const TeamSchema& team) {
     const ActorSchema& hero = *team.actors[0];
     Neighbours::With(hero.race);

@@ -11,8 +11,6 @@ struct TeamSchema;
 struct NeighbourTalk {
     /// Somebody's words of that kind; `who` chooses him. No two in a row say the same.
     static ChatLine Next(ChatLine::Kind kind, size_t who);
-    /// Null when it is none of them.
-    static const TeamSchema* Find(std::string_view teamId);
     static String NickOf(const TeamSchema& team);
     /// The best that their first hero wears. Only within a change of the servers' accounts: requests dress heroes, too.
     static Ptr<ItemSchema> GearOf(const TeamSchema& team);

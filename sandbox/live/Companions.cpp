@@ -15,8 +15,8 @@
 #include "data/WorldBossRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Whereabouts.h"
 #include "sandbox/live/Rooms.h"
-#include "sandbox/live/Strollers.h"
 #include "sandbox/live/Yards.h"
 
 namespace game {
@@ -27,7 +27,7 @@ using Arena::Virtual::ActorInfo;
 using Arena::Virtual::Game;
 
 constexpr int64_t PatienceOfHosts = 600'000;  // ms that they wait alone
-constexpr int64_t Second = 1000, Hour = 3'600'000;
+constexpr int64_t Second = 1000;
 
 /// As hard as this guest may play. 0: there is nothing for him.
 int32_t HardestRaid(TeamSchema& guest) {
@@ -60,12 +60,6 @@ int32_t SideFor(const Arena_GameInfo& room) {
 }  // namespace
 
 // ---- who they are ----
-
-bool Companions::HasTime(const TeamSchema& company, int64_t now) {
-    const auto& all = Neighbours::All();
-    const auto place = std::ranges::find(all, company._id, &TeamSchema::_id) - all.begin();
-    return place < std::ssize(all) && (place + now / Hour) % 3 != 0;
-}
 
 List<Ptr<ActorInfo>> Companions::HeroesFor(const TeamSchema& company, int32_t gameType, int32_t count) {
     const int32_t preset = ArenaExtensions::ToEquipPresetIdx(GameType::GetCategory(gameType));
@@ -125,7 +119,7 @@ void Companions::OpenAnother(Kind kind, int64_t now) {
     if (people.empty()) return;
     List<Ptr<TeamSchema>> hosts = Empty;  // the weakest first
     for (const auto& company : Neighbours::All()) {
-        const bool isBusy = Strollers::IsOut(company->_id, now) || company->_id == lastHosts[kind] ||
+        const bool isBusy = Whereabouts::IsInChannel(company->_id, now) || company->_id == lastHosts[kind] ||
                             std::ranges::find(rooms, company->_id, &Hosted::teamId) != rooms.end();
         if (!isBusy) hosts.push_back(company);
     }

@@ -18,8 +18,6 @@ class Companions final : public LivePart {
 public:
     explicit Companions(LiveServer& server) : server(server) {}
 
-    /// Two of three do; others every hour.
-    static bool HasTime(const TeamSchema& company, int64_t now);
     /// Those heroes of a company who may come, the strongest first, dressed for that game. Under the accounts' lock.
     static List<Ptr<Arena::Virtual::ActorInfo>> HeroesFor(const TeamSchema& company, int32_t gameType, int32_t count);
     /// A room as one of them opens it, with its own heroes in it. Under the accounts' lock.

@@ -6,6 +6,7 @@
 #include "arena/net/Messages.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
+#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/HeroRecords.h"
 #include "data/MedalUtil.h"
@@ -33,32 +34,13 @@ Vec2 SpotAt(const Place& place, int32_t number) {
     return {place.x + std::cos(angle) * place.around, place.z + std::sin(angle) * place.around};
 }
 
-constexpr int32_t Last = 5;          // channel in which there are any
-constexpr int64_t Hour = 3'600'000;  // ms
-
 }  // namespace
 
 const std::span<const Place> Strollers::InCommonYard = CommonYard, Strollers::InHouse = House;
 
-/// In the first channel twelve, in the next four three each. Nobody is in two of them.
-List<String> Strollers::InChannel(int32_t channel, int64_t now) {
-    constexpr int32_t First = 12, Others = 3;
-    const int64_t hour = now / Hour;
-    const auto& companies = Neighbours::All();
-    List<String> names;
-    if (channel < 1 || channel > Last) return names;
-    const int32_t from = channel == 1 ? 0 : First + (channel - 2) * Others, count = channel == 1 ? First : Others;
-    for (int32_t i = 0; i < count; ++i) names.push_back(companies[size_t(hour * 7 + from + i) % companies.size()]->_id);
-    return names;
-}
-bool Strollers::IsOut(const String& teamId, int64_t now) {
-    for (int32_t channel = 1; channel <= Last; ++channel)
-        if (InChannel(channel, now).Contains(teamId)) return true;
-    return false;
-}
-
 void Strollers::Step(int64_t now) {
-    if (std::exchange(hour, now / Hour) != now / Hour) Change(now);
+    const int64_t present = now / PlanSchemaUtil::OneHour;
+    if (std::exchange(hour, present) != present) Change(now);
     for (Stroller& stroller : all)
         if (now >= stroller.next) GoOn(stroller, now);
 }
@@ -75,14 +57,13 @@ void Strollers::Change(int64_t now) {
 }
 
 void Strollers::Add(const String& teamId) {
-    const auto& companies = Neighbours::All();
-    const auto company = std::ranges::find(companies, teamId, &TeamSchema::_id);
-    const Ptr<ActorSchema> hero = company == companies.end() ? nullptr : Neighbours::Representative(**company);
+    const Ptr<TeamSchema> company = Neighbours::Find(teamId);
+    const Ptr<ActorSchema> hero = company ? Neighbours::Representative(*company) : nullptr;
     if (!hero) return;
     Stroller stroller{teamId};
     Virtual::ActorTraits traits;
     traits.teamFlag = int32_t(TeamFlagType::Red);
-    traits.name = (*company)->name;
+    traits.name = company->name;
     traits.enableAI = false;
     stroller.number = lastNumber++;
     stroller.place = stroller.number % int32_t(places.size());

@@ -28,9 +28,6 @@ public:
     void Step(int64_t now);
 
     static const std::span<const Place> InCommonYard, InHouse;
-    static List<String> InChannel(int32_t channel, int64_t now);
-    /// Whether that company is in a channel at this hour.
-    static bool IsOut(const String& teamId, int64_t now);
 
 private:
     struct Stroller {

@@ -11,7 +11,7 @@
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "sandbox/RoadHouses.h"
+#include "sandbox/Whereabouts.h"
 #include "sandbox/live/Companions.h"
 #include "sandbox/live/Rooms.h"
 
@@ -34,11 +34,11 @@ LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
       guildId(guildId),
       world(yards, 1),
       strollers(world, channel > 0 ? Strollers::InCommonYard : Strollers::InHouse, [this, &server = yards.server](int64_t now) {
-          if (this->channel > 0) return Strollers::InChannel(this->channel, now);
+          if (this->channel > 0) return Whereabouts::InChannel(this->channel, now);
           List<String> people = Empty;
           if (!world.Networks().empty())
               server.With(world.Networks()[0]->teamId, [&](const TeamSchema& team) {
-                  if (team.guild) people = RoadHouses::InYard(*team.guild, now);
+                  if (team.guild) people = Whereabouts::InHouse(*team.guild, now);
               });
           return people;
       }) {}

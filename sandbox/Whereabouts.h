@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/Game.h"
+#include "engine/base/List.h"
+
+namespace game {
+
+struct GuildSchema;
+struct TeamSchema;
+
+/// Where the road's companies are. It follows from the clock alone and changes every hour; whoever shows one of them somewhere asks here,
+/// so that nobody is met in two yards.
+struct Whereabouts {
+    /// Who strolls about in a channel of the common yard.
+    static List<String> InChannel(int32_t channel, int64_t now);
+    static bool IsInChannel(const String& teamId, int64_t now);  // whichever
+    /// Some of those who live in that house, and aren't out.
+    static List<String> InHouse(const GuildSchema& guild, int64_t now);
+    /// Whether it comes when it is asked along: two of three do.
+    static bool HasTime(const TeamSchema& company, int64_t now);
+};
+
+}  // namespace game
