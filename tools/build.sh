@@ -24,7 +24,7 @@ if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; the
 fi
 # Whoever has little to do is served first (core.pl). Asked by its own name, the file would first be made anew, and nothing else counted.
 echo "include build.ninja" >"$out/count.ninja"
-BUILD_STEPS=$(ninja -C "$out" -f count.ninja -n "${@:-all}" | wc -l)
+BUILD_STEPS=$(ninja -C "$out" -f count.ninja -n "${@:-all}" 2>/dev/null | wc -l) || BUILD_STEPS=1000  # a file that it knows has gone
 export BUILD_STEPS
 build() { cmake --build "$out" -j "${JOBS:-$(nproc)}" --target "$@"; }
 if [ -d "$out/tens" ]; then

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/duel/DominionLists.h"
-#include "ui/UIPopupBase.h"
+#include "screens/room/UIRoomExitPopup.h"
 
 namespace game {
 
@@ -17,8 +17,8 @@ public:
 };
 
 /// Leaving the room costs a while of waiting where people were brought together.
-class UIDominionRoomExitPopup : public UIPopupBase {
-    COMPONENT(UIDominionRoomExitPopup, UIPopupBase)
+class UIDominionRoomExitPopup : public UIRoomExitPopup {
+    COMPONENT(UIDominionRoomExitPopup, UIRoomExitPopup)
 public:
     static void Show(const Arena_GameInfo& gameInfo, UIPopupCallback callback);
 

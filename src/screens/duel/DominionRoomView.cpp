@@ -18,10 +18,8 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/duel/DominionPopups.h"
-#include "screens/room/ArenaRoom.h"
 #include "screens/room/UIRoomVoice.h"
 #include "showcase/UIModelViewer.h"
-#include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -120,28 +118,14 @@ void DominionRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("Dominion");
     left = right = List<RoomPlace>();
     shownRace = 0;
-    room = ArenaRoom::Enter(*this, Dominion);
-    if (!room) return;
+    if (!EnterRoom(Dominion)) return;
     const bool isCustom = room->Game().isCustom;
     Write(labelLeftTeam, Localizer::LT(isCustom ? "code.dominionroomviewcontext.1" : "code.dominionroomviewcontext.3"));
     Write(labelRightTeam, Localizer::LT(isCustom ? "code.dominionroomviewcontext.2" : "code.dominionroomviewcontext.4"));
-    room->Changed.Add(this, [this](const ArenaRoom::Change&) { ShowPlaces(); });
-    room->Entering.Add(this, [this] { ShowPlaces(); });
-    ShowPlaces();
-}
-void DominionRoomView::CheckWhenBack(Func<void(bool)> answer) { room ? room->Leave(std::move(answer)) : answer(true); }
-void DominionRoomView::OnCleanup() {
-    if (room) {
-        room->Changed.RemoveAllOf(this);
-        room->Entering.RemoveAllOf(this);
-        room->End();
-    }
-    room = nullptr;
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    Refresh();
 }
 
-void DominionRoomView::ShowPlaces() {
-    if (!room) return;
+void DominionRoomView::Refresh() {
     // Friends see both sides as they are called; whoever was brought together has his own on the left.
     const int32_t red = int32_t(TeamFlagType::Red), blue = int32_t(TeamFlagType::Blue);
     const int32_t first = room->Game().isCustom || !room->Own() ? red : room->Own()->teamFlag;
@@ -177,9 +161,6 @@ void DominionRoomView::ShowOwn() {
 
 // ---- what the player touches ----
 
-void DominionRoomView::Ready() {
-    if (room) room->Ready();
-}
 void DominionRoomView::Invite() {
     if (room) room->Invite();
 }

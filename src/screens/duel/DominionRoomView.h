@@ -2,14 +2,13 @@
 
 #include "data/ArenaGameRecords.h"
 #include "screens/hero/UIActorInfo.h"
+#include "screens/room/ArenaRoomView.h"
 #include "screens/room/RoomPlace.h"
 #include "ui/UIList.h"
 #include "ui/UISwitcher.h"
-#include "ui/ViewBase.h"
 
 namespace game {
 
-class ArenaRoom;
 class UIModelViewer;
 class UIRoomVoice;
 
@@ -40,23 +39,20 @@ class UIDominionEntryList : public UIList<UIDominionEntryListElem, UIDominionEnt
 };
 
 /// Two sides come together for a game at the Ring of Lamps, and choose their heroes.
-class DominionRoomView : public ViewBaseEx<DominionRoomViewParam> {
-    COMPONENT(DominionRoomView, ViewBaseEx<DominionRoomViewParam>)
+class DominionRoomView : public ArenaRoomView<DominionRoomViewParam> {
+    COMPONENT(DominionRoomView, ArenaRoomView<DominionRoomViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::DominionRoomView; }
-    void CheckWhenBack(Func<void(bool)> answer) override;
 
-    void Ready();
     void Invite();
     void SelectHero();
     void OnEntryListElemSelected(UIDominionEntryListElem& elem);
 
 protected:
     void OnStartup() override;
-    void OnCleanup() override;
+    void Refresh() override;
 
 private:
-    void ShowPlaces();
     void ShowSide(const Ref<UIDominionEntryList>& list, List<RoomPlace>& places, int32_t side);
     void ShowOwn();
 
@@ -65,7 +61,6 @@ private:
     Ref<UIModelViewer> myActorViewer;
     Ptr<UISwitcherByBool> stateHeroSelected, btnReady, btnSelectHero, btnInvite;
 
-    Ref<ArenaRoom> room;
     List<RoomPlace> left, right;
     int32_t shownRace = 0;
 };

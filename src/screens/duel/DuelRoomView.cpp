@@ -14,11 +14,9 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatDirectMessage.h"
-#include "screens/room/ArenaRoom.h"
 #include "screens/room/UIRoomVoice.h"
 #include "server/requests/ArenaRequests.h"
 #include "showcase/UIEffectUtil.h"
-#include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -45,46 +43,25 @@ constexpr ArenaRoom::Kind Duel{
     .preset = 2,
     .mayBeReady =
         [](const ArenaRoom& room) {
-            if (!room.IsMaster() || !room.Game().isCustom) return true;
-            const auto& entries = room.Game().entries;
-            return std::ssize(entries) >= room.Rule().reqEntryNum && room.Own()->actorInfo &&
-                   std::all_of(entries.begin(), entries.end(),
-                               [&room](const auto& entry) { return entry.get() == room.Own() || entry->isReady; });
+            const bool isFull = std::ssize(room.Game().entries) >= room.Rule().reqEntryNum;
+            return !room.IsMaster() || !room.Game().isCustom || (isFull && ArenaRoom::HostGoesLast(room));
         },
     .startsWith = [](const ArenaRoom&) { return -1; },
-    .askToLeave =
-        [](const ArenaRoom& room, Func<void(bool)> answer) {
-            if (!room.IsMaster() || room.Game().state != int32_t(Arena::GameState::Prepare)) return answer(true);
-            UIDuelRoomExitPopup::Show([answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
-        },
+    .askToLeave = ArenaRoom::AskHost<UIDuelRoomExitPopup>,
 };
 
 }  // namespace
 
 void DuelRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
-    room = ArenaRoom::Enter(*this, Duel);
-    if (!room) return;
+    if (!EnterRoom(Duel)) return;
     constexpr float ToBeSeen = 1.4f;  // then both heroes are
     if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer()) : nullptr)
         GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
             if (versus) versus->Destroy();
         });
-    room->Changed.Add(this, [this](const ArenaRoom::Change&) { Refresh(); });
-    room->Entering.Add(this, [this] { Refresh(); });
     if (room->IsCreator()) SendInvitation();
     Refresh();
-}
-void DuelRoomView::CheckWhenBack(Func<void(bool)> answer) { room ? room->Leave(std::move(answer)) : answer(true); }
-void DuelRoomView::OnCleanup() {
-    if (room) {
-        room->Changed.RemoveAllOf(this);
-        room->Entering.RemoveAllOf(this);
-        room->End();
-    }
-    room = nullptr;
-    figures.Clear();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 const Arena_GameEntryInfo* DuelRoomView::EntryOf(int32_t side) const {
@@ -93,7 +70,6 @@ const Arena_GameEntryInfo* DuelRoomView::EntryOf(int32_t side) const {
 }
 
 void DuelRoomView::Refresh() {
-    if (!room) return;
     List<Ptr<ActorSchema>> heroes = Empty;
     for (int32_t i = 0; i < std::ssize(sides); ++i) {
         const Side& side = *sides[size_t(i)];
@@ -116,9 +92,6 @@ void DuelRoomView::Refresh() {
     Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
 }
 
-void DuelRoomView::Ready() {
-    if (room) room->Ready();
-}
 /// One's own hero, or whoever is still to come.
 void DuelRoomView::Touch(int32_t side) {
     if (!room) return;

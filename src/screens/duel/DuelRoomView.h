@@ -2,22 +2,19 @@
 
 #include "data/ArenaGameRecords.h"
 #include "screens/raid/UIArenaSelectedHeroInfoPopup.h"
-#include "screens/room/RoomFigures.h"
-#include "ui/ViewBase.h"
+#include "screens/room/ArenaRoomView.h"
+#include "screens/room/UIRoomExitPopup.h"
 
 namespace game {
 
-class ArenaRoom;
 class UIRoomVoice;
 
 /// Two heroes face to face. Whoever is ready stands in the light.
-class DuelRoomView : public ViewBaseEx<DuelRoomViewParam> {
-    COMPONENT(DuelRoomView, ViewBaseEx<DuelRoomViewParam>)
+class DuelRoomView : public ArenaRoomView<DuelRoomViewParam> {
+    COMPONENT(DuelRoomView, ArenaRoomView<DuelRoomViewParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::DuelRoomView; }
-    void CheckWhenBack(Func<void(bool)> answer) override;
 
-    void Ready();
     void OnSelectRed() { Touch(0); }
     void OnSelectBlue() { Touch(1); }
 
@@ -31,10 +28,9 @@ public:
 
 protected:
     void OnStartup() override;
-    void OnCleanup() override;
+    void Refresh() override;
 
 private:
-    void Refresh();
     void Touch(int32_t side);
     void SendInvitation();
     const Arena_GameEntryInfo* EntryOf(int32_t side) const;
@@ -43,9 +39,6 @@ private:
     String vsEffectPrefabPath;
     Ref<GameObject> effectRoot;
     Ptr<UISwitcherByBool> switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady;
-
-    Ref<ArenaRoom> room;
-    RoomFigures figures;
 };
 
 /// Somebody asks for a duel: who he is, and yes or no.
@@ -59,8 +52,8 @@ private:
     Ref<UIDuelInfo> duelInfo;
 };
 
-class UIDuelRoomExitPopup : public UIPopupBase {
-    COMPONENT(UIDuelRoomExitPopup, UIPopupBase)
+class UIDuelRoomExitPopup : public UIRoomExitPopup {
+    COMPONENT(UIDuelRoomExitPopup, UIRoomExitPopup)
 public:
     static void Show(UIPopupCallback callback) {
         UIPopupBase::Show<UIDuelRoomExitPopup>("Ui/Popup/Arena/Duel/DuelRoomExitPopup", std::move(callback));

@@ -1,7 +1,6 @@
 #include "screens/raid/WorldBossRoomView.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaRule.h"
@@ -15,19 +14,16 @@
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
-#include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "screens/raid/UIArenaTipPopup.h"
-#include "screens/room/ArenaRoom.h"
 #include "screens/room/UIArenaGameInfo.h"
+#include "screens/room/UIRoomExitPopup.h"
 #include "screens/room/UIRoomVoice.h"
-#include "showcase/ViewBackgroundManager.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
-#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
@@ -35,8 +31,7 @@ MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildM
         switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice,
         switcherByLacksFirst, switcherByLacksSecond)
 MEMBERS(UIWorldBossEntryList)
-MEMBERS(WorldBossRoomView, labelReadyState, labelTotalBotCost, entryList, secondList, worldBossInfo, listRewards, inputRequiredBattlePower,
-        switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate, switcherByIsHelper)
+MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo)
 METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowTip, OnFirstHero, OnSecondHero)
 
 namespace {
@@ -53,17 +48,10 @@ constexpr ArenaRoom::Kind WorldBoss{
     .choice = UIActorSelectionPopup::Type::WorldBoss,
     .preset = 1,
     .isSelectable = [](const ArenaRoom& room, const ActorSchema& hero) { return ArenaExtensions::IsSelectable(&room.Game(), hero); },
-    // Whoever has called the others sees to it that they can begin.
-    .mayBeReady =
-        [](const ArenaRoom& room) {
-            if (!room.IsMaster()) return true;
-            for (const auto& entry : room.Game().entries)
-                if (entry.get() != room.Own() && !entry->isReady) return false;
-            return room.Own()->actorInfo != nullptr;
-        },
+    .mayBeReady = ArenaRoom::HostGoesLast,
     .readyPause = 3000,
     .startsWith = [](const ArenaRoom&) { return -1; },
-    .askToLeave = ArenaRoom::AskHost,
+    .askToLeave = ArenaRoom::AskHost<UIArenaPvERoomExitPopup>,
     .notChosen = "code.uiworldbossentrylistelem.5",
     .showOut = "code.uiworldbossentrylistelem.2",
     .sendHome = "code.uiworldbossentrylistelem.3",
@@ -112,55 +100,32 @@ void UIWorldBossEntryListElem::OnRefresh() {
 // ---- coming and going ----
 
 void WorldBossRoomView::OnStartup() {
-    places = List<RoomPlace>();
-    room = ArenaRoom::Enter(*this, WorldBoss);
-    if (!room) return;
+    if (!EnterRoom(WorldBoss, {"code.worldbossroomview.1", "code.worldbossroomview.2"})) return;
     ShowStage();
-    room->Changed.Add(this, [this](const ArenaRoom::Change&) {
-        ShowPlaces();
-        ShowReadyState();
-        ShowTerms();
-    });
-    ShowGame();
-    ShowPlaces();
-    ShowReadyState();
-    ShowTerms();
+    if (worldBossInfo) worldBossInfo->SetSource(std::make_shared<UIArenaGameInfoSource>(room->GamePtr()));
+    Refresh();
 }
-void WorldBossRoomView::CheckWhenBack(Func<void(bool)> answer) { room ? room->Leave(std::move(answer)) : answer(true); }
-void WorldBossRoomView::OnCleanup() {
-    if (room) room->End();
-    room = nullptr;
-    figures.Clear();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+void WorldBossRoomView::Refresh() {
+    BossRoomView::Refresh();
+    Write(labelTotalBotCost, GameResourceDescTool::Point(ArenaExtensions::GetTotalUserBotGoldCost(&room->Game())));
+}
+
+static const WorldBossData* SeasonOf(const ArenaRoom& room) {
+    return BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(room.Game().type));
+}
+List<Ptr<RewardGenData>> WorldBossRoomView::Rewards() const {
+    const WorldBossData* season = SeasonOf(*room);
+    if (!season) return List<Ptr<RewardGenData>>();
+    return WorldBossRules::GetRewardGens(*season, GameType::GetDifficulty(room->Game().type), room->Own() && room->Own()->isHelper);
 }
 
 /// Two places are called the same: the season says which it is.
 void WorldBossRoomView::ShowStage() {
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(room->Game().type));
+    const WorldBossData* season = SeasonOf(*room);
     ViewBackgroundManager::Instance().ChangeBackground("WorldBossRoom", [isGarden = season && season->bgTextureType == 2] {
         const ViewBackground* stage = ViewBackgroundManager::Instance().Current();
         if (PlaceView* place = stage ? stage->Object().Get<PlaceView>() : nullptr) place->Show(isGarden ? "arena-garden" : "arena-bell");
     });
-}
-
-/// What stays as it is.
-void WorldBossRoomView::ShowGame() {
-    const Arena_GameInfo& game = room->Game();
-    const bool isHelper = room->Own() && room->Own()->isHelper;
-    Switch(switcherByIsSolo, room->IsSolo());
-    Switch(switcherByIsHelper, isHelper);
-    if (worldBossInfo) worldBossInfo->SetSource(std::make_shared<UIArenaGameInfoSource>(room->GamePtr()));
-    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->FindWorldBossData(GameType::GetSubType(game.type));
-    if (listRewards && season)
-        listRewards->SetSourceList(WorldBossRules::GetRewardGens(*season, GameType::GetDifficulty(game.type), isHelper)).Renew();
-    if (!inputRequiredBattlePower) return;
-    inputRequiredBattlePower->wholeNumbers = true;
-    inputRequiredBattlePower->SetPlaceholder(Localizer::LT("code.worldbossroomview.1"));
-    inputRequiredBattlePower->mayFocus = [this] {
-        if (room && RoomRights::MayChangeTerms(room->Game(), Team()._id)) return true;
-        UIAlert::Show(Localizer::LT("code.worldbossroomview.2"));
-        return false;
-    };
 }
 
 void WorldBossRoomView::ShowPlaces() {
@@ -191,22 +156,6 @@ void WorldBossRoomView::ShowPlaces() {
         if (list) list->SetSourceList(sources).Renew();
 }
 
-void WorldBossRoomView::ShowReadyState() {
-    const auto& entries = room->Game().entries;
-    const auto ready = std::count_if(entries.begin(), entries.end(), [](const auto& entry) { return entry->isReady; });
-    Write(labelReadyState, Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(entries.size())));
-    Write(labelTotalBotCost, GameResourceDescTool::Point(ArenaExtensions::GetTotalUserBotGoldCost(&room->Game())));
-    Switch(switcherByIsMaster, room->IsMaster());
-    Switch(switcherByIsBtnOn, room->CanReady());
-    Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
-}
-void WorldBossRoomView::ShowTerms() {
-    const int32_t power = room->Game().reqBattlePower;
-    if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())
-        inputRequiredBattlePower->SetText(power > 0 ? Format("{0}", power) : String(Empty));
-    Switch(switcherByIsPrivate, room->Game().isPrivate);
-}
-
 // ---- what the player touches ----
 
 void WorldBossRoomView::OnHero(UIWorldBossEntryListElem& place, int32_t index) {
@@ -221,19 +170,6 @@ void WorldBossRoomView::OnHero(UIWorldBossEntryListElem& place, int32_t index) {
     else if (touched.entryInfo->isBot) room->Invite(teamId);
 }
 
-void WorldBossRoomView::Ready() {
-    if (room) room->Ready();
-}
-void WorldBossRoomView::ChangeRequiredBattlePower() {
-    const std::string_view text = inputRequiredBattlePower->Text().View();
-    int32_t power = 0;  // nothing written: any
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), power);
-    if (room && (text.empty() || (read.ec == std::errc() && read.ptr == text.data() + text.size()))) room->ChangeRequiredBattlePower(power);
-    inputRequiredBattlePower->Unfocus();
-}
-void WorldBossRoomView::ChangeVisilbity() {
-    if (room) room->ChangeVisibility(!room->Game().isPrivate);
-}
 void WorldBossRoomView::ShowTip() {
     if (room) UIArenaTipPopup::Show(room->Game().type);
 }

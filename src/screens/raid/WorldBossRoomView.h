@@ -1,28 +1,13 @@
 #pragma once
 
-#include "data/ArenaGameRecords.h"
-#include "screens/room/RoomFigures.h"
-#include "screens/room/RoomPlace.h"
+#include "screens/raid/BossRoomView.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
-#include "ui/UISwitcher.h"
-#include "ui/ViewBase.h"
-
-namespace engine {
-class UIInput;
-class UILabel;
-class UISprite;
-}  // namespace engine
 
 namespace game {
 
-class ArenaRoom;
-class UIActorInfo;
 class UIArenaGameInfo;
-class UIRewardGenList;
 class UIRoomVoice;
-
-struct WorldBossRoomViewParam : ViewParam {};
 
 /// One company's place before a great boss: a few heroes each, led by one player.
 struct UIWorldBossEntryListElemSource {
@@ -50,15 +35,11 @@ class UIWorldBossEntryList : public UIList<UIWorldBossEntryListElem, UIWorldBoss
 };
 
 /// The companies that come together before a great boss, who waits behind them.
-class WorldBossRoomView : public ViewBaseEx<WorldBossRoomViewParam> {
-    COMPONENT(WorldBossRoomView, ViewBaseEx<WorldBossRoomViewParam>)
+class WorldBossRoomView : public BossRoomView {
+    COMPONENT(WorldBossRoomView, BossRoomView)
 public:
     game::ViewType ViewType() const override { return game::ViewType::WorldBossRoomView; }
-    void CheckWhenBack(Func<void(bool)> answer) override;
 
-    void Ready();
-    void ChangeRequiredBattlePower();
-    void ChangeVisilbity();
     void ShowTip();
     /// The first and the second hero of a company were touched.
     void OnFirstHero(UIWorldBossEntryListElem& place) { OnHero(place, 0); }
@@ -66,27 +47,17 @@ public:
 
 protected:
     void OnStartup() override;
-    void OnCleanup() override;
+    void Refresh() override;
+    void ShowPlaces() override;
+    List<Ptr<RewardGenData>> Rewards() const override;
 
 private:
     void ShowStage();
-    void ShowGame();
-    void ShowPlaces();
-    void ShowReadyState();
-    void ShowTerms();
     void OnHero(UIWorldBossEntryListElem& place, int32_t index);
 
-    Ref<UILabel> labelReadyState, labelTotalBotCost;
+    Ref<UILabel> labelTotalBotCost;
     Ref<UIWorldBossEntryList> entryList, secondList;  // where the first heroes are touched, and the second ones
     Ref<UIArenaGameInfo> worldBossInfo;
-    Ref<UIRewardGenList> listRewards;
-    Ref<UIInput> inputRequiredBattlePower;
-    Ptr<UISwitcherByBool> switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady, switcherByIsPrivate,
-        switcherByIsHelper;
-
-    Ref<ArenaRoom> room;  // null: no connection, and nothing to see
-    List<RoomPlace> places;
-    RoomFigures figures;
 };
 
 }  // namespace game

@@ -20,8 +20,8 @@
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/room/UIArenaInvitePopup.h"
-#include "screens/room/UIArenaPvERoomExitPopup.h"
 #include "screens/room/UIRoomCountdown.h"
+#include "screens/room/UIRoomExitPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
@@ -33,6 +33,7 @@
 namespace game {
 
 MEMBERS(ArenaRoom)
+MEMBERS(UIRoomExitPopup)
 MEMBERS(UIArenaPvERoomExitPopup)
 
 using Arena::GameState;
@@ -256,9 +257,12 @@ void ArenaRoom::StartBattle() {
 
 // ---- the way out ----
 
-void ArenaRoom::AskHost(const ArenaRoom& room, Func<void(bool)> answer) {
-    if (!room.IsMaster() || room.Game().state != int32_t(GameState::Prepare)) return answer(true);
-    UIArenaPvERoomExitPopup::Show([answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+bool ArenaRoom::IsHostBeforeBattle() const { return IsMaster() && Game().state == int32_t(GameState::Prepare); }
+bool ArenaRoom::HostGoesLast(const ArenaRoom& room) {
+    if (!room.IsMaster()) return true;
+    const auto& entries = room.Game().entries;
+    return room.Own()->actorInfo &&
+           std::all_of(entries.begin(), entries.end(), [&room](const auto& entry) { return entry.get() == room.Own() || entry->isReady; });
 }
 
 void ArenaRoom::Leave(Func<void(bool)> answer) {
@@ -283,7 +287,7 @@ void ArenaRoom::Finish(Why why) {
     if (countdown) countdown->Stop();
     GetWorld().GetTweens().CancelAllOf(this);
     UIActorSelectionPopup::CloseForcefully();
-    UIPopupBase::CloseSpecifiedPopups<UIArenaPvERoomExitPopup>();
+    UIPopupBase::CloseSpecifiedPopups<UIRoomExitPopup>();
     UIPopupBase::CloseSpecifiedPopups<UIArenaInvitePopup>();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     const std::shared_ptr<NetworkService> former = std::exchange(line, nullptr);

@@ -78,14 +78,22 @@ public:
     /// In OnCleanup: views are kept, so nothing ends by itself.
     void End();
 
-    /// The question of raids and great bosses: whoever is host is asked before the battle.
-    static void AskHost(const ArenaRoom& room, Func<void(bool)> answer);
+    // ---- what several kinds have in common ----
+    /// Whoever has called the others sees to it that they can begin.
+    static bool HostGoesLast(const ArenaRoom& room);
+    /// Before the battle the host is asked by that popup, and nobody else.
+    template <class Popup>
+    static void AskHost(const ArenaRoom& room, Func<void(bool)> answer) {
+        if (!room.IsHostBeforeBattle()) return answer(true);
+        Popup::Show([answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    }
 
 protected:
     void OnUpdate() override;
     void OnDestroy() override { End(); }
 
 private:
+    bool IsHostBeforeBattle() const;
     enum class Why { Battle, Back, Lost, Closed, WasClosed, ShownOut, View };
     void Finish(Why why);
     void Begin(ViewBase& view, const Kind& kind, const std::shared_ptr<NetworkService>& line);
