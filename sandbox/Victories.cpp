@@ -1,5 +1,6 @@
 #include "sandbox/Victories.h"
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/ArenaRecords.h"
@@ -31,6 +32,12 @@ static bool ShareWithFriends(Caller& caller, int32_t gameType) {
     return true;
 }
 
+/// What the team has won for its house: a great boss says so himself, a raid counts as much as its lore.
+static int32_t StandingOf(const ArenaDeals::Won& won, const GameResources& rewards) {
+    return GameResourceDataUtil::GetTotalPointReward(
+        rewards, GameType::IsRaid(won.gameType) ? GameResourceType::GuildExp : GameResourceType::GuildScore);
+}
+
 VictoryPay PayFor(Caller& caller, const Victory& victory) {
     TeamSchema& team = caller.Team();
     const ArenaDeals::Won& won = victory.won;
@@ -39,6 +46,7 @@ VictoryPay PayFor(Caller& caller, const Victory& victory) {
                                                                           team.guild != nullptr, victory.score);
     pay.gotchaRewards = DrawGotchas(pay.rewards);
     pay.deal = ArenaDeals::Win(team, won, caller.Now());
+    if (team.guild) caller.Home().Earn(team._id, StandingOf(won, pay.rewards), caller.Now());
     pay.isShared = !won.isHelper && ShareWithFriends(caller, won.gameType);
     return pay;
 }

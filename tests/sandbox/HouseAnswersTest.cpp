@@ -10,6 +10,7 @@
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "server/requests/RaidRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -142,6 +143,16 @@ TEST_F(HouseAnswersTest, TheRoadBehaves) {
     TimeUtil::SyncTick(now + PlanSchemaUtil::OneHour);
     EXPECT_EQ(Sync()->guildId, (*half)->_id) << "its keyholder has opened";
     TimeUtil::SyncTick(now);
+}
+
+TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
+    const String house = Found("Lamplight House");
+    EXPECT_EQ(Sync()->guildScore, 0);
+    Ask<EnterRaid>({Empty, 1});
+    Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
+    EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 15);
+    EXPECT_EQ(Sync()->guildScore, 15);
+    EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, 15);
 }
 
 TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
