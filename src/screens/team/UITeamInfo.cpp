@@ -66,6 +66,7 @@ bool IsInGuild(const TeamSchema& team) { return !team.guildId.empty() && team.gu
 }  // namespace
 
 String UITeamInfo::BuildLastActiveTime(const TeamSchema& team) {
+    if (team._id == Session::Instance().Team()._id) return Localizer::LT("code.uiteaminfo.2");  // who reads it is here
     constexpr int64_t JustNow = 5 * 60'000;
     const int64_t met = metTime ? metTime(team._id) : 0, since = TimeUtil::GetCurrentServerTick() - std::max(team.lastActiveTime, met);
     return since < JustNow ? Localizer::LT("code.uiteaminfo.2")

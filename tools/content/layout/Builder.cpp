@@ -327,7 +327,7 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
     if (kind == "switch") return bound(brush.Switch(on, called, part.area, part["on"].IsTrue()));
     if (kind == "field") {
         const FixedText hint = places.Fixed(part["hint"]);
-        Node& node = brush.Field(on, called, part.area, hint.english);
+        Node& node = brush.Field(on, called, part.area, hint.english, part["manyLines"].IsTrue());
         if (!hint.IsEmpty()) node.Find("UILabelLocalString")->Set("key", hint.key);
         return bound(node);
     }

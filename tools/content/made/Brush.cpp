@@ -149,11 +149,13 @@ Node& Brush::Slider(Node& on, std::string name, Area area, double value) const {
     return node;
 }
 
-Node& Brush::Field(Node& on, std::string name, Area area, std::string_view placeholder) const {
+Node& Brush::Field(Node& on, std::string name, Area area, std::string_view placeholder, bool manyLines) const {
     Node& node = Sprite(on, std::move(name), area, "input");
     node.With("UICollider");
-    const Node& label =
-        Label(node, "Text", {area.x + 14, area.y, area.width - 28, area.height}, "", {.color = "paper.text", .isFixed = false});
+    const double above = manyLines ? 12 : 0;
+    const Area room{area.x + 14, area.y + above, area.width - 28, area.height - 2 * above};
+    const Node& label = Label(node, "Text", room, "",
+                              {.color = "paper.text", .at = manyLines ? "TopLeft" : "Left", .lines = manyLines ? 0 : 1, .isFixed = false});
     node.With("UIInput")
         .Set("label", label)
         .Set("frame", node)

@@ -37,7 +37,7 @@ public:
     /// Without a trough it is only a filling, to lie over another gauge.
     Node& Gauge(Node& on, std::string name, Area area, std::string_view fill, double value, std::string_view trough = "trough") const;
     Node& Slider(Node& on, std::string name, Area area, double value) const;
-    Node& Field(Node& on, std::string name, Area area, std::string_view placeholder) const;
+    Node& Field(Node& on, std::string name, Area area, std::string_view placeholder, bool manyLines = false) const;
     Node& Badge(Node& on, std::string name, Area area, std::string_view number) const;
     /// A sheet of paper on two strings from the window's upper edge.
     Node& HungSheet(Node& on, std::string name, Area area) const;
