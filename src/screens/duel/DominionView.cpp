@@ -115,7 +115,7 @@ void DominionView::Refresh() {
 void DominionView::RefreshLeagueInfo() {
     if (texTierMark) texTierMark->SetPicture(DominionTierTextureTable::Instance().GetTexture(League().tier));
     Write(labelTierName, ArenaDescTool::GetTierName(League().tier));
-    Write(labelLp, Format("{0}PT", League().lp));
+    Write(labelLp, Format("{0} PT", League().lp));
     Write(labelRank, _rank < 1 ? Localizer::LT("code.dominionview.9") : Localizer::LTFormat("code.dominionview.3", _rank));
 }
 

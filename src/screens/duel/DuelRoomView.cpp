@@ -24,7 +24,7 @@
 
 namespace game {
 
-RECORD_IN(DuelRoomView, Side, empty, taken, own, master, ready, light, labelTeamName, labelHeroName, voice)
+RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, master, ready, light, labelTeamName, labelHeroName, voice)
 MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
@@ -77,7 +77,9 @@ void DuelRoomView::Refresh() {
         heroes.push_back(entry ? entry->actorInfo : nullptr);
         Show(side.empty, !entry);
         Show(side.taken, entry != nullptr);
-        Show(side.own, entry && entry == room->Own() && !entry->isReady);
+        const bool mayChoose = entry && entry == room->Own() && !entry->isReady;
+        Show(side.own, mayChoose && entry->actorInfo);
+        Show(side.choose, mayChoose && !entry->actorInfo);
         Show(side.master, entry && entry->id == room->Game().master);
         Show(side.ready, entry && entry->isReady);
         Show(side.light, entry && entry->isReady);

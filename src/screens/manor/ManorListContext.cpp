@@ -170,7 +170,7 @@ void ManorDefenseViewContextManorList::Refresh() {
           Localizer::LTFormat("ui.manor.of", _manor->GetLayout(_degree)->GetCurrentCost(), ManorDataUtil::GetMaxCost(Manor(), _degree)));
     Write(labelMercenarySlotState, Localizer::LTFormat("ui.manor.of", Rows().mercenarySlotCount - _manor->GetAssignableMercenarySlotCount(),
                                                        Rows().mercenarySlotCount));
-    Write(labelEnergyCost, left < 1 ? Localizer::LT("code.uimanorinfo.5") : Format("{0}", Rows().energyCost));
+    Write(labelEnergyCost, StartManorDefenseBattleUtil::CostOfNext());
     const bool canBattle = StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));

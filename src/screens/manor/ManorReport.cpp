@@ -86,7 +86,7 @@ void ReportViewContextManorDefense::OnEnter() {
     Write(labelManorRank, Localizer::LTFormat("code.reportviewcontextmanordefense.2", Param()->manorNewRank));
     Switch(switcherByIsPerfectCleared, Param()->isPerfectRank);
     Switch(switcherRetryExists, BattleEnd::CanGoAgain(*Param()));
-    Write(labelEnergyCost, Format("{0}", BalanceManager::GetManorDefenseBalanceData()->energyCost));
+    Write(labelEnergyCost, StartManorDefenseBattleUtil::CostOfNext());
     SetRewards(gameResourceList, stateBagIsFull, stateNoRewards);
     ReportViewContextCleared::OnEnter();
 }

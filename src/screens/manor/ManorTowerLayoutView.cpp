@@ -112,13 +112,13 @@ bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(
 
 /// What can't be kept may be left behind. So may what the server doesn't take, once it has said so twice: nobody is locked in.
 void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
-    const auto ask = [callback] {
-        UIMessagePopup::Show(Empty, Localizer::LT("code.manortowerlayoutview.1"), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
+    const auto ask = [callback](const char* why) {
+        UIMessagePopup::Show(Empty, Localizer::LT(why), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
                              [callback](UIPopupResult result) { callback(result == UIPopupResult::Yes); });
     };
     if (!_layout) return callback(true);
     EndEdit();
-    if (!CanSave()) return ask();
+    if (!CanSave()) return ask("code.manortowerlayoutview.1");
     GameRequest::SaveManorLayout::Request({_manor->type, _layout}, [self = Ref<ManorTowerLayoutView>(this), manor = _manor,
                                                                     layout = _layout, callback, ask](GameResponseType type, const auto&) {
         if (type == GameResponseType::OK) {
@@ -126,7 +126,7 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
             callback(true);
             return true;
         }
-        if (self && ++self->_refusals >= 2) ask();
+        if (self && ++self->_refusals >= 2) ask("ui.manor.notkept");
         else callback(false);
         return false;
     });

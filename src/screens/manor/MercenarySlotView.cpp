@@ -7,12 +7,13 @@
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList)
+MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList, stateSome, stateNone)
 METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem)
 
 static const Screen<ManorDefenseMercenarySlotView> screen({.title = "code.uitopbar.45",
@@ -44,6 +45,8 @@ void ManorDefenseMercenarySlotView::Renew() {
     for (const auto& own : Team().GetManorDefense()->mercs)
         if (const MercenaryData* row = own->CachedData()) hands.push_back(std::make_shared<UIMercenaryInfoSource>(row, Param()->manorType));
     mercenaryList->SetSourceList(hands).Renew();
+    Show(stateSome, !hands.empty());
+    Show(stateNone, hands.empty());
 }
 
 void ManorDefenseMercenarySlotView::OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem) {

@@ -28,6 +28,7 @@ private:
 
     Ref<UIMercenarySlotList> slotList;
     Ref<UIMercenaryList> mercenaryList;
+    Ref<GameObject> stateSome, stateNone;  // somebody has been hired, or nobody
     int32_t _slot = 0;
 };
 

@@ -102,6 +102,11 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
         stage, [manorType, stageId = stage.stageId, begin] { GameRequest::StartManorDefenseBattle::Request({manorType, stageId}, begin); });
 }
 
+String StartManorDefenseBattleUtil::CostOfNext() {
+    if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return Localizer::LT("code.uimanorinfo.5");
+    return Format("{0}", BalanceManager::GetManorDefenseBalanceData()->energyCost);
+}
+
 int32_t StartManorDefenseBattleUtil::GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx) {
     const List<String> used = Team().GetManorDefense()->GetManor(manorType)->GetUsedActorIds(Now());
     const List<int32_t> all = SquadSchemaUtil::GetManorDefenseSquadIdxList(manorType);

@@ -14,6 +14,8 @@ struct StartManorDefenseBattleUtil {
     /// Checks, asks about a full bag, asks the server, and goes. A refusal changes nothing.
     static void StartBattle(int32_t manorType, int32_t degree, int32_t squadIdx, bool doContinuousBattle,
                             const Ptr<BattleViewOutput>& battleViewOutput);
+    /// What the next battle costs, in words: nothing once the day's battles are fought.
+    static String CostOfNext();
     /// The next squad after this one, and round again, that may fight there now; -1: none.
     static int32_t GetAvailableSquadIdx(int32_t manorType, int32_t squadIdx);
     /// Why no further battle of a series can follow. None: it can.

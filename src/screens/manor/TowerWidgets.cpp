@@ -34,8 +34,8 @@ void UITowerInfo::OnRefresh() {
     const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(data.raceType);
     if (listStrongTag) listStrongTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->StrongTag() : 0)).Renew();
     if (listWeakTag) listWeakTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->WeakTag() : 0)).Renew();
-    constexpr float InTheWindow = 0.55f;  // towers are taller than people
-    if (modelViewer) modelViewer->SetActorRaceType(data.raceType, 0).SetActorScale(InTheWindow).RefreshInternal();
+    const float room = data.width > 1 ? 1.3f : 2.2f;  // posts stand far above what can be hit of them
+    if (modelViewer) modelViewer->SetActorRaceType(data.raceType, 0).SetActorScale(room).UseOriginalScale().RefreshInternal();
 }
 
 FormatValue UITowerInfo::ValueOf(LabelFormatterValueType value) const {

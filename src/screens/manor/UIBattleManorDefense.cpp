@@ -18,7 +18,7 @@ namespace game {
 MEMBERS(UIBattleMercenaryListElem, labelReqBattlePoint, labelCooltime, texIcon, switcherBySpawnable)
 MEMBERS(UIBattleMercenaryList)
 MEMBERS(UIBattleManorDefense, labelBattlePoint, labelUnusedWaveClearRewardCount, switcherByHasUnusedWaveClearRewards, mercenaryList,
-        rootMercenaries, lifeLoseAlarm)
+        rootMercenaries, rootCalls, lifeLoseAlarm)
 METHODS(UIBattleManorDefense, ToggleMercenaryList, OpenWaveClearRewardListPopup, OnSelectedMercenaryListElem)
 MEMBERS(UIBattleWaveClearRewardListElem, labelFormatters, switchers, texIcon, switcherByIsSelected)
 MEMBERS(UIBattleWaveClearRewardList)
@@ -79,6 +79,8 @@ void UIBattleManorDefense::Init(const BattleSubUi&) {
 void UIBattleManorDefense::OnUpdate() {
     const GameMode_ManorDefense* mode = Mode();
     if (!mode) return;
+    const bool rests = PlayerController::Instance().ControlState() == ControlState::Paused;  // the menu's buttons stand there then
+    if (rootCalls && rootCalls->ActiveSelf() == rests) rootCalls->SetActive(!rests);
     if (std::exchange(_lastBattlePoint, mode->BattlePoint()) != mode->BattlePoint())
         Write(labelBattlePoint, Format("BP {0}", mode->BattlePoint()));
     const int rewards = mode->SelectableWaveClearRewardCount();

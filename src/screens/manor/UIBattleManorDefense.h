@@ -50,7 +50,7 @@ private:
     Ref<UILabel> labelBattlePoint, labelUnusedWaveClearRewardCount;
     Ptr<UISwitcherByBool> switcherByHasUnusedWaveClearRewards;
     Ref<UIBattleMercenaryList> mercenaryList;
-    Ref<GameObject> rootMercenaries;
+    Ref<GameObject> rootMercenaries, rootCalls;
     Ref<UIWidget> lifeLoseAlarm;
     int _lastBattlePoint = -1, _lastLife = -1, _lastRewards = -1;
 };

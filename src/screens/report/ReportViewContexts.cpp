@@ -26,6 +26,7 @@
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/RozoSupports.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/manor/StartManorDefenseBattleUtil.h"
 #include "screens/menu/Ways.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
@@ -64,6 +65,7 @@ String Minutes(float seconds) { return Format("{0}:{1:D2}", int(seconds) / 60, i
 /// What another try costs.
 String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
+    if (report.manorType != 0) return StartManorDefenseBattleUtil::CostOfNext();
     const StageData& stage = *report.stageData;
     const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(report.missionType));
     const int32_t degree = mission ? mission->GetDegreeByStageId(stage.stageId) : -1;

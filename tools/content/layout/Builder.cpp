@@ -418,7 +418,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
     if (isRound) {
         Area face = part.area;
         if (!says.IsNull()) face.height = face.width + 4;
-        node = &brush.RoundButton(on, called, face, part["sign"].Text("more"), look == "primary");
+        node = &brush.RoundButton(on, called, face, part["sign"].Text("more"), look);
         if (!says.IsNull()) {
             brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
                                       {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));

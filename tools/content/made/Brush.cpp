@@ -96,14 +96,17 @@ Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look
     return node;
 }
 
-Node& Brush::RoundButton(Node& on, std::string name, Area area, std::string_view sign, bool isPrimary) const {
-    const std::string frame = isPrimary ? "button-round-primary" : "button-round";
+Node& Brush::RoundButton(Node& on, std::string name, Area area, std::string_view sign, std::string_view look) const {
+    const std::string frame = look == "primary" || look == "disabled" ? "button-round-" + std::string(look) : "button-round";
     Node& node = Sprite(on, std::move(name), area, frame);
     node.With("UICollider");
-    node.With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-round-disabled");
+    Node::Component& button = node.With("UIButton");
+    if (look != "disabled") button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-round-disabled");
     const double side = std::round(area.width / 2);
     Sign(node, {area.x + (area.width - side) / 2, area.y + (area.height - 4 - side) / 2, side, side}, sign,
-         isPrimary ? "onButton.primary" : "onButton.secondary");
+         look == "primary"    ? "onButton.primary"
+         : look == "disabled" ? "onButton.disabled"
+                              : "onButton.secondary");
     return node;
 }
 

@@ -31,7 +31,7 @@ public:
     /// `look`: "primary", "secondary", "quiet", "paper", "danger" or "disabled". The caption is its child "Label".
     Node& Button(Node& on, std::string name, Area area, std::string_view look, std::string_view caption, std::string_view sign = {},
                  int size = 22, const char* key = nullptr) const;
-    Node& RoundButton(Node& on, std::string name, Area area, std::string_view sign, bool isPrimary = false) const;
+    Node& RoundButton(Node& on, std::string name, Area area, std::string_view sign, std::string_view look = "secondary") const;
     /// Off and on as two children, of which a toggle shows one.
     Node& Switch(Node& on, std::string name, Area area, bool isOn) const;
     /// Without a trough it is only a filling, to lie over another gauge.
