@@ -5,25 +5,16 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
-#include "arena/battle/ArenaLink.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/PuppetSystem.h"
+#include "arena/battle/YardStage.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/BattleTime.h"
-#include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraArea.h"
-#include "battle/show/camera/CameraController.h"
 #include "battle/show/panel/UIBattleSubUi.h"
-#include "battle/show/screen/KeyFingers.h"
-#include "battle/show/screen/PlayerController.h"
-#include "battle/show/speech/SpeechBalloon.h"
-#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/EventRecords.h"
@@ -64,11 +55,6 @@ const Screen<PlazaView> screen(
 
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 
-IActor* OwnHero() {
-    return ActorManager::Instance().FindActorByFilter(
-        [](const IActor& actor) { return actor.ActorType == ActorType::Hero && ArenaLink::Of(actor) && ArenaLink::IsOwned(actor); });
-}
-
 bool IsBossOpen() { return UnlockDescTool::IsUnlocked(int32_t(UnlockId::WorldBoss)); }
 /// True: the player has been told what he must do first.
 bool TellBossIsLocked() {
@@ -87,7 +73,7 @@ void PlazaView::ResetPrivateVariables() {
 // ---- coming and going ----
 
 void PlazaView::OnStartup() {
-    OpenYard();
+    YardStage::Open(GameModeType::Plaza, *this, rootJoystick);
     UIQuickMenu::Preload();
     _forceInQuickMenuCheck = true;
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
@@ -107,25 +93,6 @@ void PlazaView::OnStartup() {
         UIMessagePopup::Show(Localizer::LTFormat("code.plazaview.5", ArenaDescTool::BuildErrorMsg(result)),
                              [](auto) { ViewLoader::Instance().BackToPrev(); });
     });
-}
-
-/// A stage on which nobody fights, with a hero who is led by hand.
-void PlazaView::OpenYard() {
-    BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
-    Stage* stage = Stage::Instance();
-    if (!stage) return;
-    stage->Init(GameModeType::Plaza, 0, nullptr);
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(stage->Mode().CameraDistance());
-    ActorManager::Instance().Playable = true;
-    PlayerController& player = PlayerController::Instance();
-    player.SetControlMode(ControlMode::Plaza);
-    player.Follow(*stage);
-    player.SetIsActive(true);
-    Object().GetOrAdd<KeyFingers>();
-    const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
-    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
-    showStick({});
 }
 
 void PlazaView::Enter(NS_Lobby& yard) {
@@ -156,21 +123,13 @@ void PlazaView::OnEnterPlaza(NetworkService& yard) {
 void PlazaView::OnCleanup() {
     building.Stop();
     UIQuickMenu::Hide(true);
-    if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
-    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
-    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
-    if (ActorManager::HasInstance()) {
-        ActorManager::Instance().Playable = false;
-        ActorManager::Instance().DestroyAll();
-    }
-    if (SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveAllBalloons();
+    YardStage::Close(*this);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     if (NS_Lobby* yard = Yard()) {
         yard->OnPlazaEntered.RemoveAllOf(this);
         if (yard->IsConnected()) yard->GetCommand<ArenaNet::LeavePlaza>().Request();
     }
     if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
-    BattleRandom::Clear();
 }
 
 // ---- those who wait for company ----
@@ -254,7 +213,7 @@ void PlazaView::PlayVictoryAnim() {
     constexpr int32_t WhoActs = 25027;  // whose victory isn't made for a crowd
     const double now = GetWorld().Clock().time;
     NS_Lobby* yard = Yard();
-    const IActor* own = yard && now - _lastAnimationTime >= animationDelay ? OwnHero() : nullptr;
+    const IActor* own = yard && now - _lastAnimationTime >= animationDelay ? LiveSigns::OwnHero() : nullptr;
     if (!own) return;
     const bool acts = own->Parameter().RaceType() == WhoActs;
     yard->GetCommand<ArenaNet::ChangeAnimationState>().Request(*own, acts ? AnimationStateType::Action1 : AnimationStateType::Victory1);
