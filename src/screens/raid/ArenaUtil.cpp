@@ -171,6 +171,11 @@ ViewType ArenaUtil::RoomViewOf(int32_t gameType) {
             return ViewType::WorldBossRoomView;
     }
 }
+const char* ArenaUtil::KindOf(int32_t gameType) {
+    constexpr const char* Kinds[] = {"None", "Dominion", "Raid", "Duel", "WorldBoss"};  // GameCategoryType
+    const auto kind = size_t(GameType::GetCategory(gameType));
+    return Kinds[kind < std::size(Kinds) ? kind : 0];
+}
 Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType room, const char* notOpened, const char* notLetIn) {
     return [=](ResultCode opened, const Ptr<Arena_GameToken>& token) {
         if (!token) return TellWhy(notOpened, opened);

@@ -37,6 +37,8 @@ struct ArenaUtil {
 
     // ---- rooms of every kind ----
     static ViewType RoomViewOf(int32_t gameType);
+    /// As layouts call it: "Raid", "Duel".
+    static const char* KindOf(int32_t gameType);
     /// Hears what the yard answers to CreateCustomGame, and goes in. The keys say that there is no room, or that it doesn't let him in;
     /// both are told why.
     static Func<void(Arena::ResultCode, const Ptr<Arena_GameToken>&)> IntoRoom(ViewType room, const char* notOpened, const char* notLetIn);
