@@ -62,9 +62,9 @@ const Row rows[] = {
 GuildDeals::Lease GuildDeals::LeaseOf(const GuildSchema* guild, GameResourceType kind, int32_t type) {
     const GuildBalanceData* rules = BalanceManager::GetGuildBalanceData();
     for (const Row& row : rows)
-        if (row.kind == kind && guild && rules) {
+        if (row.kind == kind && rules) {
             Lease lease = row.rule(*rules, type);
-            lease.expireTime = row.expireTime(guild, type);
+            if (guild) lease.expireTime = row.expireTime(guild, type);
             return lease;
         }
     return {};

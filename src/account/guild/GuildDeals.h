@@ -21,6 +21,7 @@ struct GuildDeals {
         /// Less than one lease is left.
         bool CanExtend(int64_t now) const { return duration > 0 && expireTime > 0 && expireTime - now < duration; }
     };
+    /// Without a house: as it would be.
     static Lease LeaseOf(const GuildSchema* guild, GameResourceType kind, int32_t type);
     static Deal Extend(GuildSchema& guild, GameResourceType kind, int32_t type, int64_t now);
 };

@@ -1,5 +1,6 @@
 #include "arena/battle/YardStage.h"
 
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
@@ -9,28 +10,39 @@
 #include "battle/rules/stage/StageLayout.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
 #include "data/TeamRecords.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
-void YardStage::Open(GameModeType mode) {
+void YardStage::Open(GameModeType mode, Component& screen, const Ref<GameObject>& stick) {
     BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
     Stage* stage = Stage::Instance();
     if (!stage) return;
     stage->Init(mode, 0, nullptr);
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(stage->Mode().CameraDistance());
-    ActorManager::Instance().Playable = true;
-    PlayerController& player = PlayerController::Instance();
-    player.SetControlMode(ControlMode::Plaza);
-    player.Follow(*stage);
-    player.SetIsActive(true);
+    Lead(screen, stick, true);
 }
 
-void YardStage::Close() {
+void YardStage::Lead(Component& screen, const Ref<GameObject>& stick, bool leads) {
+    ActorManager::Instance().Playable = leads;
+    PlayerController& player = PlayerController::Instance();
+    player.SetControlMode(ControlMode::Plaza);
+    player.Follow(*Stage::Instance());
+    player.SetIsActive(leads);
+    screen.Object().GetOrAdd<KeyFingers>();
+    const auto showStick = [stick, leads](PlayerControllerType) { Show(stick, leads && GameOptionManager::Instance().IsJoystickMode()); };
+    GameOptionManager::Instance().PlayerControllerChanged.Add(&screen, showStick);
+    showStick({});
+}
+
+void YardStage::Close(const Component& screen) {
+    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(&screen);
     if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
     if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
     if (ActorManager::HasInstance()) {

@@ -38,32 +38,18 @@ void UIChessRankingPopup::SwitchTab(const String& key) {
     _isTop = key != "Near";
     RequestAndInvalidate(Current().page);
 }
-bool UIChessRankingPopup::HasPage(int32_t offset) {
-    const TabCache& cache = Current();
-    return cache.page >= 0 && cache.page + offset >= cache.minPageIndex && cache.page + offset <= cache.maxPageIndex;
-}
 void UIChessRankingPopup::TurnPage(int32_t offset) {
-    if (!HasPage(offset)) return UIAlert::Show(Localizer::LT("code.uichessrankingpopup.1"));
+    if (!Current().Has(offset)) return UIAlert::Show(Localizer::LT("code.uichessrankingpopup.1"));
     RequestAndInvalidate(Current().page + offset);
 }
 
-/// The page turns once it is there: one that can't be had leaves all as it is.
 void UIChessRankingPopup::RequestAndInvalidate(int32_t page) {
-    TabCache& cache = Current();
-    if (cache.cachedPages.Contains(page)) {
-        cache.page = page;
-        return Refresh();
-    }
+    if (Current().Turn(page)) return Refresh();
     GameRequest::GetChessRankingPaged::Request(
-        {_isTop, page}, [self = Ref<UIChessRankingPopup>(this), isTop = _isTop](GameResponseType type, const Ptr<Page>& answer) {
+        {_isTop, page}, [self = Ref<UIChessRankingPopup>(this), pages = &Current()](GameResponseType type, const Ptr<Page>& answer) {
             if (type != GameResponseType::OK || !answer) return false;
             if (!self) return true;
-            TabCache& kept = isTop ? self->_cachedTop : self->_cachedNear;
-            if (answer->maxPageIndex < kept.maxPageIndex) kept.cachedPages = {};
-            kept.page = answer->page;
-            kept.minPageIndex = answer->minPageIndex;
-            kept.maxPageIndex = answer->maxPageIndex;
-            kept.cachedPages[answer->page] = answer;
+            pages->Keep(answer);
             self->_myEntry->teamId = answer->myTeamId;
             self->_totalRank = answer->totalRank;
             self->Refresh();
@@ -73,9 +59,9 @@ void UIChessRankingPopup::RequestAndInvalidate(int32_t page) {
 
 void UIChessRankingPopup::Refresh() {
     if (myEntryInfo) myEntryInfo->SetSource(_myEntry, std::make_shared<UIChessRankEntryInfoParam>(_totalRank));
-    Switch(switcherHasPrevPage, HasPage(-1));
-    Switch(switcherHasNextPage, HasPage(1));
-    const Ptr<Page> page = Current().cachedPages.ValueOf(Current().page);
+    Switch(switcherHasPrevPage, Current().Has(-1));
+    Switch(switcherHasNextPage, Current().Has(1));
+    const Ptr<Page> page = Current().Current();
     const bool isRanked = _isTop || _myEntry->leagueTier >= 0;
     List<Ptr<ChessRankEntrySchema>> rows = page && isRanked ? page->pageEntries : List<Ptr<ChessRankEntrySchema>>(Empty);
     std::ranges::stable_sort(rows, std::less(), [](const auto& row) { return row->rank; });

@@ -2,6 +2,7 @@
 
 #include "data/ChessRecords.h"
 #include "screens/chess/UIChessRankEntryInfo.h"
+#include "screens/rank/RankingPages.h"
 #include "server/requests/ChessRequests.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
@@ -25,13 +26,7 @@ public:
 
 private:
     using Page = GameRequest::GetChessRankingPaged::ResponseData;
-    struct TabCache {
-        Dict<int32_t, Ptr<Page>> cachedPages;
-        int32_t page = -1;  // the server chooses the first
-        int32_t minPageIndex = 0, maxPageIndex = 0;
-    };
-    TabCache& Current() { return _isTop ? _cachedTop : _cachedNear; }
-    bool HasPage(int32_t offset);
+    RankingPages<Page>& Current() { return _isTop ? _cachedTop : _cachedNear; }
     void TurnPage(int32_t offset);
     void RequestAndInvalidate(int32_t page);
     void Refresh();
@@ -42,7 +37,7 @@ private:
     Ptr<UISwitcherByBool> switcherHasEntries, switcherHasPrevPage, switcherHasNextPage;
 
     bool _isTop = true;
-    TabCache _cachedTop, _cachedNear;
+    RankingPages<Page> _cachedTop, _cachedNear;
     Ptr<ChessRankEntrySchema> _myEntry;
     int32_t _totalRank = 0;
 };

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/rank/RankEntry.h"
 #include "screens/team/TeamWidgets.h"
 
 namespace game {
@@ -62,20 +63,9 @@ void UIChessRankEntryInfo::OnRefresh() {
         return String(Empty);
     };
     const bool isOwn = IsChessTeam(entry.teamId, Team()._id);
+    const bool isKnown = entry.teamId.find('|') != entry.teamId.npos;
     AnswerLayout(valueOf, [&](Condition condition) {
-        switch (condition) {
-            case Condition::Always:
-                return true;
-            case Condition::HasRank:
-                return entry.rank > 0;
-            case Condition::HasNotRank:
-                return entry.rank < 1;
-            case Condition::IsMyEntryInfo:
-                return isOwn;
-            case Condition::IsNotMyEntryInfo:
-                return !isOwn && entry.teamId.find('|') != entry.teamId.npos;
-        }
-        return false;
+        return HoldsForEntry(condition, entry.rank, isOwn) && (isKnown || condition != Condition::IsNotMyEntryInfo);
     });
 }
 

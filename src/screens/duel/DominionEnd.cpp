@@ -17,15 +17,12 @@ namespace game {
 
 using Request = GameRequest::EndArenaBattle;
 
-bool ArenaReportRewardParam::IsRanked() const { return gameType == GameType::DominionRank; }
+bool DominionReportRewardParam::IsRanked() const { return gameType == GameType::DominionRank; }
 
-Ptr<ArenaReportRewardParam> DominionEnd::Apply(const Request::ResponseData& answer) {
+Ptr<DominionReportRewardParam> DominionEnd::Apply(const Request::ResponseData& answer) {
     TeamSchema& team = Team();
     DominionSchema& league = *team.dominion;
-    const auto game = std::make_shared<ArenaReportRewardParam>();
-    game->gameType = answer.gameType;
-    game->result = answer.result;
-    game->actors = answer.actors;
+    const auto game = std::make_shared<DominionReportRewardParam>(answer);
     game->before = Clone(league);
     if (game->IsRanked()) {
         league.lp = answer.lp;
@@ -37,12 +34,10 @@ Ptr<ArenaReportRewardParam> DominionEnd::Apply(const Request::ResponseData& answ
     }
     game->rewards = answer.rewards;
     game->rewardApplyResult = ApplyAnswer(answer, DominionDeals::EndGame(team, Empty));
-    for (const auto& hero : answer.actors)
-        if (const Ptr<ActorSchema> own = hero ? team.FindActor(hero->_id) : nullptr) own->proficiency = hero->proficiency;
     return game;
 }
 
-void DominionEnd::TellOfLamp(const ArenaReportRewardParam& game, Func<void()> done) {
+void DominionEnd::TellOfLamp(const DominionReportRewardParam& game, Func<void()> done) {
     const DominionSchema& now = *Team().dominion;
     using enum UIDominionTierPopup::Type;
     const auto tell = [&](UIDominionTierPopup::Type what) { UIDominionTierPopup::Show(what, now.tier, [done](auto) { done(); }); };
@@ -53,7 +48,7 @@ void DominionEnd::TellOfLamp(const ArenaReportRewardParam& game, Func<void()> do
     if (!game.before->promotionSeries.empty() && now.promotionSeries.empty()) return tell(NotPromoted);
     done();
 }
-void DominionEnd::TellOfSeries(const ArenaReportRewardParam& game, Func<void()> done) {
+void DominionEnd::TellOfSeries(const DominionReportRewardParam& game, Func<void()> done) {
     const DominionSchema& now = *Team().dominion;
     using enum UIDominionNoticePopup::Type;
     const auto tell = [&](UIDominionNoticePopup::Type what) { UIDominionNoticePopup::Show(what, [done](auto) { done(); }); };
@@ -67,7 +62,7 @@ void DominionEnd::CheckUnfinished(Func<void()> done) {
     data.checkLostAndFound = true;
     Request::Request(std::move(data), [done](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK || !GameType::IsDominion(answer->gameType)) return done(), true;  // nearly always: there was none
-        const Ptr<ArenaReportRewardParam> game = Apply(*answer);
+        const Ptr<DominionReportRewardParam> game = Apply(*answer);
         TellOfLamp(*game, [game, done] { TellOfSeries(*game, done); });
         return true;
     });

@@ -1,29 +1,25 @@
 #pragma once
 
-#include "battle/show/report/ReportViewParam.h"
-#include "server/requests/ArenaRequests.h"
+#include "screens/report/ArenaReports.h"
 
 namespace game {
 
 struct DominionSchema;
 
 /// What has come of a game at the Ring of Lamps, and how the company stood before it.
-struct ArenaReportRewardParam : ReportRewardParam {
-    using ActorData = GameRequest::EndArenaBattle::ActorData;
-    int32_t gameType = 0;
-    int32_t result = 0;  // Arena::GameResultState
-    List<Ptr<ActorData>> actors = Empty;
+struct DominionReportRewardParam : ArenaReportRewardParam {
+    using ArenaReportRewardParam::ArenaReportRewardParam;
     Ptr<const DominionSchema> before;
     bool IsRanked() const;
 };
 
 struct DominionEnd {
     /// The account is as the server has it; what was before stays in what is returned.
-    static Ptr<ArenaReportRewardParam> Apply(const GameRequest::EndArenaBattle::ResponseData& answer);
+    static Ptr<DominionReportRewardParam> Apply(const GameRequest::EndArenaBattle::ResponseData& answer);
     /// One after the other: another lamp than before, or the games for it lost. `done` hears in any case.
-    static void TellOfLamp(const ArenaReportRewardParam& game, Func<void()> done);
+    static void TellOfLamp(const DominionReportRewardParam& game, Func<void()> done);
     /// Games that decide about the lamp begin.
-    static void TellOfSeries(const ArenaReportRewardParam& game, Func<void()> done);
+    static void TellOfSeries(const DominionReportRewardParam& game, Func<void()> done);
     /// The player had left a game before its end: he hears now how it ended. `done` hears in any case.
     static void CheckUnfinished(Func<void()> done);
 };

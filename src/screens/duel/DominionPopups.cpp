@@ -18,11 +18,11 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/duel/DominionRoomView.h"
+#include "screens/raid/ArenaUtil.h"
+#include "server/AskServer.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
-#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -37,42 +37,30 @@ using Arena::ResultCode;
 
 // ---- how one plays ----
 
-static void Tell(const char* key, ResultCode why) {
-    UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), UIPopupCallback());
-}
-
 void UIDominionModeSelectPopup::Show() { UIPopupBase::Show<UIDominionModeSelectPopup>("Ui/Popup/Dominion/DominionModeSelectPopup"); }
 
 void UIDominionModeSelectPopup::StartRank() {
     constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";
-    GameRequest::CheckDominionPenalty::Request(
-        {}, [self = Ref<UIDominionModeSelectPopup>(this)](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            Team().dominion->escapePenaltyTime = answer->escapePenaltyTime;
-            const int64_t left = answer->escapePenaltyTime - TimeUtil::GetCurrentServerTick();
-            if (left > 0) return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", left / 1000)), true;
-            NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
-            if (!yard) return Tell(NotSearched, ResultCode::CantConnect), true;
-            yard->GetCommand<ArenaNet::StartMatchMaking>().Request(GameType::DominionRank, [self](ResultCode result) {
-                if (result != ResultCode::Ok) Tell(NotSearched, result);
-                if (self) self->Close();
-            });
-            return true;
+    AskServer<GameRequest::CheckDominionPenalty>({}, [self = Ref<UIDominionModeSelectPopup>(this)](const auto& answer) {
+        Team().dominion->escapePenaltyTime = answer.escapePenaltyTime;
+        const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
+        if (left > 0) return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", left / 1000));
+        NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+        if (!yard) return ArenaUtil::TellWhy(NotSearched, ResultCode::CantConnect);
+        yard->GetCommand<ArenaNet::StartMatchMaking>().Request(GameType::DominionRank, [self](ResultCode result) {
+            if (result != ResultCode::Ok) ArenaUtil::TellWhy(NotSearched, result);
+            if (self) self->Close();
         });
+    });
 }
 
 void UIDominionModeSelectPopup::StartNormal() {
     constexpr const char* NotOpened = "code.uidominionmodeselectpopup.4";
     NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
-    if (!yard) return Tell(NotOpened, ResultCode::CantConnect);
+    if (!yard) return ArenaUtil::TellWhy(NotOpened, ResultCode::CantConnect);
     yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
-        GameType::DominionCustom, false, 0, false, false, [](ResultCode made, const Ptr<Arena_GameToken>& token) {
-            if (!token) return Tell(NotOpened, made);
-            NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
-                if (arena) ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
-                else Tell("code.uidominionmodeselectpopup.2", result);
-            });
-        });
+        GameType::DominionCustom, false, 0, false, false,
+        ArenaUtil::IntoRoom(ViewType::DominionRoomView, NotOpened, "code.uidominionmodeselectpopup.2"));
 }
 
 // ---- in and after it ----

@@ -70,7 +70,7 @@ protected:
     }
 
 private:
-    const ArenaReportRewardParam* Game() const { return Param()->Reward<ArenaReportRewardParam>(); }
+    const DominionReportRewardParam* Game() const { return Param()->Reward<DominionReportRewardParam>(); }
     bool IsWon() const { return Game()->result == int32_t(Arena::GameResultState::Victory); }
     static const DominionSchema& Now() { return *Team().dominion; }
     Func<void()> Wait() {

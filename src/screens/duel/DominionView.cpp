@@ -10,6 +10,7 @@
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/HeroRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
@@ -19,8 +20,9 @@
 #include "engine/ui/UISprite.h"
 #include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
-#include "screens/duel/DominionRoomView.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIArenaMatchingPopups.h"
+#include "server/AskServer.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -71,24 +73,21 @@ void DominionView::CheckWhenBack(Func<void(bool)> callback) {
 
 void DominionView::Enter() {
     Refresh();
-    GameRequest::EnterDominionView::Request({}, [then = Here([this](const GameRequest::EnterDominionView::ResponseData& answer) {
-                                                     DominionSchema& league = League();
-                                                     league.lp = answer.lp;
-                                                     league.leagueId = answer.leagueId;
-                                                     league.mmr = answer.mmr;
-                                                     league.tier = answer.tier;
-                                                     league.winningStreak = answer.winningStreak;
-                                                     league.promotionSeries = answer.promotionSeries;
-                                                     league.demotionSeries = answer.demotionSeries;
-                                                     league.recentGames = answer.recentGames;
-                                                     _rank = answer.rank;
-                                                     Refresh();
-                                                     league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
-                                                     ConnectToYard();
-                                                 })](GameResponseType type, const auto& answer) {
-        if (type == GameResponseType::OK) then(*answer);
-        return type == GameResponseType::OK;
-    });
+    AskServer<GameRequest::EnterDominionView>({}, Here([this](const auto& answer) {
+                                                  DominionSchema& league = League();
+                                                  league.lp = answer.lp;
+                                                  league.leagueId = answer.leagueId;
+                                                  league.mmr = answer.mmr;
+                                                  league.tier = answer.tier;
+                                                  league.winningStreak = answer.winningStreak;
+                                                  league.promotionSeries = answer.promotionSeries;
+                                                  league.demotionSeries = answer.demotionSeries;
+                                                  league.recentGames = answer.recentGames;
+                                                  _rank = answer.rank;
+                                                  Refresh();
+                                                  league.leagueId.empty() ? RegisterLeague() : RequestRankingList();
+                                                  ConnectToYard();
+                                              }));
 }
 
 void DominionView::Refresh() {
@@ -121,40 +120,29 @@ void DominionView::RefreshLeagueInfo() {
 
 /// Whoever is new finds out soon who is near.
 void DominionView::RegisterLeague() {
-    using Info = GameRequest::GetDominionLeagueInfo;
-    GameRequest::RegisterDominionLeague::Request({}, [then = Here([this] {
-                                                          Info::Request({}, [then = Here([this](const Info::ResponseData& answer) {
-                                                                                 League().leagueId = answer.leagueId;
-                                                                                 League().mmr = answer.mmr;
-                                                                                 _rank = answer.rank;
-                                                                                 RefreshLeagueInfo();
-                                                                                 if (!answer.leagueId.empty()) RequestRankingList();
-                                                                             })](GameResponseType type, const auto& answer) {
-                                                              if (type == GameResponseType::OK) then(*answer);
-                                                              return type == GameResponseType::OK;
-                                                          });
-                                                      })](GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK) then();
-        return type == GameResponseType::OK;
-    });
+    AskServer<GameRequest::RegisterDominionLeague>({}, Here([this](const auto&) {
+                                                       AskServer<GameRequest::GetDominionLeagueInfo>({}, Here([this](const auto& answer) {
+                                                                                                         League().leagueId =
+                                                                                                             answer.leagueId;
+                                                                                                         League().mmr = answer.mmr;
+                                                                                                         _rank = answer.rank;
+                                                                                                         RefreshLeagueInfo();
+                                                                                                         if (!answer.leagueId.empty())
+                                                                                                             RequestRankingList();
+                                                                                                     }));
+                                                   }));
 }
-
 void DominionView::RequestRankingList() {
-    using List_ = GameRequest::GetDominionRankingList;
-    game::Show(stateWaitingLeagueInfo, true);
-    List_::Request({League().leagueId},
-                   [then = Here([this](const List_::ResponseData& answer) {
-                        game::Show(stateWaitingLeagueInfo, false);
-                        for (const auto& rank : answer.list)
-                            for (const auto& team : answer.teams)
-                                if (team->_id == rank->teamId) rank->teamName = team->name;
-                        if (!rankingList) return;
-                        rankingList->SetSourceList(answer.list).Renew();
-                        rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
-                    })](GameResponseType type, const auto& answer) {
-                       if (type == GameResponseType::OK) then(*answer);
-                       return type == GameResponseType::OK;
-                   });
+    Show(stateWaitingLeagueInfo, true);
+    AskServer<GameRequest::GetDominionRankingList>(
+        {League().leagueId}, Here([this](const auto& answer) {
+            Show(stateWaitingLeagueInfo, false);
+            for (const auto& rank : answer.list)
+                if (const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, rank->teamId)) rank->teamName = team->name;
+            if (!rankingList) return;
+            rankingList->SetSourceList(answer.list).Renew();
+            rankingList->Focus([](UIDominionRankingListElem& row) { return row.Source()->teamId == Team()._id; });
+        }));
 }
 
 // ---- the way to a game ----
@@ -167,20 +155,20 @@ void DominionView::ConnectToYard() {
 }
 void DominionView::Listen(NS_Lobby& yard) {
     yard.GetCommand<ArenaNet::StartMatchMaking>().Register(this, [this] {
-        game::Show(btnStarMatchMaking, false);
+        Show(btnStarMatchMaking, false);
         UIArenaMatchingWaitingPopup::Show();
     });
-    yard.GetCommand<ArenaNet::StopMatchMaking>().Register(this, [this] { game::Show(btnStarMatchMaking, true); });
+    yard.GetCommand<ArenaNet::StopMatchMaking>().Register(this, [this] { Show(btnStarMatchMaking, true); });
     yard.GetResponse<ArenaNet::OnMatchingCancel>().Register(this, [this](const auto&) {
         UIAlert::Show(Localizer::LT("code.dominionview.8"));
-        game::Show(btnStarMatchMaking, true);
+        Show(btnStarMatchMaking, true);
     });
     yard.GetResponse<ArenaNet::OnMatchingSuccess>().Register(this, [this](const auto&) { EnterRoom(); });
     CheckToken();
 }
 /// Whoever still has a place in a game goes back there before he looks for another.
 void DominionView::CheckToken() {
-    game::Show(btnStarMatchMaking, true);
+    Show(btnStarMatchMaking, true);
     if (NS_Lobby* yard = Yard())
         yard->GetCommand<ArenaNet::GetToken>().Request(
             Here([this](const Ptr<Arena_GameToken>& token) { Switch(switcherNewGame, !token); }));
@@ -190,19 +178,17 @@ void DominionView::EnterRoom() {
     Yard()->GetCommand<ArenaNet::GetToken>().Request(Here([this](const Ptr<Arena_GameToken>& token) {
         if (!token)
             return (void)UIMessagePopup::Show(Localizer::LT("code.dominionview.10"), [](auto) { ViewLoader::Instance().BackToPrev(); });
-        NS_Arena::ConnectByToken(
-            token->ip, token->port, Here([this](NS_Arena* arena, ResultCode result) {
-                if (arena) return ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
-                UIMessagePopup::Show(Localizer::LTFormat("code.dominionview.7", ArenaDescTool::BuildErrorMsg(result)), UIPopupCallback());
-                CheckToken();
-            }));
+        NS_Arena::ConnectByToken(token->ip, token->port, Here([this](NS_Arena* arena, ResultCode result) {
+                                     if (arena) return ViewLoader::Instance().Push(ViewType::DominionRoomView);
+                                     ArenaUtil::TellWhy("code.dominionview.7", result);
+                                     CheckToken();
+                                 }));
     }));
 }
 
 void DominionView::StartGame() {
     if (const NS_Lobby* yard = Yard(); yard && yard->IsConnected()) return UIDominionModeSelectPopup::Show();
-    UIMessagePopup::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.1", ArenaDescTool::BuildErrorMsg(ResultCode::CantConnect)),
-                         UIPopupCallback());
+    ArenaUtil::TellWhy("code.uidominionmodeselectpopup.1", ResultCode::CantConnect);
     ConnectToYard();  // for the next time
 }
 void DominionView::Reconnect() {
@@ -218,7 +204,7 @@ void DominionView::Reconnect() {
                                      if (!arena) return refuse();
                                      if (arena->GameState() > Arena::GameState::Prepare)
                                          return StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-                                     ViewLoader::Instance().Push(ViewType::DominionRoomView, std::make_shared<DominionRoomViewParam>());
+                                     ViewLoader::Instance().Push(ViewType::DominionRoomView);
                                  }));
     }));
 }

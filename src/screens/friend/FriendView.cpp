@@ -26,9 +26,9 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/AskPlayer.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/UINpcSpeech.h"
 
 namespace game {
@@ -192,10 +192,7 @@ void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendT
 
 void FriendViewContextFriend::AutoRemove() {
     const String away = TimeFormatter::GetSpecifiedTimeString(Rules().autoRemoveFriendDelay, 1);
-    UIMessagePopup::Show(Empty, Localizer::LTFormat("code.friendviewcontextfriend.1", away), Empty, UIMessagePopup::OwnNo,
-                         OwnedCallback<UIPopupResult>{this, [this](UIPopupResult result) {
-                                                          if (result == UIPopupResult::Yes) RemoveThoseWhoStayAway();
-                                                      }});
+    AskPlayer(*this, Localizer::LTFormat("code.friendviewcontextfriend.1", away), [this] { RemoveThoseWhoStayAway(); });
 }
 void FriendViewContextFriend::RemoveThoseWhoStayAway() {
     const int64_t now = Now();

@@ -17,10 +17,10 @@
 #include "server/requests/GuildRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/TimeFormatter.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
 #include "ui/UINpcSpeech.h"
 
@@ -29,8 +29,8 @@ namespace game {
 MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
 METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
 MEMBERS(GuildJoinViewContext)
-MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh,
-        objHasMore, objChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
+MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
+        objChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
 METHODS(GuildJoinViewContextJoin, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange, OnSelect, OnPrevPage, OnNextPage,
         OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
@@ -41,13 +41,6 @@ namespace {
 constexpr const char* Create = "Create";
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
-/// Yes goes on, while the screen is there.
-void Ask(Component* screen, const char* key, Func<void()> yes) {
-    UIMessagePopup::Show(Empty, Localizer::LT(key), Empty, UIMessagePopup::OwnNo,
-                         OwnedCallback<UIPopupResult>{screen, [yes = std::move(yes)](UIPopupResult result) {
-                                                          if (result == UIPopupResult::Yes) yes();
-                                                      }});
-}
 void TellThenEnter(const char* key) {
     UINoticePopup::Show(Localizer::LT(key), [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
 }
@@ -97,7 +90,7 @@ void GuildJoinView::UpdateApplicationGuild() {
     });
 }
 void GuildJoinView::OnEvent_ApplicationCancelClick() {
-    Ask(this, "code.guildview.3", [this] {
+    AskPlayer(*this, Localizer::LT("code.guildview.3"), [this] {
         GameRequest::CancelGuildJoin::Request({Team().guildApplId}, [self = Ref(this)](GameResponseType type, const auto&) {
             Team().guildApplId = nullptr;  // what the server has to say about it comes with the next synchronisation
             Alert("code.guildview.4");
@@ -140,7 +133,8 @@ void GuildJoinViewContextJoin::OnUpdate() {
 
 void GuildJoinViewContextJoin::OnEvent_ListRefreshClick() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds) > 0) return Alert("code.guildviewcontextjoin.5");
+    if (CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds) > 0)
+        return Alert("code.guildviewcontextjoin.5");
     ListContextData().refreshTime = now;
     const auto take = [self = Ref(this)](GameResponseType type, const auto& answer) {
         const bool worked = type == GameResponseType::OK && answer;
@@ -153,9 +147,8 @@ void GuildJoinViewContextJoin::OnEvent_ListRefreshClick() {
 }
 void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
     if (isInvitedMode && !guilds.IsNull()) {  // the player's own record follows the server's
-        std::erase_if(Team().guildInv, [&guilds](const auto& invitation) {
-            return !FindRecord(guilds, &GuildSchema::_id, invitation->guildId);
-        });
+        std::erase_if(Team().guildInv,
+                      [&guilds](const auto& invitation) { return !FindRecord(guilds, &GuildSchema::_id, invitation->guildId); });
         for (const auto& guild : guilds) GuildApi::AddInvitationLocal(Team(), guild->_id, GameClient::Instance().LastTimestamp());
     }
     ListContextData().guilds = List<Ptr<GuildSchema>>(guilds.begin(), guilds.end());
@@ -165,9 +158,7 @@ void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
     Refresh();
 }
 
-void GuildJoinViewContextJoin::OnEvent_SearchTextChange() {
-    searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text()));
-}
+void GuildJoinViewContextJoin::OnEvent_SearchTextChange() { searchInput->SetText(GuildViewUtil::RemoveControlChars(searchInput->Text())); }
 void GuildJoinViewContextJoin::OnEvent_SearchClick() {
     const HouseWords names(HouseWords::WantedName);
     const String name = names.Cleaned(searchInput->Text());
@@ -226,7 +217,7 @@ void GuildJoinViewContextJoin::OnEvent_VisitClick() {
 
 void GuildJoinViewContextJoin::OnEvent_JoinClick() {
     if (!chosen) return;
-    Ask(this, "code.guildviewcontext.7", [this, guild = chosen] {
+    AskPlayer(*this, Localizer::LT("code.guildviewcontext.7"), [this, guild = chosen] {
         using enum GuildRequestUtil::RequestGuildJoinResult;
         if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
@@ -242,7 +233,7 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
 }
 void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
     if (!chosen) return;
-    Ask(this, "code.guildviewcontext.1", [this, guild = chosen] {
+    AskPlayer(*this, Localizer::LT("code.guildviewcontext.1"), [this, guild = chosen] {
         if (const char* whyNot = GuildApi::ToAcceptInvitation(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
         GuildRequestUtil::RequestAcceptGuildInvitation(guild->_id, [](bool worked) {
@@ -252,7 +243,7 @@ void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
 }
 void GuildJoinViewContextJoin::OnEvent_RejectClick() {
     if (!chosen) return;
-    Ask(this, "code.guildviewcontext.4", [this, id = chosen->_id] {
+    AskPlayer(*this, Localizer::LT("code.guildviewcontext.4"), [this, id = chosen->_id] {
         GameRequest::RejectGuildInvitation::Request({id}, [self = Ref(this), id](GameResponseType type, const auto&) {
             if (type != GameResponseType::OK) return false;
             GuildApi::RemoveInvitationLocal(Team(), id);

@@ -15,6 +15,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildMarkInfo.h"
 #include "server/requests/GuildRequests.h"
+#include "ui/AskPlayer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
@@ -111,12 +112,13 @@ void GuildJoinViewContextCreate::OnEvent_JoinReqTeamLevelSliderChange() {
 }
 void GuildJoinViewContextCreate::OnEvent_GuildMarkChangeClick() {
     const auto popup = std::make_shared<Ref<UIGuildMarkSelectPopup>>();
-    *popup = UIGuildMarkSelectPopup::Show(Param()->guildSchema,
-                                          OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
-                                                                           if (result != UIPopupResult::Yes || !*popup) return;
-                                                                           Draft().mark = (*popup)->GuildMark();
-                                                                           Refresh();
-                                                                       }});
+    *popup =
+        UIGuildMarkSelectPopup::Show(Param()->guildSchema, OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
+                                                                                            if (result != UIPopupResult::Yes || !*popup)
+                                                                                                return;
+                                                                                            Draft().mark = (*popup)->GuildMark();
+                                                                                            Refresh();
+                                                                                        }});
 }
 
 // ---- hanging up the sign ----
@@ -134,15 +136,12 @@ void GuildJoinViewContextCreate::OnEvent_CreateClick() {
     });
 }
 void GuildJoinViewContextCreate::RequestCreateGuild() {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.guildviewcontextcreate.6"), Empty, UIMessagePopup::OwnNo,
-                         OwnedCallback<UIPopupResult>{this, [this](UIPopupResult result) {
-                                                          if (result != UIPopupResult::Yes) return;
-                                                          GuildRequestUtil::RequestCreateGuild(Param()->guildSchema, [](bool worked) {
-                                                              if (!worked) return;
-                                                              UINoticePopup::Show(Localizer::LT("code.guildviewcontextcreate.7"),
-                                                                                  [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
-                                                          });
-                                                      }});
+    AskPlayer(*this, Localizer::LT("code.guildviewcontextcreate.6"), [this] {
+        GuildRequestUtil::RequestCreateGuild(Param()->guildSchema, [](bool worked) {
+            if (!worked) return;
+            UINoticePopup::Show(Localizer::LT("code.guildviewcontextcreate.7"), [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
+        });
+    });
 }
 
 }  // namespace game

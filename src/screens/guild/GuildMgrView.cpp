@@ -11,9 +11,9 @@
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
-#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -106,8 +106,9 @@ void GuildMgrViewContextMember::OnEvent_RemoveClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
     HouseChange<GameRequest::RemoveGuildMember>::Run(
-        {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"}, {GuildSchema()->_id, target},
-        [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveMemberLocal(guild, target); }, ThenRefresh());
+        {"RemoveGuildMember", target, NotAllowed, "code.guildviewcontextmember.3", "code.guildviewcontextmember.4"},
+        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveMemberLocal(guild, target); },
+        ThenRefresh());
 }
 
 void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
@@ -120,8 +121,9 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
         const String& house = GuildSchema()->_id;
         if (keys == GuildMemberPrivilegeClass::Master)
             return HouseChange<GameRequest::SetGuildMaster>::Run(
-                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"}, {house, target},
-                [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); }, self->ThenRefresh());
+                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
+                {house, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); },
+                self->ThenRefresh());
         const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
         HouseChange<GameRequest::SetGuildViceMaster>::Run(
             {"SetGuildViceMaster", target, NotAllowed, nullptr, set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
@@ -137,12 +139,14 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
 void GuildMgrViewContextMember::OnEvent_PositionClick() {
     if (!chosen) return;
     const String target = chosen->teamId;
-    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target)) return UIAlert::Show(Localizer::LT(NotAllowed));
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target))
+        return UIAlert::Show(Localizer::LT(NotAllowed));
     const int32_t position = GuildApi::GetPosition(GuildSchema().get(), target.View());
     UIGuildMemberSelectPopup::ShowPositions(GuildSchema(), position, [self = Ref(this), target](int32_t position) {
         if (!self || !GuildSchema()) return;
         HouseChange<GameRequest::SetGuildMemberPosition>::Run(
-            {"SetGuildMemberPosition", target, NotAllowed, nullptr, "code.guildviewcontextmember.12"}, {GuildSchema()->_id, target, position},
+            {"SetGuildMemberPosition", target, NotAllowed, nullptr, "code.guildviewcontextmember.12"},
+            {GuildSchema()->_id, target, position},
             [target, position](game::GuildSchema& guild, int64_t) { GuildApi::SetPositionLocal(guild, target, position); },
             self->ThenRefresh());
     });
@@ -179,13 +183,12 @@ void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
 
 void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
     if (!GuildSchema() || GuildSchema()->appls.empty()) return UIAlert::Show(Localizer::LT("code.guildmgrviewcontextapplicant.1"));
-    if (!GuildViewUtil::HasPermission(GuildSchema().get(), accept ? "AcceptGuildJoin" : "RejectGuildJoin", GuildMemberPrivilegeClass::Unguileded))
+    if (!GuildViewUtil::HasPermission(GuildSchema().get(), accept ? "AcceptGuildJoin" : "RejectGuildJoin",
+                                      GuildMemberPrivilegeClass::Unguileded))
         return UIAlert::Show(Localizer::LT(NotAllowed));
-    UIMessagePopup::Show(Empty, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), Empty,
-                         UIMessagePopup::OwnNo, OwnedCallback<UIPopupResult>{this, [this, accept](UIPopupResult result) {
-                                                                                 if (result == UIPopupResult::Yes && GuildSchema())
-                                                                                     AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
-                                                                             }});
+    AskPlayer(*this, Localizer::LT(accept ? "code.guildviewcontextapplicant.11" : "code.guildviewcontextapplicant.12"), [this, accept] {
+        if (GuildSchema()) AnswerNext(accept, GuildSchema()->appls.size(), 0, 0);
+    });
 }
 void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t done, int32_t failed) {
     if (!GuildSchema()) return;
@@ -210,7 +213,8 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
 }
 
 void GuildMgrViewContextApplicant::OnEvent_InviteClick() {
-    if (GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded)) UIGuildInvitePopup::Show();
+    if (GuildViewUtil::HasPermission(GuildSchema().get(), "SendGuildInvitation", GuildMemberPrivilegeClass::Unguileded))
+        UIGuildInvitePopup::Show();
     else UIAlert::Show(Localizer::LT(NotAllowed));
 }
 

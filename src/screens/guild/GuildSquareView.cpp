@@ -5,7 +5,6 @@
 #include "account/guild/GuildApi.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/progress/SeasonPassUtil.h"
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/battle/LiveMoves.h"
@@ -20,7 +19,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "battle/show/panel/UIBattleSubUi.h"
-#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -95,11 +93,7 @@ void GuildSquareView::ResetPrivateVariables() {
 // ---- coming and going ----
 
 void GuildSquareView::OnStartup() {
-    YardStage::Open(GameModeType::GuildSquare);
-    Object().GetOrAdd<KeyFingers>();
-    const auto showStick = [this](PlayerControllerType) { game::Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
-    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
-    showStick({});
+    YardStage::Open(GameModeType::GuildSquare, *this, rootJoystick);
     UIQuickMenu::Preload();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
 
@@ -139,8 +133,7 @@ void GuildSquareView::OnCleanup() {
     if (_notice) _notice->Object().Destroy();
     _ornamentActors.clear();
     UIQuickMenu::Hide(true);
-    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
-    YardStage::Close();
+    YardStage::Close(*this);
     if (NS_Guild* line = Line(); line && line->IsConnected()) line->GetCommand<ArenaNet::LeaveGuildSquare>().Request();
 }
 
@@ -208,7 +201,8 @@ void GuildSquareView::TakeOwnSquare() {
 void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
     if (!IsOurSquare()) return callback(Result::Unavailable);
     using enum GuildSyncUnit;
-    const auto units = Basic | Mark | Square | Ornaments | Achievement | Member | Position | Raid | GuildShop | GuildMail | CurrSquareSchema;
+    const auto units =
+        Basic | Mark | Square | Ornaments | Achievement | Member | Position | Raid | GuildShop | GuildMail | CurrSquareSchema;
     GuildRequestUtil::RequestSync(units, [self = Ref(this), before = Param()->guildSchema->square, callback](auto result) {
         using enum GuildRequestUtil::GuildSyncResult;
         if (!self || !self->IsStarted() || result == BannedAndBackToCamp) return callback(Result::Error);
@@ -223,7 +217,8 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
             return callback(Result::Success);
         }
         GuildViewUtil::ShutdownNSGuild();  // the house has moved: so does everybody who looks again
-        const auto base = ViewLoader::Instance().HasViewInStack(game::ViewType::AdventureView) ? game::ViewType::AdventureView : game::ViewType::CampView;
+        const auto base =
+            ViewLoader::Instance().HasViewInStack(game::ViewType::AdventureView) ? game::ViewType::AdventureView : game::ViewType::CampView;
         ViewLoader::Instance().ProcessQueue(
             {ViewStackUpdaterCreator::BackTo(base),
              ViewStackUpdaterCreator::Push(game::ViewType::GuildSquareView,
@@ -234,7 +229,8 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
 }
 
 void GuildSquareView::RefreshSquare() {
-    if (GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds) > 0)
+    if (GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds) >
+        0)
         return UIAlert::Show(Localizer::LT("code.guildsquareview.3"));
     SyncSquare([](Result result) {
         if (result == Result::Success || result == Result::SuccessWithSceneChange) *lastRefresh = TimeUtil::GetCurrentClientTick();
@@ -244,9 +240,9 @@ void GuildSquareView::UpdateRefreshLabel() {
     const int32_t left =
         GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds);
     if (!labelRefreshSquare || std::exchange(_labelRefreshSquareSec, left) == left) return;
-    Write(labelRefreshSquare, left == 0 ? Localizer::LT("code.guildsquareview.5")
-                                        : Localizer::LTFormat("code.guildsquareview.4",
-                                                              TimeFormatter::GetSpecifiedTimeString(int64_t(left) * 1000, 4)));
+    Write(labelRefreshSquare,
+          left == 0 ? Localizer::LT("code.guildsquareview.5")
+                    : Localizer::LTFormat("code.guildsquareview.4", TimeFormatter::GetSpecifiedTimeString(int64_t(left) * 1000, 4)));
 }
 
 // ---- each frame ----
@@ -254,15 +250,15 @@ void GuildSquareView::UpdateRefreshLabel() {
 void GuildSquareView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (!IsStarted()) return;
-    UpdateQuickMenu(false);
+    UpdateQuickMenu();
     UpdateRefreshLabel();
     const float since = float(GetWorld().Clock().time - _lastAnimationTime);
     if (animationGauge) animationGauge->SetFillAmount(1 - std::clamp(since / animationDelay, 0.0f, 1.0f));
 }
-void GuildSquareView::UpdateQuickMenu(bool always) {
+void GuildSquareView::UpdateQuickMenu() {
     const UIQuickMenu* menu = UIQuickMenu::Instance();
     const bool isOpen = menu && menu->Visible();
-    if (!always && std::exchange(_lastInQuickMenu, isOpen) == isOpen) return;
+    if (std::exchange(_lastInQuickMenu, isOpen) == isOpen) return;
     for (const Ref<UISlide>& slide : exclusiveHidingSlides) Slide(slide, !isOpen);
     const bool isReading = _notice && _notice->IsRead();
     Slide(noticeActionButtonSlide, !isOpen && isReading);
@@ -291,11 +287,12 @@ void GuildSquareView::ShowGuildInfoPopup() {
     if (IsOurSquare()) return Ways::guildInfo();
     if (!Param()->guildSchema || !GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
     constexpr int32_t GuildInfoPopupVisitGuild = 2;
-    GameRequest::FindGuildById::Request({Param()->guildSchema->_id, GuildInfoPopupVisitGuild}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (answer && answer->guild) UIGuildInfoPopup::Show(answer->guild, answer->rank, answer->score);
-        return true;
-    });
+    GameRequest::FindGuildById::Request({Param()->guildSchema->_id, GuildInfoPopupVisitGuild},
+                                        [](GameResponseType type, const auto& answer) {
+                                            if (type != GameResponseType::OK) return false;
+                                            if (answer && answer->guild) UIGuildInfoPopup::Show(answer->guild, answer->rank, answer->score);
+                                            return true;
+                                        });
 }
 
 void GuildSquareView::PlayVictoryAnim() {

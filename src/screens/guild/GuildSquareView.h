@@ -53,7 +53,7 @@ private:
     void Connect();
     void SyncSquare(Func<void(RefreshSquareResult)> callback);
     void TakeOwnSquare();
-    void UpdateQuickMenu(bool always);
+    void UpdateQuickMenu();
     void UpdateRefreshLabel();
 
     List<Ref<GameObject>> hideForVisitation;

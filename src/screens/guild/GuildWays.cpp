@@ -20,12 +20,13 @@ namespace {
 
 using enum GuildSyncUnit;
 
-/// `needsHouse`: whoever has none hears so. `then` runs once the units are up to date.
+/// `then` runs once the units are up to date.
 void Sync(GuildSyncUnit units, Func<void()> then) {
     GuildRequestUtil::RequestSync(units, [then = std::move(then)](GuildRequestUtil::GuildSyncResult result) {
         if (result == GuildRequestUtil::GuildSyncResult::Success) then();
     });
 }
+/// `needsHouse`: whoever has none hears so.
 void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
     if (GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) Sync(units, std::move(then));
 }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "account/guild/GuildApi.h"
+#include "account/guild/GuildDeals.h"
 #include "account/guild/GuildDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
 #include "engine/ui/UILabel.h"
@@ -21,6 +21,7 @@ const GuildSchema* Own() { return Team().guild.get(); }
 
 /// What differs between the kinds.
 struct Row {
+    GameResourceType resource;
     bool (*isOwned)(const GuildSchema* guild, int32_t type);
     int64_t (*expireTime)(const GuildSchema* guild, int32_t type);
     String (*name)(int32_t type);
@@ -33,29 +34,15 @@ const IconTableBase& Icons() {
     return Table::Instance();
 }
 const Row rows[] = {
-    {GuildApi::HasGuildMark, GuildApi::GetGuildMarkExpireTime, GuildDescTool::BuildGuidMarkName, GuildDescTool::BuildGuidMarkDesc,
-     Icons<GuildMarkIconTable>, "code.uiguildmarkinfo."},
-    {GuildApi::HasGuildSquare, GuildApi::GetGuildSquareExpireTime, GuildDescTool::BuildGuildSquareName, GuildDescTool::BuildGuildSquareDesc,
-     Icons<GuildSquareIconTable>, "code.uiguildsquareinfo."},
-    {[](const GuildSchema* guild, int32_t type) { return GuildApi::GetGuildOrnamentCnt(guild, type) > 0; },
+    {GameResourceType::GuildMark, GuildApi::HasGuildMark, GuildApi::GetGuildMarkExpireTime, GuildDescTool::BuildGuidMarkName,
+     GuildDescTool::BuildGuidMarkDesc, Icons<GuildMarkIconTable>, "code.uiguildmarkinfo."},
+    {GameResourceType::GuildSquare, GuildApi::HasGuildSquare, GuildApi::GetGuildSquareExpireTime, GuildDescTool::BuildGuildSquareName,
+     GuildDescTool::BuildGuildSquareDesc, Icons<GuildSquareIconTable>, "code.uiguildsquareinfo."},
+    {GameResourceType::GuildOrnament, [](const GuildSchema* guild, int32_t type) { return GuildApi::GetGuildOrnamentCnt(guild, type) > 0; },
      GuildApi::GetGuildOrnamentExpireTime, GuildDescTool::BuildGuidOrnamentName, GuildDescTool::BuildGuidOrnamentDesc,
      Icons<GuildOrnamentIconTable>, "code.uiguildornamentinfo."}};
 
-struct Lease {
-    int32_t cost = 0;
-    int64_t duration = 0;
-};
-template <class Data>
-Lease LeaseOf(const Data* data) {
-    return data ? Lease{data->extendCost, data->extendDuration} : Lease();
-}
-Lease LeaseOf(const HouseThing& thing) {
-    const GuildBalanceData* data = BalanceManager::GetGuildBalanceData();
-    if (!data) return {};
-    return thing.kind == HouseThing::Mark     ? LeaseOf(data->FindMarkData(thing.type))
-           : thing.kind == HouseThing::Square ? LeaseOf(data->FindSquareData(thing.type))
-                                              : LeaseOf(data->FindOrnamentData(thing.type));
-}
+GuildDeals::Lease LeaseOf(const HouseThing& thing) { return GuildDeals::LeaseOf(Own(), rows[thing.kind].resource, thing.type); }
 
 }  // namespace
 

@@ -71,7 +71,6 @@ void UIManorSquadListElem::OnRefresh() {
 // ---- one of them ----
 
 void ManorDefenseViewContextManorList::OnEnter() {
-    const Ptr<ManorDefenseSchema> own = Team().GetManorDefense();
     const ManorData* wanted = Rows().FindManor(Param()->manorType);
     ChooseManor(wanted ? wanted->type : Rows().manors.front()->type);
     WatchReset();

@@ -104,8 +104,7 @@ void ManorTowerLayoutView::OnStartup() {
 }
 void ManorTowerLayoutView::OnCleanup() {
     UISystem& touches = GetWorld().Service<UISystem>();
-    for (const auto* event : {&touches.AnyPressed, &touches.AnyDragged, &touches.AnyReleased})
-        const_cast<Event<const UITouch&>*>(event)->RemoveAllOf(this);
+    for (auto* event : {&touches.AnyPressed, &touches.AnyDragged, &touches.AnyReleased}) event->RemoveAllOf(this);
 }
 
 bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(), *_layout) == ManorDeals::LayoutFault::None; }

@@ -1,8 +1,8 @@
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
 
 #include "account/modes/MiniGameDeals.h"
-#include "account/modes/RankDataSchemaUtil.h"
 #include "account/team/Session.h"
+#include "data/RecordLists.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -79,50 +79,39 @@ void UIMiniGameRankingListPopup::Init(const String& title) {
 
 void UIMiniGameRankingListPopup::SwitchTab(const String& key) {
     if (switcherByTab) switcherByTab->Switch(key == "Reward" ? "Reward" : "Ranks");
-    RequestAndInvalidate();
+    RequestAndInvalidate(Current() ? Current()->page : -1);
 }
 
-UIMiniGameRankingListPopup::TabCache* UIMiniGameRankingListPopup::Current() {
+RankingPages<UIMiniGameRankingListPopup::Page>* UIMiniGameRankingListPopup::Current() {
     const String key = tabMenu ? tabMenu->Source() : Empty;
     return key == "Top" ? &cachedTop : key == "Near" ? &cachedNear : nullptr;
 }
 bool UIMiniGameRankingListPopup::HasPage(int32_t offset) {
-    const TabCache* cache = Current();
-    return cache && cache->page >= 0 && cache->page + offset >= cache->minPageIndex && cache->page + offset <= cache->maxPageIndex;
+    const RankingPages<Page>* pages = Current();
+    return pages && pages->Has(offset);
 }
 void UIMiniGameRankingListPopup::TurnPage(int32_t offset) {
     if (!HasPage(offset)) return UIAlert::Show(Localizer::LT("code.uiminigamerankinglistpopup.4"));
-    Current()->page += offset;
-    RequestAndInvalidate();
+    RequestAndInvalidate(Current()->page + offset);
 }
 
-void UIMiniGameRankingListPopup::RequestAndInvalidate() {
-    TabCache* cache = Current();
-    if (!cache || cache->cachedPages.Contains(cache->page)) return Refresh();
-    Ask(cache == &cachedTop, cache->page,
-        [self = Ref<UIMiniGameRankingListPopup>(this), cache](GameResponseType type, const Ptr<Page>& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!self) return true;
-            self->Keep(*cache, answer);
-            self->Refresh();
-            return true;
-        });
+void UIMiniGameRankingListPopup::RequestAndInvalidate(int32_t page) {
+    RankingPages<Page>* pages = Current();
+    if (!pages || pages->Turn(page)) return Refresh();
+    Ask(pages == &cachedTop, page, [self = Ref<UIMiniGameRankingListPopup>(this), pages](GameResponseType type, const Ptr<Page>& answer) {
+        if (type != GameResponseType::OK || !answer) return false;
+        if (!self) return true;
+        pages->Keep(answer);
+        self->totalRank = answer->totalRank;
+        self->myRank = answer->myRank;
+        self->Refresh();
+        return true;
+    });
 }
 void UIMiniGameRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
     GameRequest::GetMiniGameRankingPaged::Request({int32_t(_type), isTop, page}, std::move(answer));
 }
 String UIMiniGameRankingListPopup::ScoreOf(const RankDataSchema& rank) const { return FormatValue(rank.s).Text("#,##0"); }
-
-void UIMiniGameRankingListPopup::Keep(TabCache& cache, const Ptr<Page>& page) {
-    RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(page->pageRanks, page->pageTopRank, page->page2ndRank);
-    if (page->maxPageIndex < cache.maxPageIndex) cache.cachedPages = {};  // somebody has left the list: everything moves up
-    totalRank = page->totalRank;
-    myRank = page->myRank;
-    cache.page = page->page;
-    cache.minPageIndex = page->minPageIndex;
-    cache.maxPageIndex = page->maxPageIndex;
-    cache.cachedPages[page->page] = page;
-}
 
 void UIMiniGameRankingListPopup::Refresh() {
     if (labelMyRank)
@@ -135,25 +124,23 @@ void UIMiniGameRankingListPopup::Refresh() {
     Switch(switcherHasPrevPage, HasPage(-1));
     Switch(switcherHasNextPage, HasPage(1));
 
-    const TabCache* cache = Current();
-    if (!cache) return RefreshRewards();
-    const Ptr<Page> page = cache->cachedPages.ValueOf(cache->page);
+    const RankingPages<Page>* pages = Current();
+    if (!pages) return RefreshRewards();
+    const Ptr<Page> page = pages->Current();
     if (!page || !listRankers) return;
     List<Ptr<UIMiniGameRankingListElemSource>> rows = Empty;
     for (const Ptr<RankDataSchema>& rank : page->pageRanks) {
         const auto row = std::make_shared<UIMiniGameRankingListElemSource>();
         row->rank = rank;
         row->score = ScoreOf(*rank);
-        for (const Ptr<TeamSchema>& team : page->teams)
-            if (!row->team && team->_id == rank->m) row->team = team;
-        for (const Ptr<ActorSchema>& hero : page->repActors)
-            if (!row->actor && hero->teamId == rank->m) row->actor = hero;
+        row->team = FindRecord(page->teams, &TeamSchema::_id, rank->m);
+        row->actor = FindRecord(page->repActors, &ActorSchema::teamId, rank->m);
         rows.push_back(row);
     }
     Switch(switcherHasRank, !rows.empty());
     listRankers->SetSourceList(rows).Renew();
     const String& own = Session::Instance().Team()._id;
-    if (cache == &cachedNear) listRankers->Focus([&own](UIMiniGameRankingListElem& element) { return element.Source()->rank->m == own; });
+    if (pages == &cachedNear) listRankers->Focus([&own](UIMiniGameRankingListElem& element) { return element.Source()->rank->m == own; });
 }
 
 void UIMiniGameRankingListPopup::RefreshRewards() {

@@ -3,6 +3,7 @@
 #include "data/MinigameRecords.h"
 #include "data/RankRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/rank/RankingPages.h"
 #include "server/requests/MinigameRequests.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -79,17 +80,10 @@ protected:
     void Init(const String& title);
 
 private:
-    /// Pages that have been seen, for as long as the popup is open.
-    struct TabCache {
-        Dict<int32_t, Ptr<Page>> cachedPages;
-        int32_t page = -1;  // the server chooses the first
-        int32_t minPageIndex = 0, maxPageIndex = 0;
-    };
-    TabCache* Current();
+    RankingPages<Page>* Current();
     bool HasPage(int32_t offset);
     void TurnPage(int32_t offset);
-    void RequestAndInvalidate();
-    void Keep(TabCache& cache, const Ptr<Page>& page);
+    void RequestAndInvalidate(int32_t page);
     void Refresh();
     void RefreshRewards();
 
@@ -102,7 +96,7 @@ private:
     Ptr<UISwitcherByBool> switcherHasRank, switcherHasPrevPage, switcherHasNextPage;
 
     MiniGameType _type = MiniGameType::None;
-    TabCache cachedTop, cachedNear;
+    RankingPages<Page> cachedTop, cachedNear;
     int32_t totalRank = 0, myRank = 0;
 };
 

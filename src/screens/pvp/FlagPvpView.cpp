@@ -34,6 +34,7 @@
 #include "server/requests/FlagPvpRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ProgressBlock.h"
 #include "ui/Screen.h"
@@ -58,12 +59,6 @@ const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> Scree
                                   .hasPurses = false});
 
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
-
-void Ask(const String& question, Component& owner, Func<void()> yes) {
-    UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [who = Ref<Component>(&owner), yes](UIPopupResult result) {
-        if (who && result == UIPopupResult::Yes) yes();
-    });
-}
 
 /// Of an answer that tells of several teams, each gets its own heroes, squads and things.
 template <class Answer>
@@ -287,7 +282,7 @@ void FlagPvpView::ResetOpponents() {
                                 : Localizer::LTFormat(turnsDown ? "code.flagpvpview.28" : "code.flagpvpview.25",
                                                       data->resetOpponentCost->point, data->maxResetOpponentCnt - _entry->opponentResetCnt,
                                                       data->maxResetOpponentCnt - data->freeResetOpponentCnt);
-    Ask(question, *this, [this, isFree, turnsDown, data] {
+    AskPlayer(*this, question, [this, isFree, turnsDown, data] {
         if (!isFree && !GameResourceDataUtil::CanPayCost(data->resetOpponentCost, Team(), Now()))
             return GameResourceNotAppliablePopupUtil::Show({data->resetOpponentCost}, nullptr);
         if (!turnsDown) return RequestRivals(true);
@@ -324,7 +319,7 @@ void FlagPvpView::DoContinuousBattle() {
             team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
             waiting.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
     if (waiting.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
-    Ask(Localizer::LT("code.flagpvpview.33"), *this, [this, waiting]() mutable {
+    AskPlayer(*this, Localizer::LT("code.flagpvpview.33"), [this, waiting]() mutable {
         FlagPvpBattle::Side first = std::move(waiting.front());
         waiting.erase(waiting.begin());
         FlagPvpViewUtil::StartBattle(Param()->type, FlagPvpDeals::AttackSquadsOf(Team(), Type())[0], std::move(first), std::move(waiting));
@@ -371,7 +366,7 @@ void FlagPvpView::ResetTier() {
     if (!_entry) return;
     if (Now() < _entry->tierAssignedTime + FlagPvpDeals::DataOf(Type())->resetTierDelay)
         return UIAlert::Show(Localizer::LT("code.flagpvpview.22"));
-    Ask(Localizer::LT("code.flagpvpview.21"), *this, [this] {
+    AskPlayer(*this, Localizer::LT("code.flagpvpview.21"), [this] {
         AskServer<GameRequest::ResetFlagPvpTier>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto&) {
             FlagPvpDeals::ResetTier(*entry);
             Cache().ClearFlagPvpOpponentsCache();

@@ -20,6 +20,7 @@
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/rank/UIRankInfo.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -131,14 +132,12 @@ void UISurvivalPvpGetRewardPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry,
         popup->listReward->SetSourceList(Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank)).Renew();
 }
 void UISurvivalPvpGetRewardPopup::GetReward() {
-    GameRequest::GetSurvivalPvpReward::Request(
-        {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            ApplyAnswer(*answer, SurvivalPvpDeals::TakeReward(*entry));
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer->rewards, [self] {
+    AskServer<GameRequest::GetSurvivalPvpReward>(
+        {}, [self = Ref<UISurvivalPvpGetRewardPopup>(this), entry = _myEntrySchema](const auto& answer) {
+            ApplyAnswer(answer, SurvivalPvpDeals::TakeReward(*entry));
+            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
                 if (self) self->CloseWithResult(UIPopupResult::Yes);
             });
-            return true;
         });
 }
 
@@ -178,11 +177,9 @@ void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t pl
         });
 }
 void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {
-    GameRequest::GetSurvivalPvpRankingTrend::Request(
-        {}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
-            if (type == GameResponseType::OK && self) self->TrendArrived(place, answer->trendRanks);
-            return type == GameResponseType::OK;
-        });
+    AskServer<GameRequest::GetSurvivalPvpRankingTrend>({}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](const auto& answer) {
+        if (self) self->TrendArrived(place, answer.trendRanks);
+    });
 }
 int64_t UISurvivalPvpRankingPopup::TrendStart() const {
     return PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, TimeUtil::GetCurrentServerTick());
@@ -191,15 +188,7 @@ void UISurvivalPvpRankingPopup::ShowEntries(const GameRequest::GetSurvivalPvpRan
     const Ptr<TeamSchema>& own = Session::Instance().TeamPtr();
     if (myEntryInfo) myEntryInfo->SetSource(_myEntrySchema, std::make_shared<UISurvivalPvpEntryInfoParam>(own, page.totalRank, _prevRank));
     ShowOwnPlace(_myEntrySchema->rank, page.totalRank, page.pageEntries.empty());
-    if (!listEntries) return;
-    listEntries->postProcessor = [teams = page.entryTeams, own](UISurvivalPvpEntryListElem& element) {
-        const String& id = element.Source()->teamId;
-        element.SetTagActive("Own", id == own->_id);
-        element.SetParamOnly(
-            std::make_shared<UISurvivalPvpEntryInfoParam>(id == own->_id ? own : FindRecord(teams, &TeamSchema::_id, id), 0, 0));
-    };
-    listEntries->SetSourceList(page.pageEntries).Renew();
-    if (IsNear()) listEntries->Focus([own](UISurvivalPvpEntryListElem& element) { return element.Source()->teamId == own->_id; });
+    ShowRows<UISurvivalPvpEntryInfoParam>(listEntries, page);
 }
 
 }  // namespace game

@@ -106,6 +106,7 @@ void SurvivalPvpView::Enter() {
         self->_prevRank = answer->prevRank;
         self->InvalidateState();
         self->RequestTopRanking();
+        return true;
     });
 }
 

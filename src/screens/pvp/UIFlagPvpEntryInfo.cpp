@@ -11,6 +11,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/pvp/FlagPvpView.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
+#include "screens/rank/RankEntry.h"
 #include "screens/team/UISquadInfo.h"
 #include "screens/team/UITeamInfo.h"
 #include "text/Localizer.h"
@@ -128,12 +129,6 @@ bool UIFlagPvpEntryInfo::LabelFormatterConditionChecker(LabelFormatterConditionT
     using Condition = LabelFormatterConditionType;
     const FlagPvpEntrySchema& entry = *Source();
     switch (condition) {
-        case Condition::Always:
-            return true;
-        case Condition::HasRank:
-            return entry.rank > 0;
-        case Condition::HasNotRank:
-            return entry.rank < 1;
         case Condition::HasAttacked:
             return entry.atkWin + entry.atkLose > 0;
         case Condition::HasNotAttacked:
@@ -152,10 +147,6 @@ bool UIFlagPvpEntryInfo::LabelFormatterConditionChecker(LabelFormatterConditionT
             return LastRank() > 0;
         case Condition::HasNotLastRank:
             return LastRank() < 1;
-        case Condition::IsMyEntryInfo:
-            return IsMine();
-        case Condition::IsNotMyEntryInfo:
-            return !IsMine();
         case Condition::IsFlagPvpNormal:
             return entry.type == int32_t(FlagPvpType::Normal);
         case Condition::IsFlagPvpGrand:
@@ -167,8 +158,9 @@ bool UIFlagPvpEntryInfo::LabelFormatterConditionChecker(LabelFormatterConditionT
         case Condition::HasReward:
             return entry.rewardTier == FlagPvpDeals::Waits || entry.rewardTier == FlagPvpDeals::Taken ||
                    (entry.rewardTier >= 1 && entry.rewardRank >= 1 && entry.rewardTotalRank >= 1 && entry.rewardAssignedBp > 0);
+        default:
+            return HoldsForEntry(condition, entry.rank, IsMine());
     }
-    return false;
 }
 
 void UIFlagPvpEntryInfo::OnRefresh() {

@@ -13,6 +13,7 @@
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "server/AskServer.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -51,11 +52,10 @@ void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place)
         });
 }
 void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
-    GameRequest::GetFlagPvpRankingTrend::Request(
-        {_entry->type, _tier}, [self = Ref<UIFlagPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
-            if (type == GameResponseType::OK && self) self->TrendArrived(place, answer->trendRanks);
-            return type == GameResponseType::OK;
-        });
+    AskServer<GameRequest::GetFlagPvpRankingTrend>({_entry->type, _tier},
+                                                   [self = Ref<UIFlagPvpRankingPopup>(this), place](const auto& answer) {
+                                                       if (self) self->TrendArrived(place, answer.trendRanks);
+                                                   });
 }
 int64_t UIFlagPvpRankingPopup::TrendStart() const {
     return PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(_entry->type)->resetRewardPlan, TimeUtil::GetCurrentServerTick());
@@ -71,17 +71,7 @@ void UIFlagPvpRankingPopup::ShowEntries(const GameRequest::GetFlagPvpRankingPage
     }
     if (myEntryInfo) myEntryInfo->SetSource(own, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), page.totalRank));
     ShowOwnPlace(own->rank, page.totalRank, page.pageEntries.empty());
-    if (!listEntries) return;
-    listEntries->postProcessor = [teams = page.entryTeams](UIFlagPvpEntryListElem& element) {
-        const String& id = element.Source()->teamId;
-        const bool isOwn = id == Session::Instance().Team()._id;
-        element.SetTagActive("Own", isOwn);
-        element.SetParamOnly(
-            std::make_shared<UIFlagPvpEntryInfoParam>(isOwn ? Session::Instance().TeamPtr() : FindRecord(teams, &TeamSchema::_id, id), 0));
-    };
-    listEntries->SetSourceList(page.pageEntries).Renew();
-    if (IsNear())
-        listEntries->Focus([](UIFlagPvpEntryListElem& element) { return element.Source()->teamId == Session::Instance().Team()._id; });
+    ShowRows<UIFlagPvpEntryInfoParam>(listEntries, page);
 }
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "account/team/Session.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
 #include "engine/base/Dict.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
@@ -43,6 +46,22 @@ protected:
     bool IsNear() const { return _tab == "Near"; }
     /// One's own place among all: "Top 12 %".
     void ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty);
+
+    /// A page's rows, each with its company. One's own is marked, and looked for among those around it.
+    template <class RowParam, class Rows, class Answer>
+    void ShowRows(const Ref<Rows>& list, const Answer& page) {
+        if (!list) return;
+        using Row = typename Rows::Elem;
+        const Ptr<TeamSchema>& own = Session::Instance().TeamPtr();
+        list->postProcessor = [teams = page.entryTeams, own](Row& row) {
+            const String& id = row.Source()->teamId;
+            const bool isOwn = id == own->_id;
+            row.SetTagActive("Own", isOwn);
+            row.SetParamOnly(std::make_shared<RowParam>(isOwn ? own : FindRecord(teams, &TeamSchema::_id, id), 0));
+        };
+        list->SetSourceList(page.pageEntries).Renew();
+        if (IsNear()) list->Focus([own](Row& row) { return row.Source()->teamId == own->_id; });
+    }
 
     Ref<UITabString> rankTab;
 

@@ -8,6 +8,7 @@
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/text/TextLayout.h"
+#include "screens/rank/RankEntry.h"
 #include "screens/team/UITeamInfo.h"
 #include "text/Localizer.h"
 
@@ -61,14 +62,8 @@ FormatValue UISurvivalPvpEntryInfo::ValueOf(LabelFormatterValueType value) const
 bool UISurvivalPvpEntryInfo::Holds(LabelFormatterConditionType condition) const {
     using Condition = LabelFormatterConditionType;
     const SurvivalPvpEntrySchema& entry = *Source();
-    const bool hasPrevious = EntryParam() && EntryParam()->prevRank > 0, isOwn = entry.teamId == Session::Instance().Team()._id;
+    const bool hasPrevious = EntryParam() && EntryParam()->prevRank > 0;
     switch (condition) {
-        case Condition::Always:
-            return true;
-        case Condition::HasRank:
-            return entry.rank > 0;
-        case Condition::HasNotRank:
-            return entry.rank < 1;
         case Condition::HasPrevRank:
             return hasPrevious;
         case Condition::HasNotPrevRank:
@@ -77,16 +72,13 @@ bool UISurvivalPvpEntryInfo::Holds(LabelFormatterConditionType condition) const 
             return entry.bestCycle > 0;
         case Condition::HasNotBestCycle:
             return entry.bestCycle < 1;
-        case Condition::IsMyEntryInfo:
-            return isOwn;
-        case Condition::IsNotMyEntryInfo:
-            return !isOwn;
         case Condition::HasGotReward:
             return entry.rewardRank == SurvivalPvpDeals::Taken;
         case Condition::HasReward:
             return entry.rewardRank == SurvivalPvpDeals::Taken || (entry.rewardRank > 0 && entry.rewardTotalRank > 0);
+        default:
+            return HoldsForEntry(condition, entry.rank, entry.teamId == Session::Instance().Team()._id);
     }
-    return false;
 }
 
 void UISurvivalPvpEntryInfo::OnRefresh() {

@@ -12,7 +12,7 @@ class UITeamInfo;
 /// Whose entry it is, and where it stood before.
 struct UISurvivalPvpEntryInfoParam : UIParam {
     UISurvivalPvpEntryInfoParam() = default;
-    UISurvivalPvpEntryInfoParam(Ptr<TeamSchema> team, int32_t total, int32_t previous)
+    UISurvivalPvpEntryInfoParam(Ptr<TeamSchema> team, int32_t total, int32_t previous = 0)
         : teamSchema(std::move(team)), totalRank(total), prevRank(previous) {}
 
     Ptr<TeamSchema> teamSchema;

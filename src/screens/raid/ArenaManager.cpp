@@ -141,24 +141,11 @@ void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
     });
 }
 
-static ViewType RoomViewOf(int32_t gameType) {
-    switch (GameType::GetCategory(gameType)) {
-        case GameCategoryType::Raid:
-            return ViewType::RaidRoomView;
-        case GameCategoryType::Duel:
-            return ViewType::DuelRoomView;
-        case GameCategoryType::Dominion:
-            return ViewType::DominionRoomView;
-        default:
-            return ViewType::WorldBossRoomView;
-    }
-}
-
 void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
-    if (!ViewLoader::Instance().CanShow(RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
-            if (arena) ViewLoader::Instance().Push(RoomViewOf(room.type));
+            if (arena) ViewLoader::Instance().Push(ArenaUtil::RoomViewOf(room.type));
             if (callback) callback(result);
         });
     };

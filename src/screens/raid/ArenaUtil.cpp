@@ -140,20 +140,12 @@ void ArenaUtil::PreCheckSweepRaid(const String& cardId, Answer answer) {
 }
 
 void ArenaUtil::CreateRaid(const RaidCardSchema& card, bool isPrivate, int32_t requiredBattlePower, bool isSolo) {
-    const auto refuse = [](const char* key, ResultCode result) {
-        UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(result)), nullptr);
-    };
     RequestEnterRaid([=, kept = Clone(card)] {
         NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
         if (!yard) return UIMessagePopup::Show(Localizer::LT("code.uiraidmodeselectpopup.5"), nullptr), void();
         yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
-            *kept, isPrivate, requiredBattlePower, isSolo, [refuse](ResultCode made, const Ptr<Arena_GameToken>& token) {
-                if (!token) return refuse("code.uiraidcreatepopup.5", made);
-                NS_Arena::ConnectByToken(token->ip, token->port, [refuse](NS_Arena* arena, ResultCode entered) {
-                    if (arena) ViewLoader::Instance().Push(ViewType::RaidRoomView);
-                    else refuse("code.uiraidcreatepopup.4", entered);
-                });
-            });
+            *kept, isPrivate, requiredBattlePower, isSolo,
+            IntoRoom(ViewType::RaidRoomView, "code.uiraidcreatepopup.5", "code.uiraidcreatepopup.4"));
     });
 }
 
@@ -163,6 +155,38 @@ List<Ptr<RewardGenData>> ArenaUtil::GetVisibleRewards(const RaidCardDegreeData& 
         if (reward->type != int32_t(GameResourceType::HunterExp) && reward->type != int32_t(GameResourceType::GuildExp))
             visible.push_back(reward);
     return visible;
+}
+
+// ---- rooms of every kind ----
+
+ViewType ArenaUtil::RoomViewOf(int32_t gameType) {
+    switch (GameType::GetCategory(gameType)) {
+        case GameCategoryType::Raid:
+            return ViewType::RaidRoomView;
+        case GameCategoryType::Duel:
+            return ViewType::DuelRoomView;
+        case GameCategoryType::Dominion:
+            return ViewType::DominionRoomView;
+        default:
+            return ViewType::WorldBossRoomView;
+    }
+}
+const char* ArenaUtil::KindOf(int32_t gameType) {
+    constexpr const char* Kinds[] = {"None", "Dominion", "Raid", "Duel", "WorldBoss"};  // GameCategoryType
+    const auto kind = size_t(GameType::GetCategory(gameType));
+    return Kinds[kind < std::size(Kinds) ? kind : 0];
+}
+Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType room, const char* notOpened, const char* notLetIn) {
+    return [=](ResultCode opened, const Ptr<Arena_GameToken>& token) {
+        if (!token) return TellWhy(notOpened, opened);
+        NS_Arena::ConnectByToken(token->ip, token->port, [=](NS_Arena* arena, ResultCode entered) {
+            if (arena) ViewLoader::Instance().Push(room);
+            else TellWhy(notLetIn, entered);
+        });
+    };
+}
+void ArenaUtil::TellWhy(const char* key, ResultCode why) {
+    UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr);
 }
 
 // ---- in the battle, and after it ----

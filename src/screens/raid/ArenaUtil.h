@@ -5,11 +5,16 @@
 namespace game {
 
 class IActor;
+enum class ViewType : int32_t;
+struct Arena_GameToken;
 struct RaidCardDegreeData;
 struct RaidCardSchema;
 struct RewardGenData;
+namespace Arena {
+enum class ResultCode : int32_t;
+}
 
-/// What leads to raids, and what is asked before. Each check says itself what stands in the way, and answers once.
+/// What leads to raids and into rooms, and what is asked before. Each check says itself what stands in the way, and answers once.
 struct ArenaUtil {
     using Answer = Func<void(bool)>;
 
@@ -29,6 +34,15 @@ struct ArenaUtil {
     static void CreateRaid(const RaidCardSchema& card, bool isPrivate, int32_t requiredBattlePower, bool isSolo);
     /// Without the lore that comes along.
     static List<Ptr<RewardGenData>> GetVisibleRewards(const RaidCardDegreeData& degree);
+
+    // ---- rooms of every kind ----
+    static ViewType RoomViewOf(int32_t gameType);
+    /// As layouts call it: "Raid", "Duel".
+    static const char* KindOf(int32_t gameType);
+    /// Hears what the yard answers to CreateCustomGame, and goes in. The keys say that there is no room, or that it doesn't let him in;
+    /// both are told why.
+    static Func<void(Arena::ResultCode, const Ptr<Arena_GameToken>&)> IntoRoom(ViewType room, const char* notOpened, const char* notLetIn);
+    static void TellWhy(const char* key, Arena::ResultCode why);
 
     // ---- in the battle, and after it ----
     /// `ask`: says first what it costs.

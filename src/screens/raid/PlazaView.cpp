@@ -5,7 +5,6 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "arena/battle/LiveMoves.h"
 #include "arena/battle/LiveSigns.h"
@@ -16,7 +15,6 @@
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/panel/UIBattleSubUi.h"
-#include "battle/show/screen/KeyFingers.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/EventRecords.h"
@@ -75,7 +73,7 @@ void PlazaView::ResetPrivateVariables() {
 // ---- coming and going ----
 
 void PlazaView::OnStartup() {
-    OpenYard();
+    YardStage::Open(GameModeType::Plaza, *this, rootJoystick);
     UIQuickMenu::Preload();
     _forceInQuickMenuCheck = true;
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
@@ -95,14 +93,6 @@ void PlazaView::OnStartup() {
         UIMessagePopup::Show(Localizer::LTFormat("code.plazaview.5", ArenaDescTool::BuildErrorMsg(result)),
                              [](auto) { ViewLoader::Instance().BackToPrev(); });
     });
-}
-
-void PlazaView::OpenYard() {
-    YardStage::Open(GameModeType::Plaza);
-    Object().GetOrAdd<KeyFingers>();
-    const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
-    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
-    showStick({});
 }
 
 void PlazaView::Enter(NS_Lobby& yard) {
@@ -133,8 +123,7 @@ void PlazaView::OnEnterPlaza(NetworkService& yard) {
 void PlazaView::OnCleanup() {
     building.Stop();
     UIQuickMenu::Hide(true);
-    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
-    YardStage::Close();
+    YardStage::Close(*this);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     if (NS_Lobby* yard = Yard()) {
         yard->OnPlazaEntered.RemoveAllOf(this);

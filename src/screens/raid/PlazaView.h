@@ -50,7 +50,6 @@ protected:
     void OnUpdate() override;
 
 private:
-    void OpenYard();
     void Enter(NS_Lobby& yard);
     void OnEnterPlaza(NetworkService& yard);
     void ShowSeasonPassButton();

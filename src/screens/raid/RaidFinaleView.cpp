@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
-#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
+#include "arena/battle/YardStage.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/panel/UIBattleSubUi.h"
-#include "battle/show/screen/KeyFingers.h"
-#include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/MersenneTwister.h"
 #include "core/VantorHelper.h"
@@ -86,17 +85,7 @@ void RaidFinaleView::Lead(const std::vector<IActor*>& heroes) {
         if (ArenaLink::Of(*hero) && ArenaLink::IsOwned(*hero) && !hero->IsDead()) group->Add(*hero, !group->ControlActor());
     const bool leads = group->ControlActor();
     stage->SetControlGroup(leads ? group : nullptr);
-    ActorManager::Instance().Playable = leads;
-    PlayerController& player = PlayerController::Instance();
-    player.SetControlMode(ControlMode::Plaza);
-    player.Follow(*stage);
-    player.SetIsActive(leads);
-    Object().GetOrAdd<KeyFingers>();
-    const auto showStick = [this, leads](PlayerControllerType) {
-        Show(controller, leads && GameOptionManager::Instance().IsJoystickMode());
-    };
-    GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
-    showStick({});
+    YardStage::Lead(*this, controller, leads);
     if (CameraController* camera = CameraController::Instance(); camera && !heroes.empty()) camera->Center = heroes[0]->Position();
 }
 
@@ -115,17 +104,10 @@ void RaidFinaleView::OnCleanup() {
     for (const auto& object : talk)
         if (object) object->Destroy();
     talk.clear();
-    GameOptionManager::Instance().PlayerControllerChanged.RemoveAllOf(this);
-    if (PlayerController::HasInstance()) PlayerController::Instance().SetIsActive(false);
-    if (Stage* stage = Stage::Instance()) stage->SetControlGroup(nullptr);
-    if (ActorManager::HasInstance()) {
-        ActorManager::Instance().Playable = false;
-        ActorManager::Instance().DestroyAll();
-    }
+    YardStage::Close(*this);
     if (NS_Arena* arena = Line()) arena->DisconnectedEvent.RemoveAllOf(this);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     NetworkServiceManager::Shutdown<NS_Arena>();
-    BattleRandom::Clear();
 }
 
 // ---- home ----

@@ -7,6 +7,7 @@
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "screens/team/UITeamInfo.h"
@@ -65,7 +66,7 @@ void RaidOfficeViewContextRanking::OnEnter() {
     if (IsMonthlyRanking()) WaitForNextMonth();
     isNear = false;
     if (rankTab) rankTab->Init("Top");
-    RequestAndInvalidate();
+    RequestAndInvalidate(Pages().page);
 }
 void RaidOfficeViewContextRanking::OnExit() {
     TimeEventSystem::Attach(Object()).Clear();
@@ -89,7 +90,7 @@ void RaidOfficeViewContextRanking::WaitForNextMonth() {
         .SetOnTime([this](int64_t) {
             lastCacheTime = 0;
             ForgetOldPages();
-            RequestAndInvalidate();
+            RequestAndInvalidate(Pages().page);
             return TimeEventOnTimeResult::StopRunning;
         });
 }
@@ -97,26 +98,25 @@ void RaidOfficeViewContextRanking::WaitForNextMonth() {
 // ---- pages ----
 
 void RaidOfficeViewContextRanking::OnRankTab(const String& tab) {
-    if (std::exchange(isNear, tab == "Near") != isNear) RequestAndInvalidate();
+    if (std::exchange(isNear, tab == "Near") != isNear) RequestAndInvalidate(Pages().page);
 }
 void RaidOfficeViewContextRanking::TurnPage(int32_t offset) {
     if (!Pages().Has(offset)) return UIAlert::Show(Localizer::LT("code.collectionviewcontextheroranking.5"));
-    Pages().page += offset;
-    RequestAndInvalidate();
+    RequestAndInvalidate(Pages().page + offset);
 }
 
-void RaidOfficeViewContextRanking::RequestAndInvalidate() {
+void RaidOfficeViewContextRanking::RequestAndInvalidate(int32_t page) {
     Write(labelTitle, Localizer::LT(isNear ? "code.collectionviewcontextheroranking.2" : "code.collectionviewcontextheroranking.1"));
-    if (Pages().Current()) return Refresh();
+    if (Pages().Turn(page)) return Refresh();
     Switch(switcherWaitForResponse, true);
     GameRequest::GetArenaHireHelpRankingPaged::Request(
-        {IsHire(), IsMonthlyRanking(), !isNear, Pages().page},
+        {IsHire(), IsMonthlyRanking(), !isNear, page},
         [self = Ref<RaidOfficeViewContextRanking>(this), asked = &Pages()](GameResponseType type, const Ptr<Page>& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!self) return true;
-            asked->Keep(answer);
+            const bool worked = type == GameResponseType::OK && answer;
+            if (!self) return worked;
+            if (worked) asked->Keep(answer);
             if (asked == &self->Pages()) self->Refresh();
-            return true;
+            return worked;
         });
 }
 
@@ -132,8 +132,7 @@ void RaidOfficeViewContextRanking::Refresh() {
         row->type = rankingType;
         row->rank = place->cachedRank;
         row->score = int32_t(place->s);
-        for (const auto& team : page->teams)
-            if (team->_id == place->m) row->team = team;
+        row->team = FindRecord(page->teams, &TeamSchema::_id, place->m);
         rows.push_back(row);
     }
     Switch(switcherIsEmpty, rows.empty());

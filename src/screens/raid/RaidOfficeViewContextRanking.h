@@ -63,7 +63,7 @@ private:
     void ForgetOldPages();
     void WaitForNextMonth();
     void TurnPage(int32_t offset);
-    void RequestAndInvalidate();
+    void RequestAndInvalidate(int32_t page);
     void Refresh();
     void ShowDetail(const UIArenaHireHelpRankingInfoSource& row, const Detail& detail);
 

@@ -4,11 +4,11 @@
 #include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
-#include "data/GameType.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/raid/ArenaUtil.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -95,11 +95,8 @@ void UIArenaAutoJoinPopup::Knock() {
                               [self = Ref<UIArenaAutoJoinPopup>(this), type = room.type](NS_Arena* arena, Arena::ResultCode) {
                                   if (!arena) return self ? self->Try() : void();
                                   if (self) self->Close();
-                                  GoIn(type);
+                                  ViewLoader::Instance().Push(ArenaUtil::RoomViewOf(type));
                               });
-}
-void UIArenaAutoJoinPopup::GoIn(int32_t gameType) {
-    ViewLoader::Instance().Push(GameType::IsWorldBoss(gameType) ? ViewType::WorldBossRoomView : ViewType::RaidRoomView);
 }
 
 // ---- a new level of the hunt ----

@@ -54,7 +54,6 @@ private:
     void Init(Rooms rooms, bool isHelper);
     void Try();
     void Knock();
-    static void GoIn(int32_t gameType);
 
     Ref<UILabel> labelGameName, labelCount;
     Rooms _gameList;  // not tried yet

@@ -5,7 +5,6 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDeals.h"
-#include "account/modes/ArenaDescTool.h"
 #include "account/modes/RaidDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -243,7 +242,7 @@ void RaidView::SetOut() {
         UIArenaNetworkModeSelectPopup::Show([card](bool isSolo) {
             NS_Lobby::Connect([card, isSolo](NS_Lobby* yard, Arena::ResultCode result) {
                 if (yard) return ArenaUtil::CreateRaid(*card, false, 0, isSolo);
-                UIMessagePopup::Show(Localizer::LTFormat("code.uiraidcreatepopup.5", ArenaDescTool::BuildErrorMsg(result)), nullptr);
+                ArenaUtil::TellWhy("code.uiraidcreatepopup.5", result);
             });
         });
     });

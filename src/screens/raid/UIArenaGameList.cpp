@@ -118,8 +118,7 @@ void UIArenaGameListElem::OnRefresh() {
     const Value row = Source();
     if (!row) return;
     const ArenaNet::OpenRoom& room = row->room;
-    constexpr const char* kinds[] = {"None", "Dominion", "Raid", "Duel", "WorldBoss"};
-    if (switcherByCateogry) switcherByCateogry->Switch(kinds[std::clamp(int(GameType::GetCategory(room.type)), 0, 4)]);
+    if (switcherByCateogry) switcherByCateogry->Switch(ArenaUtil::KindOf(room.type));
     Switch(switcherByIsPrivate, row->isInvitation);
     Switch(switcherByCanJoin, CanJoin());
     Switch(switcherByIsGuildMember, !room.creatorGuildName.empty());

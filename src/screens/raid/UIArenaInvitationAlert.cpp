@@ -10,6 +10,7 @@
 #include "screens/camp/CampView.h"
 #include "screens/menu/Tutorials.h"
 #include "screens/raid/ArenaManager.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIArenaGameListPopup.h"
 #include "screens/raid/WorldBossUtil.h"
 #include "text/Localizer.h"
@@ -48,12 +49,11 @@ private:
     void Look() {
         const ArenaManager& arena = ArenaManager::Instance();
         const bool isPlaying = arena.HasPlayingGame(), isAsked = arena.HasInvitations();
-        constexpr const char* kinds[] = {"None", "Dominion", "Raid", "Duel", "WorldBoss"};
         if (isPlaying)
             Write(labelReconnect,
                   Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
         if (switcherByCategory && (isPlaying || isAsked))
-            switcherByCategory->Switch(isPlaying ? "Reconnect" : kinds[int(GameType::GetCategory(arena.InvitationList()[0]->type))]);
+            switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
         if (slide && slide->SlideIn() != (isPlaying || isAsked)) slide->BeginSlide(isPlaying || isAsked);
     }
 

@@ -1,6 +1,5 @@
 #include "screens/raid/UIArenaSelectedHeroInfoPopup.h"
 
-#include "account/modes/ArenaDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "arena/net/NetworkService.h"
@@ -11,11 +10,11 @@
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/raid/ArenaUtil.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -35,10 +34,6 @@ NetworkService* YardHere() {
         default:
             return nullptr;
     }
-}
-
-void Tell(const char* key, Arena::ResultCode why) {
-    UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr);
 }
 
 [[maybe_unused]] const bool filled = (PlayerController::touched =
@@ -87,9 +82,9 @@ void UIArenaSelectedHeroInfoPopup::SendChallenge() {
         GameType::Duel, true, 0, false, false,
         [self = Ref<UIArenaSelectedHeroInfoPopup>(this)](ResultCode result, const Ptr<Arena_GameToken>& token) {
             if (!self) return;
-            if (result != ResultCode::Ok || !token) return Tell("code.uiarenaselectedheroinfopopup.4", result);
+            if (result != ResultCode::Ok || !token) return ArenaUtil::TellWhy("code.uiarenaselectedheroinfopopup.4", result);
             NS_Arena::ConnectByToken(token->ip, token->port, [self](NS_Arena* arena, ResultCode entered) {
-                if (!arena) return Tell("code.uiplazaselectedheroinfo.1", entered);
+                if (!arena) return ArenaUtil::TellWhy("code.uiplazaselectedheroinfo.1", entered);
                 const auto param = std::make_shared<DuelRoomViewParam>();
                 if (self) {
                     param->targetId = self->_targetId;

@@ -8,6 +8,7 @@
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/RecordLists.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -91,18 +92,22 @@ UIWorldBossRankingListPopup::Pages* UIWorldBossRankingListPopup::Current() {
     return pages.get();
 }
 void UIWorldBossRankingListPopup::TurnPage(int32_t offset) {
-    if (!Current()->Has(offset)) return UIAlert::Show(Localizer::LT("code.uiworldbossrankinglistpopup.4"));
-    Current()->page += offset;
-    changed = true;
+    Pages& pages = *Current();
+    if (!pages.Has(offset)) return UIAlert::Show(Localizer::LT("code.uiworldbossrankinglistpopup.4"));
+    if (pages.Turn(pages.page + offset)) changed = true;
+    else Request(pages, pages.page + offset);
 }
 
 void UIWorldBossRankingListPopup::Invalidate() {
     Write(labelSeason, Localizer::LTFormat("code.uiworldbossseasonlistelem.1", _season));
-    Pages* pages = Current();
-    if (pages->Current()) return Refresh(*pages);
+    Pages& pages = *Current();
+    if (pages.Current()) Refresh(pages);
+    else Request(pages, pages.page);
+}
+void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
     GameRequest::GetWorldBossRankingList::Request(
-        {_season, int32_t(Type()), !IsNear(), pages->page},
-        [self = Ref<UIWorldBossRankingListPopup>(this), pages](GameResponseType type, const Ptr<Page>& answer) {
+        {_season, int32_t(Type()), !IsNear(), page},
+        [self = Ref<UIWorldBossRankingListPopup>(this), pages = &pages](GameResponseType type, const Ptr<Page>& answer) {
             if (type != GameResponseType::OK || !answer) return false;
             if (!self) return true;
             pages->Keep(answer);
@@ -113,20 +118,16 @@ void UIWorldBossRankingListPopup::Invalidate() {
 
 void UIWorldBossRankingListPopup::Refresh(const Pages& pages) {
     const Ptr<Page> page = pages.Current();
-    const auto find = [](const auto& all, auto member, const String& id) {
-        const auto found = std::ranges::find_if(all, [&](const auto& one) { return (*one).*member == id; });
-        return found == all.end() ? nullptr : *found;
-    };
     List<Ptr<UIWorldBossRankingListElemSource>> rows = Empty;
     for (const auto& rank : page->pageRanks) {
         const auto row = std::make_shared<UIWorldBossRankingListElemSource>();
         row->season = _season;
         row->rankingType = Type();
         row->rank = rank;
-        row->team = find(page->teams, &TeamSchema::_id, rank->m);
-        row->actor = find(page->repActors, &ActorSchema::teamId, rank->m);
-        if (row->team) row->guild = find(page->guilds, &GuildSchema::_id, row->team->guildId);
-        if (const Ptr<RankData> own = find(page->actorRanks, &RankData::teamId, rank->m)) row->actorRank = own->rank;
+        row->team = FindRecord(page->teams, &TeamSchema::_id, rank->m);
+        row->actor = FindRecord(page->repActors, &ActorSchema::teamId, rank->m);
+        if (row->team) row->guild = FindRecord(page->guilds, &GuildSchema::_id, row->team->guildId);
+        if (const Ptr<RankData> own = FindRecord(page->actorRanks, &RankData::teamId, rank->m)) row->actorRank = own->rank;
         rows.push_back(row);
     }
     const float share = page->totalRank < 2 ? 0 : float(page->myRank) / float(page->totalRank);

@@ -68,6 +68,7 @@ private:
     bool IsNear() const { return rankTab && rankTab->Source() == "Near"; }
     void TurnPage(int32_t offset);
     void Invalidate();
+    void Request(Pages& pages, int32_t page);
     void Refresh(const Pages& pages);
 
     Ref<UILabel> labelTitle, labelMyRank, labelMyRankRate, labelSeason;

@@ -18,6 +18,7 @@
 #include "data/GameType.h"
 #include "data/GuildRecords.h"
 #include "data/PlanRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
@@ -27,6 +28,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/friend/FriendView.h"
 #include "screens/raid/ArenaManager.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/raid/UIArenaTipPopup.h"
 #include "screens/raid/UIWorldBossRankingListPopup.h"
@@ -64,7 +66,22 @@ void GoBack() { ViewLoader::Instance().BackToPrev(); }
 void TellAndGoBack(const String& message) {
     UIMessagePopup::Show(message, [](auto) { GoBack(); });
 }
-void Tell(const char* key, ResultCode why) { UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr); }
+
+using Best = GameRequest::GetWorldBossTopRankerList;
+/// Those who share the first place.
+List<Ptr<UIWorldBossTopRankerListElemSource>> FirstOf(const Best::ResponseData& answer) {
+    List<Ptr<UIWorldBossTopRankerListElemSource>> first = Empty;
+    for (const auto& rank : answer.ranks) {
+        if (rank->s != answer.ranks[0]->s) break;
+        const Ptr<TeamSchema> team = FindRecord(answer.teams, &TeamSchema::_id, rank->m);
+        if (!team) continue;
+        const Ptr<ActorSchema> hero = FindRecord(answer.repActors, &ActorSchema::teamId, rank->m);
+        const Ptr<GuildSchema> guild = FindRecord(answer.guilds, &GuildSchema::_id, team->guildId);
+        first.push_back(std::make_shared<UIWorldBossTopRankerListElemSource>(UIWorldBossTopRankerListElemSource{
+            team->name, guild ? guild->name : String(Empty), guild ? guild->mark : 0, hero ? hero->race : 0}));
+    }
+    return first;
+}
 
 }  // namespace
 
@@ -237,33 +254,15 @@ void WorldBossView::WaitForSeason() {
     }
 }
 
-/// Those who share the first place.
 void WorldBossView::ShowTopRankers() {
     if (!topRankers) return;
     topRankers->Clear();
-    GameRequest::GetWorldBossTopRankerList::Request({_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
-                                                    [self = Ref<WorldBossView>(this)](GameResponseType type, const auto& answer) {
-                                                        if (type != GameResponseType::OK || !self || !self->topRankers) return true;
-                                                        List<Ptr<UIWorldBossTopRankerListElemSource>> best = Empty;
-                                                        for (const auto& rank : answer->ranks) {
-                                                            if (rank->s != answer->ranks[0]->s) break;
-                                                            const auto team = std::ranges::find_if(
-                                                                answer->teams, [&](const auto& one) { return one->_id == rank->m; });
-                                                            if (team == answer->teams.end()) continue;
-                                                            const auto row = std::make_shared<UIWorldBossTopRankerListElemSource>();
-                                                            row->teamName = (*team)->name;
-                                                            for (const auto& hero : answer->repActors)
-                                                                if (hero->teamId == rank->m) row->repActorRace = hero->race;
-                                                            for (const auto& guild : answer->guilds)
-                                                                if (guild->_id == (*team)->guildId) {
-                                                                    row->guildName = guild->name;
-                                                                    row->guildMark = guild->mark;
-                                                                }
-                                                            best.push_back(row);
-                                                        }
-                                                        self->topRankers->SetSourceList(best).Renew();
-                                                        return true;
-                                                    });
+    Best::Request({_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
+                  [self = Ref<WorldBossView>(this)](GameResponseType type, const auto& answer) {
+                      if (type == GameResponseType::OK && self && self->topRankers)
+                          self->topRankers->SetSourceList(FirstOf(*answer)).Renew();
+                      return true;  // the boss can be fought without knowing them
+                  });
 }
 
 // ---- into a room ----
@@ -290,13 +289,8 @@ void WorldBossView::CreateGame() {
             NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
             if (!self || !yard) return;
             yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
-                self->GameTypeNow(), false, 0, self->isHelper, isSolo, [](ResultCode made, const Ptr<Arena_GameToken>& token) {
-                    if (!token) return Tell("code.worldbossview.2", made);
-                    NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode entered) {
-                        if (arena) ViewLoader::Instance().Push(ViewType::WorldBossRoomView);
-                        else Tell("code.worldbossview.1", entered);
-                    });
-                });
+                self->GameTypeNow(), false, 0, self->isHelper, isSolo,
+                ArenaUtil::IntoRoom(ViewType::WorldBossRoomView, "code.worldbossview.2", "code.worldbossview.1"));
         });
     });
 }

@@ -1,12 +1,9 @@
 // The menu's ways to the yard and to what is done there.
 
-#include "account/modes/ArenaDescTool.h"
 #include "arena/net/NetworkService.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/raid/ArenaUtil.h"
-#include "text/Localizer.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -16,7 +13,7 @@ namespace {
 void GoToYard() {
     NS_Lobby::Connect([](NS_Lobby* yard, Arena::ResultCode result) {
         if (yard) UIQuickMenu::LoadBaseView(ViewType::PlazaView, nullptr);
-        else UIMessagePopup::Show(Localizer::LTFormat("code.uiquicksubmenu.3", ArenaDescTool::BuildErrorMsg(result)), nullptr);
+        else ArenaUtil::TellWhy("code.uiquicksubmenu.3", result);
     });
 }
 

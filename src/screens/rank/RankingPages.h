@@ -15,8 +15,15 @@ struct RankingPages {
     Ptr<PageT> Current() const { return seen.ValueOf(page); }
     /// Before the present one, or after it.
     bool Has(int32_t offset) const { return page >= 0 && page + offset >= first && page + offset <= last; }
+    /// False: it has to be asked for first. Until it comes, the present one stays, and for good if it can't be had.
+    bool Turn(int32_t wanted) {
+        if (!seen.Contains(wanted)) return false;
+        page = wanted;
+        return true;
+    }
     void Keep(const Ptr<PageT>& answer) {
-        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+        if constexpr (requires { answer->pageRanks; })  // in others each place is written
+            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
         if (answer->maxPageIndex < last) seen = {};  // somebody has left the list: everything moves up
         page = answer->page;
         first = answer->minPageIndex;

@@ -40,6 +40,27 @@ using SequenceType = ReportViewSequence::SequenceType;
 
 static const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 
+ArenaReportRewardParam::ArenaReportRewardParam(const GameRequest::EndArenaBattle::ResponseData& answer)
+    : gameType(answer.gameType),
+      result(answer.result),
+      tier(answer.tier),
+      lp(answer.lp),
+      promotionSeries(answer.promotionSeries),
+      demotionSeries(answer.demotionSeries),
+      actors(answer.actors),
+      isRewardShared(answer.isRewardShared),
+      isHelper(answer.isHelper),
+      helpCnt(answer.helpCnt),
+      helpCntOfRace(answer.helpCntOfRace),
+      helpRace(answer.helpRace),
+      score(answer.score),
+      myRank(answer.myRank),
+      huntRank(answer.myHuntRank),
+      huntScore(answer.myHuntScore) {
+    for (const auto& hero : actors)
+        if (const Ptr<ActorSchema> own = hero ? Team().FindActor(hero->_id) : nullptr) own->proficiency = hero->proficiency;
+}
+
 // ---- who has done most ----
 
 void UIBattleAwardListElem::OnRefresh() {
@@ -107,7 +128,7 @@ bool ReportViewContextArena::RunSequence(const Step& step, float& processedDurat
 // ---- raids ----
 
 void ReportViewContextRaid::OnEnter() {
-    const LiveReportRewardParam& told = Told();
+    const ArenaReportRewardParam& told = Told();
     const GameResourceApplyExpResult& learned = told.rewardApplyResult.hunterExp;
     const RaidSchema& raid = *Team().GetRaid();
     const int32_t level = learned.incExp > 0 ? learned.oldLevel : raid.hunterLv, exp = learned.incExp > 0 ? learned.oldExp : raid.hunterExp;
@@ -155,7 +176,7 @@ void ReportViewContextRaid::CountHunterExp(float duration) {
 // ---- great bosses ----
 
 void ReportViewContextWorldBoss::OnEnter() {
-    const LiveReportRewardParam& told = Told();
+    const ArenaReportRewardParam& told = Told();
     const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(told.gameType));
     const WorldBossDifficultyData* row = season ? season->GetDifficultyData(GameType::GetDifficulty(told.gameType)) : nullptr;
     if (!row) return;

@@ -12,12 +12,17 @@ namespace game {
 class UIActorInfo;
 
 /// What the servers tell of a live game's end.
-struct LiveReportRewardParam : ReportRewardParam {
-    Ptr<Arena_GameInfo> game;  // as it stood; null once the line is gone
-    int32_t gameType = 0, result = 0;
+struct ArenaReportRewardParam : ReportRewardParam {
+    using ActorData = GameRequest::EndArenaBattle::ActorData;
+    ArenaReportRewardParam() = default;
+    /// Takes over what the account learns of its heroes, too. What was won is still to be applied.
+    explicit ArenaReportRewardParam(const GameRequest::EndArenaBattle::ResponseData& answer);
+
+    Ptr<Arena_GameInfo> game;          // as it stood; null once the line is gone
+    int32_t gameType = 0, result = 0;  // Arena::GameResultState
     int32_t tier = 0, lp = 0;
     List<int32_t> promotionSeries = Empty, demotionSeries = Empty;
-    List<Ptr<GameRequest::EndArenaBattle::ActorData>> actors = Empty;
+    List<Ptr<ActorData>> actors = Empty;
     bool isRewardShared = false, isHelper = false;
     int32_t helpCnt = 0, helpCntOfRace = 0, helpRace = 0;
     int32_t score = 0, myRank = 0, huntRank = 0, huntScore = 0;
@@ -58,7 +63,7 @@ public:
 
 protected:
     void OnEnter() override;
-    LiveReportRewardParam& Told() const { return *Param()->Reward<LiveReportRewardParam>(); }
+    ArenaReportRewardParam& Told() const { return *Param()->Reward<ArenaReportRewardParam>(); }
     virtual void PlayClearText(float duration);
 
     Ref<UIGameResourceList> gameResourceList;

@@ -36,29 +36,11 @@ void CountHelp(const Request::ResponseData& answer) {
 }
 
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
-    const auto told = std::make_shared<LiveReportRewardParam>();
+    const auto told = std::make_shared<ArenaReportRewardParam>(answer);
     told->game = game;
-    told->gameType = answer.gameType;
-    told->result = answer.result;
-    told->tier = answer.tier;
-    told->lp = answer.lp;
-    told->promotionSeries = answer.promotionSeries;
-    told->demotionSeries = answer.demotionSeries;
-    told->actors = answer.actors;
-    told->isRewardShared = answer.isRewardShared;
-    told->isHelper = answer.isHelper;
-    told->helpCnt = answer.helpCnt;
-    told->helpCntOfRace = answer.helpCntOfRace;
-    told->helpRace = answer.helpRace;
-    told->score = answer.score;
-    told->myRank = answer.myRank;
-    told->huntRank = answer.myHuntRank;
-    told->huntScore = answer.myHuntScore;
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
     report.score = answer.score;
-    for (const auto& hero : answer.actors)
-        if (const Ptr<ActorSchema> own = hero ? Team().FindActor(hero->_id) : nullptr) own->proficiency = hero->proficiency;
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;
@@ -84,7 +66,7 @@ Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
 }
 
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
-    report.rewardParams = std::make_shared<LiveReportRewardParam>();
+    report.rewardParams = std::make_shared<ArenaReportRewardParam>();
     if (const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>(); line && line->GameInfo())
         report.squadSchema = SquadOf(*line->GameInfo());
     if (outcome.gaveUp) return;

@@ -16,6 +16,7 @@
 #include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIFollowTarget.h"
@@ -363,12 +364,11 @@ void SquadView::TacticsHaveChanged() {
 }
 
 void SquadView::DoAutoAiSetup() {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.squadview.24"), Empty, UIMessagePopup::OwnNo,
-                         [self = Ref<SquadView>(this)](UIPopupResult result) {
-                             if (!self || result != UIPopupResult::Yes || !self->SaysNothing(self->editor.ResetTactics())) return;
-                             UIAlert::Show(Localizer::LT("code.squadview.25"));
-                             self->RefreshTactics();
-                         });
+    AskPlayer(*this, Localizer::LT("code.squadview.24"), [this] {
+        if (!SaysNothing(editor.ResetTactics())) return;
+        UIAlert::Show(Localizer::LT("code.squadview.25"));
+        RefreshTactics();
+    });
 }
 
 /// What each of them goes for is read at his feet, while the player thinks about it.

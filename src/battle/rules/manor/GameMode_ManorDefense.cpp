@@ -12,7 +12,6 @@
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -160,11 +159,7 @@ IActor* GameMode_ManorDefense::SpawnManorDefenseMercenary(const MercenaryData& d
     }
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = data.raceType;
-    param.schema->grade = 1;
-    param.schema->level = ManorDataUtil::GetLevel(data, upgradeCnt);
+    param.schema = GameCharacterMaker::MakeStranger(data.raceType, ManorDataUtil::GetLevel(data, upgradeCnt));
     param.pos = PathFinder::GetRandomPosition(pos, Beside);
     param.teamFlag = TeamFlagType::Red;
     IActor* hand = GameCharacterMaker::Create(param);

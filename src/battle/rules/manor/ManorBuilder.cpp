@@ -33,11 +33,7 @@ Tower* ManorBuilder::CreateTower(int32_t type, int32_t upgradeCnt, Vec3 pos, flo
     if (!race) return nullptr;
     GameCharacterCreateParam param;
     param.type = ActorType::Tower;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = data->raceType;
-    param.schema->grade = 1;
-    param.schema->level = ManorDataUtil::GetLevel(*data, upgradeCnt);
+    param.schema = GameCharacterMaker::MakeStranger(data->raceType, ManorDataUtil::GetLevel(*data, upgradeCnt));
     for (const auto& skill : race->actorSkillList)
         if (skill) param.extraSkills.push_back(Global::MakeLong(skill->skillType, upgradeCnt + 1));
     param.teamFlag = TeamFlagType::Red;

@@ -138,16 +138,21 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     return &actor;
 }
 
+Ptr<ActorSchema> GameCharacterMaker::MakeStranger(int32_t race, int32_t level, int32_t costume) {
+    const auto stranger = std::make_shared<ActorSchema>();
+    stranger->_id = Global::CreateObjectId();
+    stranger->race = race;
+    stranger->costume = costume;
+    stranger->grade = 1;
+    stranger->level = level;
+    return stranger;
+}
+
 Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
                                            Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps) {
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = raceType;
-    param.schema->costume = costumeType;
-    param.schema->grade = 1;
-    param.schema->level = level;
+    param.schema = MakeStranger(raceType, level, costumeType);
     param.teamFlag = master.TeamFlag;
     param.pos = pos;
     param.lookPos = lookPos;

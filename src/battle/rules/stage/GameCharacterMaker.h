@@ -49,6 +49,8 @@ struct GameCharacterCreateParam {
 };
 
 struct GameCharacterMaker {
+    /// Who belongs to no company.
+    static Ptr<ActorSchema> MakeStranger(int32_t race, int32_t level, int32_t costume = 0);
     /// Null when there is no model for it.
     static Character* Create(const GameCharacterCreateParam& param);
     /// Somebody who fights for his master, for so many seconds. Null when there is no model for it.

@@ -10,7 +10,6 @@
 #include "battle/rules/stage/GameModes.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
-#include "core/Global.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -90,12 +89,8 @@ bool GameMode_Escort::CreateTarget() {
     if (!unit) return false;
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = unit->raceType;
-    param.schema->costume = unit->costumeType;
-    param.schema->grade = 1;
-    param.schema->level = unit->level ? BattleRandom::Range(unit->level->x, unit->level->y + 1) : 1;
+    param.schema = GameCharacterMaker::MakeStranger(
+        unit->raceType, unit->level ? BattleRandom::Range(unit->level->x, unit->level->y + 1) : 1, unit->costumeType);
     param.extraBuffOps = unit->buffOps;
     param.pos = start->Object().Position();
     param.tag = EscortTargetActor;

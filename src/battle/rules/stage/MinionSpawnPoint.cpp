@@ -9,7 +9,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
 #include "battle/rules/stage/StageUnits.h"
-#include "core/Global.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "engine/base/Sort.h"
@@ -100,12 +99,7 @@ void MinionSpawnPoint::Spawn(const SpawnUnitData& unit, const ActionInfo& action
     const Vec3 aside = Places[place % std::size(Places)];
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = unit.raceType;
-    param.schema->costume = unit.costumeType;
-    param.schema->grade = 1;
-    param.schema->level = unit.level ? unit.level->x : 1;
+    param.schema = GameCharacterMaker::MakeStranger(unit.raceType, unit.level ? unit.level->x : 1, unit.costumeType);
     param.extraBuffOps = unit.buffOps.IsNull() ? List<int32_t>(Empty) : unit.buffOps;
     param.name = Format("{0}({1})", Object().Name(), int32_t(&action - actions.data()) + 1);
     param.pos = Object().Position() + aside;

@@ -11,7 +11,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageUnits.h"
-#include "core/Global.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "data/SkillRecords.h"
@@ -166,12 +165,7 @@ void SpawnPoint::Place(int32_t spawnIdx, const List<Ptr<SpawnUnitData>>& units) 
 GameCharacterCreateParam SpawnPoint::ParamOf(const SpawnUnitData& unit) const {
     GameCharacterCreateParam param;
     param.type = spawnType == SpawnType::Chest ? ActorType::Chest : ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = unit.raceType;
-    param.schema->costume = unit.costumeType;
-    param.schema->grade = 1;
-    param.schema->level = unit.level ? unit.level->x : 1;
+    param.schema = GameCharacterMaker::MakeStranger(unit.raceType, unit.level ? unit.level->x : 1, unit.costumeType);
     param.extraBuffOps = unit.buffOps.IsNull() ? List<int32_t>(Empty) : unit.buffOps;
     for (const BuffInfo& buff : buffDatas) param.extraBuffOps.push_back(ExtraBuffOpUtil::MakeOpVal(buff.abilityType, float(buff.value)));
     for (const ExtraSkillInfo& skill : extraSkillInfos) param.extraSkills.push_back(int64_t(skill.skillType) << 32 | skill.skillLevel);

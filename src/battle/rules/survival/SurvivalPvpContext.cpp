@@ -6,9 +6,9 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/SurvivalPvpGimmick.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
@@ -47,11 +47,7 @@ void SurvivalPvpContext::SetupOpponentSquads(const List<Ptr<TeamSchema>>& teams)
     if (const SurvivalPvpDegreeData* degree = rows.GetSurvivalPvpRandomDegreeData(_curCycle, _curCycleRandom))
         for (const auto& data : degree->monsterDatas) {
             if (!data || !BalanceManager::GetActorBalanceData()->FindRaceData(data->raceType)) continue;
-            const auto monster = std::make_shared<ActorSchema>();
-            monster->_id = Global::CreateObjectId();
-            monster->race = data->raceType;
-            monster->grade = 1;
-            monster->level = data->level;
+            const Ptr<ActorSchema> monster = GameCharacterMaker::MakeStranger(data->raceType, data->level);
             pool.push_back(monster);
             _monsters[monster->_id] = {monster, data};
         }

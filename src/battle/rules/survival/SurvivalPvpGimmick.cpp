@@ -4,7 +4,6 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -82,11 +81,7 @@ IActor* SurvivalPvpActorCreator::Create(const Fixture& fixture) {
     if (!BalanceManager::GetActorBalanceData()->FindRaceData(fixture.race)) return nullptr;
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
-    param.schema = std::make_shared<ActorSchema>();
-    param.schema->_id = Global::CreateObjectId();
-    param.schema->race = fixture.race;
-    param.schema->grade = 1;
-    param.schema->level = fixture.level;
+    param.schema = GameCharacterMaker::MakeStranger(fixture.race, fixture.level);
     param.name = ActorDescTool::GetActorName(fixture.race);
     param.pos = fixture.pos;
     param.lookPos = fixture.pos + fixture.forward;
