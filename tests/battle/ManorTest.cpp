@@ -87,7 +87,7 @@ TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
     const BattleContent content;
     for (int32_t type = 1; type <= 3; ++type)
         for (const bool isStrong : {false, true}) {
-            BattleRunner battle(Hold(type, 0, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
+            BattleRunner battle(Hold(type, isStrong ? 0 : 2, {{1, -2.5f, -1.5f, 270}}), Grounds[type - 1], isStrong ? 30 : 1);
             constexpr float Patience = 600;
             while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
             const GameMode& mode = Stage::Instance()->Mode();
