@@ -1,0 +1,139 @@
+// The war of the houses: what its screens ask, and attacks on a rival's forts.
+
+#include "sandbox/HouseWar.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "account/guild/GuildWarDeals.h"
+#include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/RecordLists.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Payment.h"
+#include "server/requests/GuildWarRequests.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+using EntryState = GuildWarEntryStateSchema;
+
+const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
+
+void DemandOpen(const HouseWar& war) {
+    if (war.hours.state != GuildWarHours::State::Open) throw Refusal("GuildWar_Preparing");
+}
+
+// ---- how it stands ----
+
+const Answers<EnterGuildWarMainView> enter([](Caller& caller, const auto&, auto& answer) {
+    const HouseWar war(caller);
+    DemandOpen(war);
+    HouseState& home = caller.Home();
+    answer.entryState = war.forts.Of(caller.Team()._id).entry;
+    answer.dailies = {std::make_shared<GuildWarDailySchema>(war.Today(home))};
+    const auto ranking = war.Ranking();
+    answer.totalRank = int32_t(ranking.size());
+    const auto tellRank = [&](const String& guildId) {
+        const auto row = FindRecord(ranking, &RankDataSchema::m, guildId);
+        if (row) answer.ranks.push_back(std::make_shared<EnterGuildWarMainView::RankData>(guildId, int32_t(row->s), row->cachedRank));
+    };
+    tellRank(home.guild->_id);
+    if (const Ptr<HouseState> rival = war.RivalOf(home)) {
+        answer.dailies.push_back(std::make_shared<GuildWarDailySchema>(war.Today(*rival)));
+        answer.guilds.push_back(rival->Card());
+        tellRank(rival->guild->_id);
+    }
+});
+
+// ---- an attack ----
+
+/// Left in between, it begins again as it was.
+int32_t SeedOf(const EntryState& entry, const String& guildId, int32_t type) {
+    uint32_t seed = uint32_t(entry.resetTime / 60'000) + uint32_t(type);
+    for (const char letter : entry.teamId.View()) seed = seed * 31 + uint8_t(letter);
+    for (const char letter : guildId.View()) seed = seed * 31 + uint8_t(letter);
+    return MersenneTwister(int32_t(seed >> 1)).Next(1, INT32_MAX);
+}
+
+Ptr<GuildWarOffenseFortressSchema> TargetOf(const GuildWarDailySchema& day, const String& guildId, int32_t type) {
+    for (const auto& fort : day.offForts)
+        if (fort->guildId == guildId && fort->type == type) return fort;
+    throw Refusal("Guild_Changed");
+}
+
+const Answers<StartGuildWarOffense> start([](Caller& caller, const auto& sent, auto& answer) {
+    const HouseWar war(caller);
+    DemandOpen(war);
+    const GuildWarDailySchema& today = war.Today(caller.Home());
+    const Ptr<GuildWarOffenseFortressSchema> target = TargetOf(today, sent.guildId, sent.type);
+    WarCompany own = war.forts.Of(caller.Team()._id);
+    EntryState& entry = *own.entry;
+    if (target->hp <= 0 || entry.IsTried(sent.guildId.View(), sent.type) ||
+        !entry.HasRemainedBattleCount(today.season, sent.guildId.View(), sent.type))
+        throw Refusal("Guild_Changed");
+
+    answer.battleSeed = SeedOf(entry, sent.guildId, sent.type);
+    if (!entry.IsInCombat(sent.guildId.View(), sent.type)) {
+        GuildWarEntryStateGuildSchema& against = WarForts::Against(entry, sent.guildId);
+        ++against.battleCnt;
+        against.fortressesInCombat.push_back(sent.type);
+        war.forts.Save(own);
+    }
+    for (const auto& unit : own.tomorrow->units)  // whom he has hired himself
+        if (const auto* row = Rules().FindUnit(unit->type); row && row->category == int32_t(GuildFortressUnitCategoryType::Mercenary))
+            answer.units.push_back(unit);
+    if (target->teamId.empty()) return;
+    answer.fortress = war.forts.Of(target->teamId).today;
+    war.forts.Tell(*answer.fortress, answer);
+});
+
+/// The fort for which that attack was begun, today or yesterday; it counts as tried from now on.
+struct Begun {
+    String guildId = Empty;
+    int32_t type = 0;
+    bool isToday = true;
+};
+Begun Finish(WarCompany& own, int32_t seed) {
+    for (const auto& entry : {own.entry, own.yesterday})
+        for (const auto& against : entry ? entry->guilds : List<Ptr<GuildWarEntryStateGuildSchema>>(Empty))
+            for (const int32_t type : against->fortressesInCombat)
+                if (SeedOf(*entry, against->guildId, type) == seed) {
+                    std::erase(against->fortressesInCombat, type);
+                    against->fortressesTried.push_back(type);
+                    return {against->guildId, type, entry == own.entry};
+                }
+    throw Refusal("Mission_NoBattle");
+}
+
+const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto& answer) {
+    const HouseWar war(caller);
+    WarCompany own = war.forts.Of(caller.Team()._id);
+    const Begun begun = Finish(own, sent.battleSeed);
+    const GuildWarHours day = begun.isToday ? war.hours : GuildWarHours::At(war.hours.reset - 1);
+    HouseState& home = caller.Home();
+    const GuildWarDailySchema& daily = HouseWar::DayOf(home, day);
+    const Ptr<GuildWarOffenseFortressSchema> target = TargetOf(daily, begun.guildId, begun.type);
+    const GuildFortressData* row = day.season ? day.season->FindFortress(begun.type) : nullptr;
+    const bool isPossible = row && sent.areaClearTimes.size() <= row->areaClearScores.size() && sent.killNumInCurArea >= 0 &&
+                            sent.killNumInCurArea <= sent.enemyNumInCurArea &&
+                            std::ranges::all_of(sent.areaClearTimes, [](float time) { return std::isfinite(time) && time >= 0; });
+    if (!isPossible) throw Refusal("BadRequest");
+
+    answer.score = target->teamId.empty()
+                       ? Rules().emptyFortressAttackScore
+                       : Rules().CalcScore(daily.season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea, sent.killNumInCurArea);
+    war.Count(daily, *target, caller.Team()._id, answer.score, caller.Now());
+    if (!begun.isToday) HouseWar::Earn(home, caller.Team()._id, answer.score);
+    war.forts.Save(own);
+    if (const Ptr<TeamSchema> defender = target->teamId.empty() ? nullptr : Neighbours::Find(caller, target->teamId))
+        answer.teamName = defender->name;
+    const auto place = FindRecord(war.Ranking(), &RankDataSchema::m, home.guild->_id);
+    answer.guildRank = place ? place->cachedRank : 0;
+    answer.rewards = Rules().MakeOffenseRewards(sent.battleSeed);
+    Agree(caller, answer, GuildWarDeals::EndAttack());
+});
+
+}  // namespace
+}  // namespace game
