@@ -298,9 +298,7 @@ bool ManorTowerLayoutView::ApplyEdit() {
                                      : "Effect/Npc/Tower_Common/Effect_Tower_Common_PlaceFail_{0}x{1}");
     }
     if (!fits) return false;
-    StageGrid::Cells cells;
-    grid.CollectCell(_editTower->Print(), cells);
-    grid.Occupy(_editTower->Id(), cells);
+    _editTower->TakePlace();
     const auto tower = std::make_shared<TowerLayoutSchema>();
     const Vec3 at = _editTower->Position();
     *tower = {_editTower->Type(), at.x, at.z, _editTower->BaseAngle()};
@@ -311,13 +309,10 @@ bool ManorTowerLayoutView::ApplyEdit() {
 
 void ManorTowerLayoutView::EndEdit() {
     if (_editTower && !ApplyEdit()) {
-        StageGrid& grid = *StageGrid::Instance();
         if (const Ptr<TowerLayoutSchema> before = _layout->FindTower(_editTower->Type())) {
             _editTower->SetBaseAngle(before->angle);
             _editTower->SetPosition({before->x, 0, before->z});
-            StageGrid::Cells cells;
-            grid.CollectCell(_editTower->Print(), cells);
-            grid.Occupy(_editTower->Id(), cells);
+            _editTower->TakePlace();
         } else {
             _editTower->DestroyActor(0);
             _editTower = nullptr;
