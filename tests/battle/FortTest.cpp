@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/fort/GuildFortress.h"
+#include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/GuildWarRecords.h"
@@ -14,13 +17,13 @@ namespace game {
 namespace {
 
 /// Heroes at those places, all of a company.
-Ptr<GuildWarFortressSchema> Fort(std::initializer_list<Vec2> places) {
+Ptr<GuildWarFortressSchema> Fort(std::initializer_list<Vec2> places, int32_t level = 1) {
     const auto fort = std::make_shared<GuildWarFortressSchema>();
     fort->season = 1;
     fort->team = std::make_shared<TeamSchema>();
     for (const Vec2 place : places) {
-        constexpr int32_t Level = 20, Races[] = {1, 2, 3};
-        const Ptr<ActorSchema> hero = GameCharacterMaker::MakeStranger(Races[fort->heroLocations.size() % std::size(Races)], Level);
+        constexpr int32_t Races[] = {1, 2, 3};
+        const Ptr<ActorSchema> hero = GameCharacterMaker::MakeStranger(Races[fort->heroLocations.size() % std::size(Races)], level);
         fort->team->actors.push_back(hero);
         const auto location = std::make_shared<GuildWarFortressHeroLocationSchema>();
         *location = {hero->_id, place.x, place.y};
@@ -60,6 +63,55 @@ TEST_F(GameFixture, ARoomOfAFortHoldsSoManyOfAKind) {
     EXPECT_FALSE(put({4, 0, -23})->IsInWrongPlace());
     EXPECT_TRUE(put({0, 0, -23})->IsInWrongPlace()) << "somebody stands there";
     EXPECT_EQ(put({0, 0, -16}), nullptr) << "between two rooms";
+}
+
+// ---- the attack ----
+
+/// Heroes of a new company go through a fort with its second room empty. Others of theirs come in for those who are spent.
+struct Attack {
+    Attack(int32_t seed, int32_t heroes, int32_t defenders) {
+        const auto attack = std::make_shared<GuildWarBattle>();
+        attack->fortress = Fort({{-3, -3}, {3, -3}, {0, -6}, {-3, -43}, {3, -43}, {0, -46}, {-3, -63}, {3, -63}, {0, -66}}, defenders);
+        const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(attack);
+        param->battleSeed = seed;
+        battle.emplace(param, "House_Fort", heroes);
+        mode = Stage::CurrentMode().As<GameMode_GuildWarOffense>();
+        const auto team = std::make_shared<TeamSchema>();
+        for (int32_t race = 4; race < 12; ++race) team->actors.push_back(GameCharacterMaker::MakeStranger(race, heroes));
+        Session::Instance().Init(team);
+    }
+    /// Until it is over, as somebody would who never waits.
+    void Play() {
+        constexpr float Patience = 600;
+        while (battle->Result() == BattleResult::None && battle->Seconds() < Patience) {
+            if (mode->IsInIntermission() && mode->CanStartBattle()) mode->StartBattle();
+            battle->Step();
+        }
+    }
+    std::optional<BattleRunner> battle;
+    GameMode_GuildWarOffense* mode;
+};
+
+TEST(Fort, IsTakenRoomByRoom) {
+    const BattleContent content;
+    for (const int32_t seed : {1, 7, 50}) {
+        Attack attack(seed, 60, 10);
+        attack.Play();
+        ASSERT_EQ(attack.battle->Result(), BattleResult::GameClear) << seed;
+        const List<float>& times = attack.mode->AreaClearTimes();
+        ASSERT_EQ(times.size(), 4u);
+        for (size_t i = 0; i < times.size(); ++i) EXPECT_EQ(times[i] > 0, i != 1) << "room " << i + 1 << " in " << times[i] << " s";
+    }
+}
+
+TEST(Fort, ThrowsTheWeakOut) {
+    const BattleContent content;
+    Attack attack(1, 1, 60);
+    attack.Play();
+    EXPECT_EQ(attack.battle->Result(), BattleResult::GameOver);
+    EXPECT_TRUE(attack.mode->AreaClearTimes().empty());
+    EXPECT_EQ(attack.mode->EnemyNumInCurArea(), 3);
+    EXPECT_LT(attack.mode->KillNumInCurArea(), 3);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "battle/rules/fort/GuildFortress.h"
 
+#include <algorithm>
+
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -15,6 +17,11 @@ namespace game {
 MEMBERS(GuildFortress)
 MEMBERS(GuildFortressAreaEntryPoint, areaId, index)
 MEMBERS(GuildFortressAreaCameraPoint, areaId)
+
+bool GuildFortressAreaEntryPoint::IsEmpty(const IActor* actor) const {
+    return std::ranges::none_of(_actors, [](const auto& one) { return bool(one); }) ||
+           (actor && std::ranges::find(_actors, actor, [](const auto& one) { return one.Get(); }) != _actors.end());
+}
 
 void GuildFortress::OnStart() { StagePart<GuildFortress>::AddAll(*this); }
 

@@ -38,6 +38,13 @@ class GuildFortressAreaEntryPoint : public Component {
     COMPONENT(GuildFortressAreaEntryPoint, Component)
 public:
     int32_t areaId = 0, index = 0;
+
+    void AddActor(IActor& actor) { _actors.emplace_back(&actor); }
+    /// Nobody stands there, or he himself.
+    bool IsEmpty(const IActor* actor) const;
+
+private:
+    std::vector<Ref<IActor>> _actors;
 };
 
 /// What one looks at to see a whole room.
