@@ -50,11 +50,12 @@ const bool open = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
     };
     Ways::guildShop = [] {
-        Sync(Basic | Mark | Square | Ornaments | GuildShop, [] {  // the menu has asked whether he may
-            const auto param = std::make_shared<ShopViewParam>();
-            param->startupMode = "GuildPub";
-            ViewLoader::Instance().Push(ViewType::ShopView, param);
-        });
+        Sync(Basic | Mark | Square | Ornaments | Achievement | Raid | GuildShop | LastSeasonGuildWarRank,
+             [] {  // the menu has asked whether he may
+                 const auto param = std::make_shared<ShopViewParam>();
+                 param->startupMode = "GuildPub";
+                 ViewLoader::Instance().Push(ViewType::ShopView, param);
+             });
     };
     Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
