@@ -84,13 +84,16 @@ HouseWar::HouseWar(Caller& c) : hours(GuildWarHours::At(c.Now())), forts(c), cal
     if (const Ptr<HouseState> rival = RivalOf(caller.Home())) Fight(*rival, hours, caller.Now());
 }
 
-GuildWarDailySchema& HouseWar::DayOf(HouseState& house, const GuildWarHours& day) {
-    const int32_t season = day.season ? day.season->season : 0;
+Ptr<GuildWarDailySchema> HouseWar::FindDay(const HouseState& house, const GuildWarHours& day) {
     for (const auto& known : house.war.days)
-        if (known->season == season && known->day == day.day) return *known;
+        if (known->season == (day.season ? day.season->season : 0) && known->day == day.day) return known;
+    return nullptr;
+}
+GuildWarDailySchema& HouseWar::DayOf(HouseState& house, const GuildWarHours& day) {
+    if (const Ptr<GuildWarDailySchema> known = FindDay(house, day)) return *known;
     const auto fresh = std::make_shared<GuildWarDailySchema>();
     fresh->guildId = house.guild->_id;
-    fresh->season = season;
+    fresh->season = day.season ? day.season->season : 0;
     fresh->day = day.day;
     house.war.days.push_back(fresh);
     if (house.war.days.size() > 2) house.war.days.erase(house.war.days.begin());
@@ -104,23 +107,16 @@ Ptr<HouseState> HouseWar::RivalOf(HouseState& house) const {
 List<String> HouseWar::GuardsOf(const HouseState& house) const {
     const GuildWarHours tomorrow = GuildWarHours::At(hours.NextReset());
     const size_t most = tomorrow.season ? tomorrow.season->fortresses.size() : 0;
-    const auto isPossible = [&](const String& id) {
-        const WarCompany company = forts.Of(id);
-        return Rules().IsAssignable(company.tomorrow.get()) && !company.entry->refuseAssign;
-    };
-    List<String> guards = Empty;
-    if (!Neighbours::Find(house.guild->masterId)) {
-        for (const String& id : house.war.guards)
-            if (FindRecord(house.guild->members, &GuildMemberSchema::teamId, id) && Rules().IsAssignable(forts.Of(id).tomorrow.get()))
-                guards.push_back(id);
-    } else {  // a keyholder without a player takes the strongest
-        std::vector<std::pair<int32_t, String>> all;
-        for (const auto& member : house.guild->members)
-            if (isPossible(member->teamId)) all.emplace_back(-forts.Of(member->teamId).tomorrow->bp, member->teamId);
-        Sort(all, [](const auto& a, const auto& b) { return a.first < b.first; });
-        for (const auto& [power, id] : all) guards.push_back(id);
+    const bool isPlayed = !Neighbours::Find(house.guild->masterId);  // else the keyholder takes the strongest
+    std::vector<std::pair<int32_t, String>> able;
+    for (const auto& member : house.guild->members) {
+        const WarCompany company = forts.Of(member->teamId);
+        const bool isChosen = isPlayed ? house.war.guards.Contains(member->teamId) : !company.entry->refuseAssign;
+        if (isChosen && Rules().IsAssignable(company.tomorrow.get())) able.emplace_back(company.tomorrow->bp, member->teamId);
     }
-    if (guards.size() > most) guards.resize(most);
+    Sort(able, [](const auto& a, const auto& b) { return a.first > b.first; });
+    List<String> guards = Empty;
+    for (size_t i = 0; i < std::min(able.size(), most); ++i) guards.push_back(able[i].second);
     return guards;
 }
 

@@ -18,7 +18,9 @@ public:
     const GuildWarHours hours;
     const WarForts forts;
 
-    /// A house's day of war, without rivals when nobody guards it.
+    /// A house's day of war; null: it wasn't there.
+    static Ptr<GuildWarDailySchema> FindDay(const HouseState& house, const GuildWarHours& day);
+    /// The same for a day that has begun, without rivals when nobody has guarded the house.
     static GuildWarDailySchema& DayOf(HouseState& house, const GuildWarHours& day);
     GuildWarDailySchema& Today(HouseState& house) const { return DayOf(house, hours); }
     /// The first of its rivals today; null: it has none.
@@ -26,6 +28,9 @@ public:
 
     /// Who holds its forts tomorrow, in the order of the forts.
     List<String> GuardsOf(const HouseState& house) const;
+
+    /// A fort of today's rival has fallen, and the caller hasn't had his share.
+    bool OwesSomething() const;
 
     /// An attack is over.
     void Count(const GuildWarDailySchema& day, GuildWarOffenseFortressSchema& fortress, const String& teamId, int32_t score,

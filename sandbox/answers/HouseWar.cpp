@@ -11,6 +11,7 @@
 #include "data/RecordLists.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/ScoreBoard.h"
 #include "server/requests/GuildWarRequests.h"
 
 namespace game {
@@ -44,6 +45,48 @@ const Answers<EnterGuildWarMainView> enter([](Caller& caller, const auto&, auto&
         answer.dailies.push_back(std::make_shared<GuildWarDailySchema>(war.Today(*rival)));
         answer.guilds.push_back(rival->Card());
         tellRank(rival->guild->_id);
+    }
+});
+
+template <class Answer>
+void ShowTeams(const Caller& caller, Answer& teams, const String& id) {
+    if (id.empty() || FindRecord(teams, &TeamSchema::_id, id)) return;
+    if (const Ptr<TeamSchema> team = Neighbours::Find(caller, id)) teams.push_back(Neighbours::Card(*team));
+}
+
+const Answers<EnterGuildWarDefenseView> enterDefense([](Caller& caller, const auto&, auto& answer) {
+    const HouseWar war(caller);
+    HouseState& home = caller.Home();
+    const GuildWarDailySchema& today = war.Today(home);
+    answer.guild = home.Card();
+    answer.season = today.season;
+    answer.day = today.day;
+    answer.fortresses = today.defForts;
+    if (const auto yesterday = HouseWar::FindDay(home, GuildWarHours::At(war.hours.reset - 1)))
+        answer.yesterdayFortresses = yesterday->defForts;
+    for (const auto& fort : answer.fortresses) ShowTeams(caller, answer.teams, fort->teamId);
+    const Ptr<HouseState> rival = war.RivalOf(home);
+    if (!rival) return;
+    answer.oppDaily = std::make_shared<GuildWarDailySchema>(war.Today(*rival));
+    for (const auto& fort : answer.oppDaily->offForts)
+        for (const auto& record : fort->records) ShowTeams(caller, answer.oppTeams, record->teamId);
+});
+
+const Answers<EnterGuildWarOffenseView> enterOffense([](Caller& caller, const auto& sent, auto& answer) {
+    const HouseWar war(caller);
+    DemandOpen(war);
+    const GuildWarDailySchema& today = war.Today(caller.Home());
+    const Ptr<HouseState> rival = today.opponents.Contains(sent.guildId) ? caller.Houses().Find(sent.guildId) : nullptr;
+    if (!rival) throw Refusal("Guild_Changed");
+    answer.daily = std::make_shared<GuildWarDailySchema>(today);
+    answer.score = today.GetTotalOffenseScore(sent.guildId);
+    answer.entryState = war.forts.Of(caller.Team()._id).entry;
+    answer.guild = rival->Card();
+    for (const auto& fort : today.offForts) {
+        if (fort->guildId != sent.guildId) continue;
+        answer.fortresses.push_back(fort);
+        ShowTeams(caller, answer.teams, fort->teamId);
+        for (const auto& record : fort->records) ShowTeams(caller, answer.teams, record->teamId);
     }
 });
 
@@ -113,8 +156,9 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
     const Begun begun = Finish(own, sent.battleSeed);
     const GuildWarHours day = begun.isToday ? war.hours : GuildWarHours::At(war.hours.reset - 1);
     HouseState& home = caller.Home();
-    const GuildWarDailySchema& daily = HouseWar::DayOf(home, day);
-    const Ptr<GuildWarOffenseFortressSchema> target = TargetOf(daily, begun.guildId, begun.type);
+    const Ptr<GuildWarDailySchema> daily = HouseWar::FindDay(home, day);
+    if (!daily) throw Refusal("Mission_NoBattle");
+    const Ptr<GuildWarOffenseFortressSchema> target = TargetOf(*daily, begun.guildId, begun.type);
     const GuildFortressData* row = day.season ? day.season->FindFortress(begun.type) : nullptr;
     const bool isPossible = row && sent.areaClearTimes.size() <= row->areaClearScores.size() && sent.killNumInCurArea >= 0 &&
                             sent.killNumInCurArea <= sent.enemyNumInCurArea &&
@@ -123,8 +167,8 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
 
     answer.score = target->teamId.empty()
                        ? Rules().emptyFortressAttackScore
-                       : Rules().CalcScore(daily.season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea, sent.killNumInCurArea);
-    war.Count(daily, *target, caller.Team()._id, answer.score, caller.Now());
+                       : Rules().CalcScore(daily->season, begun.type, sent.areaClearTimes, sent.enemyNumInCurArea, sent.killNumInCurArea);
+    war.Count(*daily, *target, caller.Team()._id, answer.score, caller.Now());
     if (!begun.isToday) HouseWar::Earn(home, caller.Team()._id, answer.score);
     war.forts.Save(own);
     if (const Ptr<TeamSchema> defender = target->teamId.empty() ? nullptr : Neighbours::Find(caller, target->teamId))
@@ -135,5 +179,43 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
     Agree(caller, answer, GuildWarDeals::EndAttack());
 });
 
+// ---- what a fallen fort still owes ----
+
+bool Owes(const GuildWarOffenseFortressSchema& fort, const String& teamId) { return fort.hp <= 0 && !fort.rewarded.Contains(teamId); }
+
+/// One's place among those who have attacked it, and how many they are; 0 and 0 for others.
+std::pair<int32_t, int32_t> PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
+    List<Ptr<RankDataSchema>> rows = Empty;
+    for (const auto& record : fort.records) {
+        Ptr<RankDataSchema> row = FindRecord(rows, &RankDataSchema::m, record->teamId);
+        if (!row) rows.push_back(row = ScoreBoard::Row(record->teamId, 0));
+        row->s += record->score;
+    }
+    const auto own = FindRecord(ScoreBoard::Place(rows), &RankDataSchema::m, teamId);
+    return own ? std::pair(own->cachedRank, int32_t(rows.size())) : std::pair(0, 0);
+}
+
+const Answers<GetGuildWarOccupyReward> takeOccupied([](Caller& caller, const auto& sent, auto& answer) {
+    const HouseWar war(caller);
+    const String& own = caller.Team()._id;
+    answer.rewards = Empty;
+    for (const auto& fort : war.Today(caller.Home()).offForts) {
+        if (fort->guildId != sent.targetGuildId || !sent.targetTypes.Contains(fort->type) || !Owes(*fort, own)) continue;
+        const auto [place, total] = PlaceAt(*fort, own);
+        const GameResources rewards = Rules().MakeOccupyRewards(NewSeed(), fort->type, place, total);
+        answer.rewards.insert(answer.rewards.end(), rewards.begin(), rewards.end());
+        answer.appliedTargetTypes.push_back(fort->type);
+        fort->rewarded.push_back(own);
+    }
+    if (answer.appliedTargetTypes.empty()) throw Refusal("Guild_Changed");
+    Agree(caller, answer, GuildWarDeals::TakeOccupied());
+});
+
 }  // namespace
+
+bool HouseWar::OwesSomething() const {
+    const auto& forts = caller.Team().guild ? Today(caller.Home()).offForts : List<Ptr<GuildWarOffenseFortressSchema>>(Empty);
+    return std::ranges::any_of(forts, [this](const auto& fort) { return Owes(*fort, caller.Team()._id); });
+}
+
 }  // namespace game

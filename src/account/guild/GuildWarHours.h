@@ -19,6 +19,10 @@ struct GuildWarHours {
     /// Tomorrow's forts and their guards may be changed until then.
     int64_t FortsClose() const;
     int64_t NextReset() const;
+
+    bool IsOpen() const { return state == State::Open; }
+    /// Tomorrow belongs to another season, or to none: nobody prepares for it.
+    bool IsLastDay() const { return season && At(NextReset()).season != season; }
 };
 
 }  // namespace game
