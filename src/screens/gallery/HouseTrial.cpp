@@ -8,6 +8,7 @@
 #include "engine/app/Driver.h"
 #include "engine/base/Sort.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildWarRequests.h"
@@ -41,8 +42,9 @@ const DriverStep house("house", [](const std::vector<std::string>& words) {
     return false;
 });
 
-/// fort: the strongest heroes hold tomorrow's fort, three in each room.
-const DriverStep fort("fort", [](const std::vector<std::string>&) {
+/// fort: the strongest heroes hold tomorrow's fort, three in each room. fort plan: shows it.
+const DriverStep fort("fort", [](const std::vector<std::string>& words) {
+    if (words.size() > 1) return ShowTomorrowsFortress(Session::Instance().Team()._id), true;
     if (*waits == Done) {
         *waits = Nothing;
         return true;

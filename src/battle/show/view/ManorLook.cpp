@@ -9,6 +9,7 @@
 #include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
+#include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "core/VantorHelper.h"
@@ -18,6 +19,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/scenery/PlaceView.h"
 #include "engine/text/Format.h"
 
 namespace game {
@@ -201,6 +203,29 @@ private:
 };
 MEMBERS(MinionWayLook)
 
+/// The sun's shadows reach over one room of a fort: the one that is looked at.
+class FortShadows : public Component {
+    COMPONENT(FortShadows, Component)
+protected:
+    void OnLateUpdate() override {
+        const CameraController* camera = CameraController::Instance();
+        const PlaceView* place = camera ? GetWorld().Find<PlaceView>() : nullptr;
+        SceneLighting* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
+        if (!lighting) return;
+        Vec3 from, direction;
+        camera->Eye().Ray({0.5f, 0.5f}, from, direction);
+        if (direction.y > -0.01f) return;
+        const Vec3 seen = from + direction * (-from.y / direction.y);
+        float nearest = INFINITY;
+        for (const StageGrid* room : StageGridManager::Grids())
+            if (const float distance = Length(room->Center() - seen); distance < nearest) {
+                nearest = distance;
+                lighting->light.shadowCenter = room->Center();
+            }
+    }
+};
+MEMBERS(FortShadows)
+
 namespace {
 
 template <class Look>
@@ -215,7 +240,8 @@ const FighterPart placed([](IActor& actor) {
     if (auto* one = dynamic_cast<PlacedActor*>(&actor)) Beside<PlacedLook>(actor, "~PlacedLook").Follow(*one);
 });
 /// While a fort is furnished one sees where its attackers will come in.
-const StagePart<GuildFortress> portals([](GuildFortress&) {
+const StagePart<GuildFortress> portals([](GuildFortress& fortress) {
+    fortress.Object().Add<FortShadows>();
     std::vector<GuildFortressAreaEntryPoint*> entries;
     if (const StageLayout* layout = Stage::Instance() ? Stage::Instance()->Layout() : nullptr) layout->Object().GetAllInChildren(entries);
     for (const GuildFortressAreaEntryPoint* entry : entries)
