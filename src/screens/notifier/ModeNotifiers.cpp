@@ -191,17 +191,27 @@ GuildWarHours War() {
     const bool isInvited = IsOpen(FeatureType::GuildWar) && IsOpen(UnlockId::Guild) && GuildApi::IsFormalGuildSchema(Team().guild.get());
     return isInvited ? GuildWarHours::At(Now()) : GuildWarHours();
 }
+List<Ptr<PlanSchema>> WarDays() {
+    const GuildWarBalanceData* rules = BalanceManager::GetGuildWarBalanceData();
+    return rules && rules->resetPlan ? List<Ptr<PlanSchema>>{rules->resetPlan} : List<Ptr<PlanSchema>>(Empty);
+}
 /// On the first day there's nobody to attack yet.
-const Notifies<NullContext> offense(NotifierType::GuildWarOffense, [](const NullContext&) {
-    const GuildWarHours hours = War();
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return int32_t(hours.IsOpen() && hours.day > 1 && save && save->ShouldShowGuildWarOffenseNotifier());
-});
-const Notifies<NullContext> fortress(NotifierType::GuildWarFortress, [](const NullContext&) {
-    const GuildWarHours hours = War();
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return int32_t(hours.IsOpen() && !hours.IsLastDay() && save && save->ShouldShowGuildWarFortressNotifier());
-});
+const Notifies<NullContext> offense(
+    NotifierType::GuildWarOffense,
+    [](const NullContext&) {
+        const GuildWarHours hours = War();
+        const TeamSaveData* save = Session::Instance().TeamSaveData();
+        return int32_t(hours.IsOpen() && hours.day > 1 && save && save->ShouldShowGuildWarOffenseNotifier());
+    },
+    WarDays);
+const Notifies<NullContext> fortress(
+    NotifierType::GuildWarFortress,
+    [](const NullContext&) {
+        const GuildWarHours hours = War();
+        const TeamSaveData* save = Session::Instance().TeamSaveData();
+        return int32_t(hours.IsOpen() && !hours.IsLastDay() && save && save->ShouldShowGuildWarFortressNotifier());
+    },
+    WarDays);
 
 // ---- games ----
 
