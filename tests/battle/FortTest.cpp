@@ -84,7 +84,7 @@ struct Attack {
     void Play() {
         constexpr float Patience = 600;
         while (battle->Result() == BattleResult::None && battle->Seconds() < Patience) {
-            if (mode->IsInIntermission() && mode->CanStartBattle()) mode->StartBattle();
+            if (mode->IsInIntermission() && mode->PrepareBattle()) mode->StartBattle();
             battle->Step();
         }
     }

@@ -31,10 +31,20 @@ const PlayWord areas("areas", PlayWord::OneWay, [](const Json& said, Played& lay
         layout.thing.Add(
             {.name = "Look" + area, .at = Point(room["camera"]), .components = {Component("GuildFortressAreaCameraPoint", id)}});
     }
-    layout.thing.Add({.name = "RoomCamera",
-                      .at = Point(said[0]["camera"]),
-                      .components = {Component("CameraArea", ",\"extents\":[60,0,200],\"config\":{\"angle\":-90,\"layoutId\":" +
-                                                                 std::to_string(GuildFortressLayout) + "}")}});
+    const Vec3 first = Point(said[0]["camera"]), last = Point(said[said.size() - 1]["camera"]);
+    const auto look = [&](const char* name, Vec3 at, const std::string& config) {
+        layout.thing.Add({.name = name,
+                          .at = at,
+                          .components = {Component("CameraArea", ",\"extents\":[60,0,200],\"config\":{\"angle\":-90," + config + "}")}});
+    };
+    look("RoomCamera", first, "\"layoutId\":" + std::to_string(GuildFortressLayout));
+    // Whoever attacks goes away from the viewer: his foes are seen ahead of him.
+    look("CameraArea", first, R"("useDefaultSetting":false,"cameraDistance":13,"cameraHeight":14.5,"fov":28,"targetOffset":[0,0,-2.2])");
+    constexpr float Aside = 3, Around = 7;
+    layout.thing.Add({.name = "CameraBox",
+                      .at = (first + last) * 0.5f,
+                      .components = {Component("CameraAreaConstraint",
+                                               ",\"extents\":[" + Number(Aside) + ",0," + Number((first.z - last.z) / 2 + Around) + "]")}});
 });
 
 }  // namespace

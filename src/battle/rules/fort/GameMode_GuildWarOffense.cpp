@@ -89,9 +89,7 @@ float GameMode_GuildWarOffense::Progress() const {
     return whole > 0 ? _playTime / whole : 0;
 }
 bool GameMode_GuildWarOffense::CanControlPlayer() const { return !IsInIntermission() && AutoBattleMode() != AutoBattleModeType::FullAuto; }
-/// Between two rooms nobody leads.
-IActor* GameMode_GuildWarOffense::DefaultControlActor() const {
-    if (IsInIntermission()) return nullptr;
+IActor* GameMode_GuildWarOffense::Leader() const {
     IActor* leader = FindInGroup(_leaderId);
     return leader && !leader->IsDead() ? leader : GameMode_BattleContentsManual::DefaultControlActor();
 }
@@ -108,7 +106,8 @@ void GameMode_GuildWarOffense::SetObjectives() {
 void GameMode_GuildWarOffense::ShowSubUI() {
     GameMode_BattleContentsManual::ShowSubUI();
     ShowPanel({.name = "UIBattleGuildWarOffense"});
-    ShowPanel({.name = "UIBattleTimeAttackProgress"});
+    if (_state == State::Battle) ShowPanel({.name = "UIBattleTimeAttackProgress"});
+    else HidePanel("UIBattleTimeAttackProgress");
 }
 
 // ---- the rooms ----
@@ -206,20 +205,22 @@ void GameMode_GuildWarOffense::ChangeState(State state) {
             if (actor && !actor->IsDead()) actor->ChangeParameter().SetExtraBuffOps(_extraBuffOps);
     }
     StateChanged(state);
+    ShowSubUI();
 }
 
 // ---- a room's battle ----
 
-bool GameMode_GuildWarOffense::CanStartBattle() {
+bool GameMode_GuildWarOffense::PrepareBattle() {
     if (!IsInIntermission() || IsEnded()) return false;
-    const ActorGroup* group = Stage::PlayerGroup();
-    if (!group || group->LiveActorCount() == 0) {
-        Said(Localizer::LT("code.gamemode_guildwaroffense.5"));
+    ActorGroup* group = Stage::PlayerGroup();
+    const bool stands = group && group->LiveActorCount() > 0;
+    if (!stands || std::ranges::any_of(Heroes(), [this](const IActor* hero) { return !IsUsableHero(IdOf(*hero)); })) {
+        Said(Localizer::LT(stands ? "code.gamemode_guildwaroffense.1" : "code.gamemode_guildwaroffense.5"));
         return false;
     }
-    if (std::ranges::all_of(Heroes(), [this](const IActor* hero) { return IsUsableHero(IdOf(*hero)); })) return true;
-    Said(Localizer::LT("code.gamemode_guildwaroffense.1"));
-    return false;
+    if (IActor* leader = FindInGroup(_leaderId)) group->InitialControlActor = leader;
+    if (AutoBattleMode() != AutoBattleModeType::FullAuto) group->ChangeControlActor(Leader());
+    return true;
 }
 
 void GameMode_GuildWarOffense::StartBattle() {
@@ -230,11 +231,9 @@ void GameMode_GuildWarOffense::StartBattle() {
         if (!FindInGroup(id.View()) && !_notUsableHeros.Contains(id)) _notUsableHeros.push_back(id);
     for (const IActor* hero : Heroes()) ++_heroUseCounts[IdOf(*hero)];
     ChangeState(State::Battle);
-    _curArea->Activate();
     ActorGroup& group = *Stage::PlayerGroup();
-    IActor* leader = FindInGroup(_leaderId);
-    if (leader) group.InitialControlActor = leader;
-    if (AutoBattleMode() != AutoBattleModeType::FullAuto) group.ChangeControlActor(DefaultControlActor());
+    group.ChangeControlActor(group.ControlActor());  // from now on he can be led
+    _curArea->Activate();
     if (_curArea->IsEmpty()) OnClearArea();
 }
 
@@ -313,7 +312,7 @@ bool GameMode_GuildWarOffense::IsUsableHero(std::string_view actorId) const {
     return !_notUsableHeros.Contains(actorId) && (!count || (*count > 0 && *count < Rows().maxHeroUseCount));
 }
 bool GameMode_GuildWarOffense::ShouldChange(const IActor& actor) const { return IsInIntermission() && !IsUsableHero(IdOf(actor)); }
-int32_t GameMode_GuildWarOffense::CurHeroCount() const { return int32_t(Heroes().size()); }
+bool GameMode_GuildWarOffense::IsInGroup(std::string_view actorId) const { return FindInGroup(actorId) != nullptr; }
 
 IActor* GameMode_GuildWarOffense::CreateHero(const Ptr<ActorSchema>& hero, const IActor* inPlaceOf) {
     GuildFortressAreaEntryPoint& point = _curArea->GetEntryPoint(inPlaceOf);

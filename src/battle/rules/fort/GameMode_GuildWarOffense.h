@@ -42,9 +42,10 @@ public:
     float PlayTime() const override { return _playTime; }  // in this room
     float TimeAttackDuration() const override;
     String VictoryCameraConfigName() const override { return "VictoryLeft"; }
-    IActor* DefaultControlActor() const override;
+    IActor* DefaultControlActor() const override { return IsInIntermission() ? nullptr : Leader(); }
     bool ShouldShowOffscreenIndicators(const IActor&) const override { return false; }
     bool CanControlPlayer() const override;
+    bool IsResting() const override { return IsInIntermission(); }
     bool Pausable() const override { return _state != State::PreBattle && GameMode_BattleContentsManual::Pausable(); }
     AutoBattleModeType GetAutoBattleModeOfActor(const IActor& actor) const override;
     AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup& group) const override;
@@ -70,7 +71,7 @@ public:
     bool SetLeader(std::string_view actorId);
     bool IsUsableHero(std::string_view actorId) const;
     int32_t GetHeroUseCount(std::string_view actorId) const;
-    int32_t CurHeroCount() const;  // those on the floor count, too
+    bool IsInGroup(std::string_view actorId) const;
     /// `next` comes in for him; null: nobody does. Without a `curActorId` he takes a free place.
     bool ChangeHero(const String& curActorId, const Ptr<ActorSchema>& next);
     /// In a battle that plays itself the strongest who hasn't fought yet comes in for whoever is spent. False: he stays.
@@ -78,7 +79,8 @@ public:
     void ChangeAllGroupActors();
 
     // ---- what the player does; a refusal is Said ----
-    bool CanStartBattle();
+    /// Whoever leads is led again, and StartBattle follows as soon as one looks at him. False: they can't go in yet.
+    bool PrepareBattle();
     void StartBattle();
     void GiveUp();
     bool SummonMercenary(std::string_view unitId);
@@ -100,6 +102,7 @@ private:
         Ref<IActor> actor;
         float time;
     };
+    IActor* Leader() const;
     void ChangeState(State state);
     void EnterArea(GuildFortressArea& area);
     void Warp(IActor& actor, const GuildFortressArea& area);
