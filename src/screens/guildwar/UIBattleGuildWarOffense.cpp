@@ -9,6 +9,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/GameCameraStrategy.h"
 #include "battle/show/screen/BattleViewController.h"
+#include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
@@ -32,7 +33,9 @@ MEMBERS(UIGuildWarHeroList)
 MEMBERS(UIGuildWarAreaElem, labelName, labelNumber, labelTime, switcherByState)
 MEMBERS(UIGuildWarAreaList)
 MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelMercenaryCooltime, heroList, restingHeroList, areaList, switcherByIsInIntermission,
-        switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, autoStartTimeAtFirst, autoStartTime)
+        switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, autoStartTimeAtFirst, autoStartTime)
+MEMBERS(UIGuildWarMercenarySummonPopup, mercList)
+METHODS(UIGuildWarMercenarySummonPopup, OnSelectedMercenaryListElem)
 METHODS(UIBattleGuildWarOffense, StartBattle, GiveUp, SpawnMercenary, ToggleAutoChange, OnSelectedHeroListElem)
 
 using State = GameMode_GuildWarOffense::State;
@@ -136,6 +139,7 @@ void UIBattleGuildWarOffense::OnUpdate() {
     GameMode_GuildWarOffense* mode = Mode();
     if (!mode) return;
     const float left = mode->MercenarySummonCoolTime();
+    Switch(switcherByHasHands, !mode->Mercenaries().empty());
     if (const auto seconds = int32_t(std::ceil(left)); std::exchange(_shownCooltime, seconds) != seconds) {
         Switch(switcherByCanSummon, seconds <= 0);
         Write(labelMercenaryCooltime, seconds > 0 ? Format("{0}", seconds) : String(Empty));
@@ -234,7 +238,38 @@ void UIBattleGuildWarOffense::GiveUp() {
         if (result == UIPopupResult::Yes && Mode()) Mode()->GiveUp();
     });
 }
-void UIBattleGuildWarOffense::SpawnMercenary() {}
+
+/// The fight rests while one chooses.
+void UIBattleGuildWarOffense::SpawnMercenary() {
+    if (!Mode()) return;
+    PlayerController& player = PlayerController::Instance();
+    const bool pauses = player.ControlState() == ControlState::Playing && Mode()->Pausable();
+    if (pauses) player.SetControlState(ControlState::Paused);
+    UIGuildWarMercenarySummonPopup::Show(
+        Mode()->Mercenaries(), [](const String& unitId) { return Mode() && Mode()->SummonMercenary(unitId); },
+        [pauses](UIPopupResult) {
+            if (pauses && PlayerController::HasInstance()) PlayerController::Instance().SetControlState(ControlState::Playing);
+        });
+}
+
+void UIGuildWarMercenarySummonPopup::Show(const List<Ptr<GuildWarFortressUnitSchema>>& mercenaries, SummonDelegate summon,
+                                          UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIGuildWarMercenarySummonPopup>("Ui/Popup/Battle/GuildWarMercenarySummonPopup", callback);
+    if (!popup) return callback(UIPopupResult::No);
+    popup->_summonDelegate = std::move(summon);
+    List<Ptr<GuildWarFortressUnitSchema>> beds = mercenaries;
+    while (int32_t(beds.size()) < BalanceManager::GetGuildWarBalanceData()->maxMercenarySlot)
+        beds.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+    if (popup->mercList) popup->mercList->SetSourceList(beds).Renew();
+}
+void UIGuildWarMercenarySummonPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryListElem& elem) {
+    const String id = elem.Source()->id;
+    if (id.empty()) return;
+    UIMessagePopup::Show(Localizer::LT("code.uiguildwarmercenarysummonpopup.1"),
+                         [id, self = Ref<UIGuildWarMercenarySummonPopup>(this)](UIPopupResult result) {
+                             if (self && result == UIPopupResult::Yes && self->_summonDelegate(id)) self->Close();
+                         });
+}
 
 void UIBattleGuildWarOffense::OnSelectedHeroListElem(UIGuildWarHeroElem& elem) {
     const IActor* hero = elem.Source()->hero.Get();

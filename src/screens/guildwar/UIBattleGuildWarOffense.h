@@ -2,9 +2,7 @@
 
 #include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/show/panel/UIBattleSubUi.h"
-#include "ui/UIInfo.h"
-#include "ui/UIList.h"
-#include "ui/UISwitcher.h"
+#include "screens/guildwar/GuildWarPopups.h"
 
 namespace engine {
 class UIProgressBar;
@@ -57,6 +55,20 @@ class UIGuildWarAreaList : public UIList<UIGuildWarAreaElem, UIGuildWarAreaSourc
     COMPONENT(UIGuildWarAreaList, UIList<UIGuildWarAreaElem, UIGuildWarAreaSource>)
 };
 
+/// Hired hands who can still be called.
+class UIGuildWarMercenarySummonPopup : public UIPopupBase {
+    COMPONENT(UIGuildWarMercenarySummonPopup, UIPopupBase)
+public:
+    /// True: he has come.
+    using SummonDelegate = Func<bool(const String& unitId)>;
+    static void Show(const List<Ptr<GuildWarFortressUnitSchema>>& mercenaries, SummonDelegate summon, UIPopupCallback callback);
+    void OnSelectedMercenaryListElem(UIGuildWarMercenaryListElem& elem);
+
+private:
+    Ref<UIGuildWarMercenaryList> mercList;
+    SummonDelegate _summonDelegate;
+};
+
 /// The attack on a fort: before each room who goes in, how hurt he is, and one button. While they fight only the faces, and who can be
 /// called for help.
 class UIBattleGuildWarOffense : public UIBattleSubUi {
@@ -91,7 +103,7 @@ private:
     Ref<UIBattleHeroList> heroList;
     Ref<UIGuildWarHeroList> restingHeroList;
     Ref<UIGuildWarAreaList> areaList;
-    Ptr<UISwitcherByBool> switcherByIsInIntermission, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto;
+    Ptr<UISwitcherByBool> switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto;
     float autoStartTimeAtFirst = 10, autoStartTime = 5;
 
     bool _listens = false, _cameraMoves = false, _hidesBars = false;

@@ -27,6 +27,7 @@
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -274,10 +275,23 @@ Routine HeroViewContextGear::Compare() {
 void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
     if (isSelling) {
         listEquippedItem->UnselectAll();
-        return Alert("code.heroviewcontextequip.6");
+        return TakeOffToSell(element.Source());
     }
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
+}
+void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
+    if (!item || !Hero()) return;
+    if (item->locked) return Alert("code.heroviewcontextequip.1");
+    AskPlayer(*this, Localizer::LT("code.bagviewcontextequip.2"), [this, item] {
+        const auto add = [this, item](bool done) {
+            if (!done) return Alert("code.bagviewcontextequip.3");
+            Changed(done);
+            if (item->IsEquipped()) return Alert("code.heroviewcontextequip.8");  // another outfit keeps it
+            listUnequippedItem->Select([&](UIItemListElem& other) { return toSell.Contains(other.Source()) || other.Source() == item; });
+        };
+        UnequipItemSequence::Run(Hero(), item, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(), {this, add});
+    });
 }
 void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
     const Ptr<ItemSchema> item = element.Source();

@@ -50,6 +50,8 @@ private:
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
     engine::Routine Compare();
+    /// Asks first; then it lies among what is to be sold.
+    void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void Changed(bool done);
     int32_t SlotFor(const ItemSchema& item) const;
