@@ -133,11 +133,15 @@ void GuildWarOffenseView::Refresh() {
                 ->SetSourceList(
                     UIGuildWarOffenseFortressListElemSource::Create(*answer.entryState, season, answer.fortresses, answer.teams))
                 .Renew();
-        for (auto* row : self->fortressList ? self->fortressList->ContElems() : List<UIGuildWarOffenseFortressListElem*>())
-            if (row->Source() && row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
+        for (auto* row : self->Rows())
+            if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
     });
 }
 
+List<UIGuildWarOffenseFortressListElem*> GuildWarOffenseView::Rows() const {
+    if (!fortressList) return Empty;
+    return fortressList->ContElems();
+}
 void GuildWarOffenseView::OnSelectedFortressListElem(UIGuildWarOffenseFortressListElem& elem) {
     const auto fort = elem.Source();
     if (!fort || !_entryState) return;
@@ -172,7 +176,8 @@ void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElem
                                                         fort->_fortress->rewarded.push_back(Team()._id);
                                                         ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
                                                         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                                                            if (self && self->fortressList) self->fortressList->RefreshAllElems();
+                                                            if (!self) return;
+                                                            for (auto* row : self->Rows()) row->Refresh();
                                                         });
                                                     });
 }

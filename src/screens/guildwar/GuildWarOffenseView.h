@@ -66,6 +66,7 @@ protected:
     void OnCleanup() override;
 
 private:
+    List<UIGuildWarOffenseFortressListElem*> Rows() const;
     void ShowFort(UIGuildWarOffenseFortressListElem& elem);
     void TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort);
 
