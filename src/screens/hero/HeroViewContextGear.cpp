@@ -39,7 +39,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
-        SwitchToSellMode, SwitchToEquipMode, SellItem)
+        SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)
 
 namespace {
 
@@ -194,10 +194,20 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     listUnequippedItem->SetSourceList(Spare()).Renew();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
     RefreshCompareTags();
-    if (!labelBagSize) return;
-    const int32_t bag = BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
-    const int32_t size = Team().GetBagSize(bag);
-    labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(bag), size));
+    RefreshBagSize();
+}
+
+int32_t HeroViewContextGear::BagId() const {
+    return BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
+}
+void HeroViewContextGear::RefreshBagSize() {
+    const int32_t size = Team().GetBagSize(BagId());
+    if (labelBagSize) labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(BagId()), size));
+}
+void HeroViewContextGear::ExtendBagSize() {
+    ExtendBagSizeSequence::Run(BagId(), GetName(), {this, [this](bool done) {
+                                                        if (done) RefreshBagSize();
+                                                    }});
 }
 
 void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
