@@ -244,9 +244,9 @@ const DriverStep manor("manor", [](const std::vector<std::string>& words) {
     return true;
 });
 
-/// fort LEVEL HERO... [against LEVEL]: attacks a fort that is held by three in each room. Up to four go in; all others of the company may
+/// raze LEVEL HERO... [against LEVEL]: attacks a fort that is held by three in each room. Up to four go in; all others of the company may
 /// come in for them. All hired hands can be called. No server hears of it.
-const DriverStep fort("fort", [](const std::vector<std::string>& words) {
+const DriverStep raze("raze", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
     const auto against = size_t(std::find(words.begin(), words.end(), "against") - words.begin());
@@ -276,7 +276,7 @@ const DriverStep fort("fort", [](const std::vector<std::string>& words) {
     if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     List<int32_t> races = Empty;
     for (size_t i = 2; i < std::min(against, words.size()); ++i) races.push_back(number(i));
-    if (races.empty()) throw std::runtime_error("fort LEVEL HERO... [against LEVEL]");
+    if (races.empty()) throw std::runtime_error("raze LEVEL HERO... [against LEVEL]");
     MakeSquad(session.Team(), number(1), races);
     auto& slots = session.Team().GetSquad(TrialSquadIdx)->slots;
     if (slots.size() > Places) slots.resize(Places);

@@ -21,10 +21,10 @@
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/pvp/UIFlagPvpNotices.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
-#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -234,8 +234,8 @@ void UIBattleGuildWarOffense::StartBattle() {
     });
 }
 void UIBattleGuildWarOffense::GiveUp() {
-    UIMessagePopup::Show(Localizer::LT("code.uibattleguildwaroffense.1"), [](UIPopupResult result) {
-        if (result == UIPopupResult::Yes && Mode()) Mode()->GiveUp();
+    AskPlayer(*this, Localizer::LT("code.uibattleguildwaroffense.1"), [] {
+        if (Mode()) Mode()->GiveUp();
     });
 }
 
@@ -254,7 +254,7 @@ void UIBattleGuildWarOffense::SpawnMercenary() {
 
 void UIGuildWarMercenarySummonPopup::Show(const List<Ptr<GuildWarFortressUnitSchema>>& mercenaries, SummonDelegate summon,
                                           UIPopupCallback callback) {
-    auto* popup = UIPopupBase::Show<UIGuildWarMercenarySummonPopup>("Ui/Popup/Battle/GuildWarMercenarySummonPopup", callback);
+    auto* popup = UIPopupBase::Show<UIGuildWarMercenarySummonPopup>("Ui/Popup/GuildWar/GuildWarMercenarySummonPopup", callback);
     if (!popup) return callback(UIPopupResult::No);
     popup->_summonDelegate = std::move(summon);
     List<Ptr<GuildWarFortressUnitSchema>> beds = mercenaries;
@@ -265,10 +265,9 @@ void UIGuildWarMercenarySummonPopup::Show(const List<Ptr<GuildWarFortressUnitSch
 void UIGuildWarMercenarySummonPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryListElem& elem) {
     const String id = elem.Source()->id;
     if (id.empty()) return;
-    UIMessagePopup::Show(Localizer::LT("code.uiguildwarmercenarysummonpopup.1"),
-                         [id, self = Ref<UIGuildWarMercenarySummonPopup>(this)](UIPopupResult result) {
-                             if (self && result == UIPopupResult::Yes && self->_summonDelegate(id)) self->Close();
-                         });
+    AskPlayer(*this, Localizer::LT("code.uiguildwarmercenarysummonpopup.1"), [this, id] {
+        if (_summonDelegate(id)) Close();
+    });
 }
 
 void UIBattleGuildWarOffense::OnSelectedHeroListElem(UIGuildWarHeroElem& elem) {
