@@ -127,7 +127,7 @@ void HouseWar::Begin(const GuildWarHours& day) const {
     if (day.day == 1) EndSeason();
     List<Ptr<HouseState>> played = Empty, others = Empty;
     for (const Ptr<HouseState>& house : caller.Houses().All()) {
-        const List<String> guards = GuardsOf(*house);
+        const List<String> guards = day.day == 1 ? List<String>(Empty) : GuardsOf(*house);  // the first day is for building
         GuildWarDailySchema& today = DayOf(*house, day);
         today.opponents = Empty;
         today.offForts = Empty;
@@ -145,6 +145,8 @@ void HouseWar::Begin(const GuildWarHours& day) const {
     }
     Turn(played, day.reset);
     Turn(others, day.reset);
+    if (played.size() % 2 && !others.empty())
+        std::ranges::rotate(others, others.begin() + 1);        // whoever is left over meets another each day
     played.insert(played.end(), others.begin(), others.end());  // players meet players
     for (size_t i = 0; i + 1 < played.size(); i += 2) {
         Meet(*played[i], *played[i + 1], day);

@@ -152,7 +152,8 @@ const Answers<GameRequest::GetGuildMails> getGuildMails([](Caller& caller, const
 const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller, const auto& sent, auto& answer) {
     HouseToChange(caller, sent.guildId, "ConfirmGuildMail");
     const Ptr<MailSchema> mail = FindRecord(caller.Team().guildMails, &MailSchema::_id, sent.mailId);
-    if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
+    if (!mail) throw Refusal("Guild_Changed");
+    if (!MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
     TakeLetter(caller, *mail, answer);
 });
 

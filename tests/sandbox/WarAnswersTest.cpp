@@ -113,6 +113,20 @@ TEST_F(WarAnswersTest, WhoeverMovesInAttacksTodaysRival) {
     EXPECT_TRUE(after->entryState->IsTried(rival.View(), hit->type));
 }
 
+TEST_F(WarAnswersTest, EveryDayBringsAnotherRivalAndTheFirstOneNone) {
+    MoveIn();
+    const auto rival = [this](int32_t day) {
+        GoTo(day, 12);
+        const auto war = Ask<EnterGuildWarMainView>({});
+        return war->guilds.empty() ? String("nobody") : war->guilds[0]->_id;
+    };
+    const String third = rival(3), fourth = rival(4), firstOfNextSeason = rival(32);
+    EXPECT_NE(third, "nobody");
+    EXPECT_NE(fourth, "nobody");
+    EXPECT_NE(third, fourth);
+    EXPECT_EQ(firstOfNextSeason, "nobody");
+}
+
 TEST_F(WarAnswersTest, WhatIsBuiltTodayIsAttackedTomorrow) {
     sandbox->Change(teamId, [](TeamSchema& team) { team.crystal = 10'000; });
     const String keys = SignUp("keys"), stranger = SignUp("stranger");

@@ -57,7 +57,14 @@ const bool open = [] {
                  ViewLoader::Instance().Push(ViewType::ShopView, param);
              });
     };
-    Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
+    Ways::guildMail = [] {
+        AfterSync(true, Basic | GuildMail, [] {
+            UIMailBoxPopup* box = UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr);
+            if (!box) return;
+            GuildRequestUtil::LookedAgain.RemoveAllOf(box);
+            GuildRequestUtil::LookedAgain.Add(box, [box] { box->RefreshMailList(); });
+        });
+    };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
     Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
     Ways::guildMgr = [] {

@@ -28,6 +28,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -132,13 +133,24 @@ void GuildWarOffenseView::Refresh() {
                 ->SetSourceList(
                     UIGuildWarOffenseFortressListElemSource::Create(*answer.entryState, season, answer.fortresses, answer.teams))
                 .Renew();
+        for (auto* row : self->Rows())
+            if (row->Source()->_fortress->type == self->Param()->chosen) return self->ShowFort(*row);
     });
 }
 
+List<UIGuildWarOffenseFortressListElem*> GuildWarOffenseView::Rows() const {
+    if (!fortressList) return Empty;
+    return fortressList->ContElems();
+}
 void GuildWarOffenseView::OnSelectedFortressListElem(UIGuildWarOffenseFortressListElem& elem) {
     const auto fort = elem.Source();
     if (!fort || !_entryState) return;
-    if (fort->HasReward()) return TakeReward(fort);
+    if (fort->HasReward()) TakeReward(fort);
+    else ShowFort(elem);
+}
+void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
+    const auto fort = elem.Source();
+    Param()->chosen = fort->_fortress->type;
     const auto mark = [row = Ref<UIGuildWarOffenseFortressListElem>(&elem)](bool isChosen) {
         if (!row) return;
         row->SetTagActive("Chosen", isChosen);
@@ -150,7 +162,10 @@ void GuildWarOffenseView::OnSelectedFortressListElem(UIGuildWarOffenseFortressLi
         [self = Ref<GuildWarOffenseView>(this)] {
             if (self && self->IsStarted()) self->Refresh();
         },
-        [mark](UIPopupResult) { mark(false); });
+        [mark, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
+            mark(false);
+            if (self && self->IsStarted() && !ViewLoader::Instance().IsLoading()) self->Param()->chosen = 0;
+        });
 }
 
 void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort) {
@@ -161,7 +176,8 @@ void GuildWarOffenseView::TakeReward(const Ptr<UIGuildWarOffenseFortressListElem
                                                         fort->_fortress->rewarded.push_back(Team()._id);
                                                         ApplyAnswer(answer, {AnalyticsActionType::GetGuildWarOccupyReward});
                                                         UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [self] {
-                                                            if (self && self->fortressList) self->fortressList->RefreshAllElems();
+                                                            if (!self) return;
+                                                            for (auto* row : self->Rows()) row->Refresh();
                                                         });
                                                     });
 }

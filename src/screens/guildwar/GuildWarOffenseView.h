@@ -48,7 +48,8 @@ class UIGuildWarOffenseFortressList : public UIList<UIGuildWarOffenseFortressLis
 };
 
 struct GuildWarOffenseViewParam : ViewParam {
-    String guildId;  // the rival house
+    String guildId;      // the rival house
+    int32_t chosen = 0;  // a fort's type: whoever has gone to choose heroes for it comes back to it
 };
 
 /// Today's rival: eight forts on a table. What has fallen and still owes a reward shines; the rest says only whether one may try.
@@ -65,6 +66,8 @@ protected:
     void OnCleanup() override;
 
 private:
+    List<UIGuildWarOffenseFortressListElem*> Rows() const;
+    void ShowFort(UIGuildWarOffenseFortressListElem& elem);
     void TakeReward(const Ptr<UIGuildWarOffenseFortressListElemSource>& fort);
 
     Ref<UILabel> labelScore, labelOccupyCount, labelBattleCount;

@@ -7,7 +7,6 @@
 #include "data/tables/SoundTables.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
-#include "screens/guildwar/UIGuildWarOffenseEntryPopup.h"
 #include "server/requests/GuildWarRequests.h"
 #include "ui/ViewLoader.h"
 
@@ -33,11 +32,6 @@ bool Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const 
     UISoundTable::PlaySound(UISoundType::BattleStart);
     return true;
 }
-
-const int way = [] {
-    UIGuildWarOffenseEntryPopup::startOffense = StartGuildWarBattleUtil::StartOffense;
-    return 0;
-}();
 
 }  // namespace
 

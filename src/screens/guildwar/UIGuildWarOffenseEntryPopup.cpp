@@ -13,6 +13,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/guildwar/StartGuildWarBattleUtil.h"
 #include "screens/guildwar/UIGuildWarOffenseRecordList.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/team/SquadViewParam.h"
@@ -84,9 +85,10 @@ const char* UIGuildWarOffenseEntryPopup::WhyNot() const {
 }
 void UIGuildWarOffenseEntryPopup::StartOffense() {
     if (const char* whyNot = WhyNot()) return UIAlert::Show(Localizer::LT(whyNot));
-    startOffense(_fortress->guildId, _fortress->type, [self = Ref<UIGuildWarOffenseEntryPopup>(this)](int32_t battleSeed) {
-        if (self) self->EndWithoutBattle(battleSeed);
-    });
+    StartGuildWarBattleUtil::StartOffense(_fortress->guildId, _fortress->type,
+                                          [self = Ref<UIGuildWarOffenseEntryPopup>(this)](int32_t battleSeed) {
+                                              if (self) self->EndWithoutBattle(battleSeed);
+                                          });
 }
 
 /// Nobody was at home.

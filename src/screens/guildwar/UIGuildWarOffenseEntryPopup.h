@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/GuildWarRecords.h"
-#include "screens/menu/Ways.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 
@@ -25,10 +24,6 @@ public:
                      const Ptr<TeamSchema>& team, const List<Ptr<TeamSchema>>& teams, Func<void()> onRefresh, UIPopupCallback callback);
     void MoveToSquadView();
     void StartOffense();
-
-    /// The house, its fort's type, and who hears the battle's seed when nobody is at home.
-    static inline Way<const String&, int32_t, Func<void(int32_t)>> startOffense{"UIGuildWarOffenseEntryPopup::startOffense",
-                                                                                "battles of the house war"};
 
 private:
     void Init(const TeamSchema* team, const List<Ptr<TeamSchema>>& teams);
