@@ -3,7 +3,9 @@
 #include <optional>
 
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
@@ -112,6 +114,49 @@ TEST(Fort, ThrowsTheWeakOut) {
     EXPECT_TRUE(attack.mode->AreaClearTimes().empty());
     EXPECT_EQ(attack.mode->EnemyNumInCurArea(), 3);
     EXPECT_LT(attack.mode->KillNumInCurArea(), 3);
+}
+
+/// A tenth of what one can have stays behind with each room; nobody dies of it.
+TEST(Fort, TheWayToTheNextRoomCostsHealth) {
+    const BattleContent content;
+    Attack attack(1, 60, 10);
+    const float step = BattleManualUpdator::DefaultUpdateInterval;
+    ASSERT_TRUE(attack.mode->PrepareBattle());
+    attack.mode->StartBattle();
+    while (attack.battle->Result() == BattleResult::None &&
+           (attack.mode->CurState() != GameMode_GuildWarOffense::State::PostBattle || attack.mode->TimeToWarp() > step))
+        attack.battle->Step();
+    const auto heroes = Stage::PlayerGroup()->Actors();
+    heroes[0]->SetCurHp(heroes[0]->MaxHp());
+    heroes[1]->SetCurHp(heroes[1]->MaxHp() * 0.06f);
+    while (attack.mode->CurState() == GameMode_GuildWarOffense::State::PostBattle) attack.battle->Step();
+    EXPECT_NEAR(heroes[0]->CurHpRatio(), 0.9f, 0.01f);
+    EXPECT_LT(heroes[1]->CurHpRatio(), 0.01f);
+    EXPECT_FALSE(heroes[1]->IsDead());
+}
+
+/// Somebody who has fought comes back as hurt as he went, until the next room begins without him.
+TEST(Fort, WhoeverStaysOutsideStaysOutside) {
+    const BattleContent content;
+    Attack attack(1, 60, 10);
+    GameMode_GuildWarOffense& mode = *attack.mode;
+    const auto fight = [&] {
+        ASSERT_TRUE(mode.PrepareBattle());
+        mode.StartBattle();
+        while (attack.battle->Result() == BattleResult::None && !mode.IsInIntermission()) attack.battle->Step();
+    };
+    fight();
+    const Ptr<ActorSchema> veteran = Stage::PlayerGroup()->Actors()[1]->Parameter().Schema(),
+                           fresh = Session::Instance().Team().actors.front();
+    const float health = Stage::PlayerGroup()->Actors()[1]->CurHp();
+    ASSERT_TRUE(mode.ChangeHero(veteran->_id, fresh));
+    ASSERT_TRUE(mode.ChangeHero(fresh->_id, veteran));
+    EXPECT_EQ(Stage::PlayerGroup()->Actors()[1]->Parameter().ActorId(), veteran->_id);
+    EXPECT_EQ(Stage::PlayerGroup()->Actors()[1]->CurHp(), health);
+    ASSERT_TRUE(mode.ChangeHero(veteran->_id, fresh));
+    EXPECT_TRUE(mode.IsUsableHero(veteran->_id));
+    fight();
+    EXPECT_FALSE(mode.IsUsableHero(veteran->_id));
 }
 
 }  // namespace

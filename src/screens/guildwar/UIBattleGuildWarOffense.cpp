@@ -257,15 +257,10 @@ void UIGuildWarMercenarySummonPopup::Show(const List<Ptr<GuildWarFortressUnitSch
     auto* popup = UIPopupBase::Show<UIGuildWarMercenarySummonPopup>("Ui/Popup/GuildWar/GuildWarMercenarySummonPopup", callback);
     if (!popup) return callback(UIPopupResult::No);
     popup->_summonDelegate = std::move(summon);
-    List<Ptr<GuildWarFortressUnitSchema>> beds = mercenaries;
-    while (int32_t(beds.size()) < BalanceManager::GetGuildWarBalanceData()->maxMercenarySlot)
-        beds.push_back(std::make_shared<GuildWarFortressUnitSchema>());
-    if (popup->mercList) popup->mercList->SetSourceList(beds).Renew();
+    if (popup->mercList) popup->mercList->SetSourceList(mercenaries).Renew();
 }
 void UIGuildWarMercenarySummonPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryListElem& elem) {
-    const String id = elem.Source()->id;
-    if (id.empty()) return;
-    AskPlayer(*this, Localizer::LT("code.uiguildwarmercenarysummonpopup.1"), [this, id] {
+    AskPlayer(*this, Localizer::LT("code.uiguildwarmercenarysummonpopup.1"), [this, id = elem.Source()->id] {
         if (_summonDelegate(id)) Close();
     });
 }

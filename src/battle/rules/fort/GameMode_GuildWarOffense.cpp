@@ -152,9 +152,16 @@ void GameMode_GuildWarOffense::EnterArea(GuildFortressArea& area) {
         if (actor && actor->TeamFlag == TeamFlagType::Red && actor->ActorType == ActorType::Npc && !actor->IsDead()) Warp(*actor, area);
     for (size_t i = 0; i < _arrivals.size(); ++i) _arrivals[i].time = Breath + Apart * float(i + 1);
 
-    for (const auto& hero : Group())
-        if (hero && !hero->IsDead() && &area != _areas.front().get())
-            hero->SetCurHp(std::max(1.0f, std::trunc(hero->CurHp() - hero->MaxHp() * Rows().decreaseHpRateAfterBattle)));
+    _timeBuffTimer = std::numeric_limits<float>::lowest();
+    _extraBuffOps = Stage::Instance()->Battle()->teamBuffOps;
+    BuffEverybody();
+
+    const bool isFirst = &area == _areas.front().get();
+    for (const auto& hero : Group()) {
+        if (!hero || hero->IsDead()) continue;
+        const float lost = hero->MaxHp() * Rows().decreaseHpRateAfterBattle;
+        hero->SetCurHp(isFirst ? hero->MaxHp() : std::max(1.0f, std::trunc(hero->CurHp() - lost)));
+    }
     ChangeState(State::PreBattle);
 }
 
@@ -199,10 +206,6 @@ void GameMode_GuildWarOffense::ChangeState(State state) {
             hero->RenderingSystem().SetTintColor(Spent);
         }
         if (ActorGroup* group = Stage::PlayerGroup()) group->ChangeControlActor(nullptr);
-        _timeBuffTimer = std::numeric_limits<float>::lowest();
-        _extraBuffOps = Stage::Instance()->Battle()->teamBuffOps;
-        for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && !actor->IsDead()) actor->ChangeParameter().SetExtraBuffOps(_extraBuffOps);
     }
     StateChanged(state);
     ShowSubUI();
@@ -264,7 +267,9 @@ void GameMode_GuildWarOffense::UpdateTimeBuffs() {
         EverybodyBuffed(buff->time, buff->extraBuffOps);
         isBuffed = true;
     }
-    if (!isBuffed) return;
+    if (isBuffed) BuffEverybody();
+}
+void GameMode_GuildWarOffense::BuffEverybody() {
     for (const auto& actor : ActorManager::Instance().Actors())
         if (actor && !actor->IsDead()) actor->ChangeParameter().SetExtraBuffOps(_extraBuffOps);
 }

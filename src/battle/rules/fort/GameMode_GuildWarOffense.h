@@ -108,6 +108,7 @@ private:
     void Warp(IActor& actor, const GuildFortressArea& area);
     void UpdateArrivals(float seconds);
     void UpdateTimeBuffs();
+    void BuffEverybody();
     void OnClearArea();
     IActor* CreateHero(const Ptr<ActorSchema>& hero, const IActor* inPlaceOf);
 
