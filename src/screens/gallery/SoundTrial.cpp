@@ -1,25 +1,20 @@
 #include <cstdio>
+#include <vector>
 
 #include "engine/app/Driver.h"
-#include "sound/BackgroundSoundManager.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
+#include "sound/SoundManager.h"
 
 namespace game {
 namespace {
 
-void Tell(const char* what, const Ptr<SoundHandle>& sound) {
-    const Ptr<AudioClip> clip = sound ? sound->Clip() : nullptr;
-    if (!clip) std::printf("%s: none\n", what);
-    else
-        std::printf("%s: %s, second %.0f of %.0f%s\n", what, std::string(clip->Name().View()).c_str(), sound->Time(), sound->Length(),
-                    sound->IsPlaying() ? "" : ", still");
-}
-
-/// `sound`: which music and which ambience play.
-const DriverStep sound("sound", [](const std::vector<std::string>&) {
-    const BackgroundSoundManager::SoundContext* context = BackgroundSoundManager::Instance().CurContext();
-    Tell("music", context ? context->music : nullptr);
-    Tell("ambience", context ? context->ambience : nullptr);
-    std::fflush(stdout);
+/// heard: names everything that sounds at this moment, where the script was started.
+const DriverStep heard("heard", [](const std::vector<std::string>&) {
+    std::vector<AudioSource*> sources;
+    SoundManager::Instance().Object().GetAllInChildren(sources, true);
+    for (const AudioSource* source : sources)
+        if (source->IsPlaying() && source->Clip()) std::printf("heard %s\n", source->Clip()->Name().c_str());
     return true;
 });
 
