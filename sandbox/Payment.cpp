@@ -37,4 +37,10 @@ List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace
     return GameRequest::GameRequestUtil::MakeGotchaRewardsList(rewards, random.Next(), nullptr, chosenRace != 0 ? &heroes : nullptr);
 }
 
+List<GameResources> DrawPieces(const GameResources& rewards, const TeamSchema& team) {
+    MersenneTwister random(NewSeed());
+    const List<Ptr<ChessActorSchema>> own = team.chess ? team.chess->actors : List<Ptr<ChessActorSchema>>(Empty);
+    return GameRequest::GameRequestUtil::MakeChessActorGotchaRewardsList(rewards, random.Next(), own);
+}
+
 }  // namespace game

@@ -7,6 +7,8 @@ namespace game {
 
 struct PromoActionData;
 
+/// What each chest of pieces among the rewards gives.
+List<GameResources> DrawPieces(const GameResources& rewards, const TeamSchema& team);
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal);
 /// New records and energy reach the client by `applyParam` alone: an answer without one can't bring any.
 void DemandNothingToTell(const GameResourceApplyParam& param);
@@ -15,6 +17,8 @@ void DemandNothingToTell(const GameResourceApplyParam& param);
 /// what can't be paid. The answer's rewards are drawn before; its `applyParam` is written here.
 template <class Answer>
 void Agree(Caller& caller, Answer& answer, const Deal& deal) {
+    if constexpr (requires { answer.chessActorGotchaRewardsList; })
+        answer.chessActorGotchaRewardsList = DrawPieces(answer.rewards, caller.Team());
     const Ptr<GameResourceApplyParam> param = Settle(caller, answer, deal);
     if constexpr (requires { answer.applyParam = param; }) answer.applyParam = param;
     else DemandNothingToTell(*param);

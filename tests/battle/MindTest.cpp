@@ -178,6 +178,39 @@ TEST_F(MindTest, WhoIsCalledTogetherComesAndIsThenFreeAgain) {
     EXPECT_FALSE(group->HasGroupAI(ActorGroup::AIType::Assemble));
 }
 
+TEST_F(MindTest, MinionsAndGuardiansChooseForTheirSide) {
+    const auto make = [&](TeamFlagType team, ActorType type, Vec3 at) -> Character& {
+        Character& actor = Fighter(team, at);
+        actor.ActorType = type;
+        actor.AISystem().SetEnabled(false);
+        actor.FixedMaxHp = 1000;
+        actor.SetCurHp(1000);
+        return actor;
+    };
+    using enum TeamFlagType;
+    Character& body = make(Blue, ActorType::Minion, {-5, 0, 0});
+    Character& ally = make(Blue, ActorType::Hero, {-9, 0, -9});
+    Character& nearest = make(Red, ActorType::Hero, {-4, 0, 0});
+    Character& wild = make(Red, ActorType::Npc, {-5, 0, 0.5f});
+    Character& hated = make(Red, ActorType::Hero, {-5, 0, -1.2f});
+    Character& far = make(Red, ActorType::Hero, {-5, 0, 6});
+    using Choice = std::pair<const IActor*, const IActor*>;
+    const auto choose = [&](const char* brain) {
+        const auto mind = BrainCreator::Create(body, brain);
+        mind->UpdateByTime(0.1f);
+        const IActor* first = mind->GetTarget(true);
+        mind->AddAggroPoint(far, 500);
+        mind->UpdateByTime(0.1f);
+        EXPECT_EQ(mind->GetTarget(true), first) << "he chooses once a second";
+        mind->UpdateByTime(1);
+        return Choice(first, mind->GetTarget(true));
+    };
+    EXPECT_EQ(choose("minion"), Choice(&nearest, &far)) << "the nearest who counts, then whoever hurts him";
+    EXPECT_EQ(choose("guardian"), Choice(&wild, &wild)) << "nobody is worth a step";
+    ally.Events().Damaged(ally, {.attacker = &hated, .hitType = HitTypeDefine::Melee, .amount = 100});
+    EXPECT_EQ(choose("guardian").first, &hated) << "he has hurt a hero of the guardian's side";
+}
+
 TEST_F(MindTest, WhoHurtsOneIsRememberedByTheShareOfALifeAndForTwoSeconds) {
     Character& hero = Fighter(TeamFlagType::Red, {-5, 0, 0});
     Character& enemy = Fighter(TeamFlagType::Blue, {5, 0, 0});

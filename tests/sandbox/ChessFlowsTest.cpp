@@ -8,6 +8,7 @@
 #include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessGotcha.h"
 #include "server/requests/ChessRequests.h"
+#include "server/requests/MailRequests.h"
 #include "tests/sandbox/FlowFixture.h"
 #include "tests/sandbox/HeroRecords.h"
 
@@ -62,6 +63,33 @@ TEST_F(ChessLeagueTest, ADuelPaysOnceAndOnlyAsItWasPlayed) {
     EXPECT_EQ(end->rewards[0]->point, BalanceManager::GetChessBalanceData()->FindChessGotchaData(PlainBox)->cost->point) << "a first box";
     EXPECT_EQ(Refused<End>({true, 5}), "Chess_NotPossible");
     EXPECT_EQ(Account()->team->chessFreeCoin, end->rewards[0]->point);
+}
+
+TEST_F(ChessLeagueTest, AChestInALetterOpens) {
+    constexpr int32_t Ticket = 80001, Count = 3;
+    Ask<GameRequest::EnterChessMainView>({true});
+    Prepare([](TeamState& state) {
+        const auto chest = std::make_shared<RewardGenData>();
+        chest->type = int32_t(GameResourceType::ChessActorGotcha);
+        chest->chance = 1000;
+        chest->chessActorGotcha = std::make_shared<ChessActorGotchaRewardGenData>(ChessActorGotchaRewardGenData{Ticket, Count});
+        const auto letter = std::make_shared<MailSchema>();
+        letter->_id = "letter";
+        letter->teamId = state.team->_id;
+        letter->rewardGens = {chest};
+        state.team->mails = {letter};
+    });
+    const auto cards = [this] {
+        const Ptr<ChessSchema> chess = Account()->chess;
+        int32_t sum = 0;
+        for (const auto& piece : chess->actors) sum += piece->cardNum;
+        return sum;
+    };
+    const int32_t before = cards();
+    const auto taken = Ask<GameRequest::ConfirmMail>({"letter"});
+    ASSERT_EQ(taken->chessActorGotchaRewardsList.size(), 1u);
+    EXPECT_EQ(taken->chessActorGotchaRewardsList[0].size(), size_t(Count));
+    EXPECT_EQ(cards(), before + Count * BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(Ticket)->rewardAmount);
 }
 
 TEST_F(ChessLeagueTest, ASeasonEndsWithALetterAndANewPlace) {

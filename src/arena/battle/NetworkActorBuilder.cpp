@@ -184,6 +184,7 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
         const NetworkService* line = ArenaLink::ServiceOf(*actor);
         return !actor->IsDead() && line && line->GameState() == Arena::GameState::Play;
     };
+    if (actor->ActorType == ActorType::Minion) actor->AISystem().ChangeBehaviorTree("Arena_Minion");
     Fill(actor->AddSystem<ArenaSystem>(), info, service, *actor);
     JoinGroup(*actor, service);
     if (actor->IsTreasureBox() || !info.enableai()) actor->AISystem().SetEnabled(false);

@@ -6,6 +6,7 @@
 #include "arena/battle/ActorNotices.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/LiveGround.h"
+#include "arena/battle/UIArenaBuffList.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
@@ -134,6 +135,8 @@ public:
             UISoundTable::PlaySound(told.teamflag() == 0 ? UISoundType::CancelCaptureTeamFlag : UISoundType::ChangeCaptureTeamFlag);
         });
         arena->GetResponse<ArenaNet::OnChangeScore>().Register(this, [this](const auto&) { UpdateScores(); });
+        arena->GetResponse<ArenaNet::OnActorAddBuff>().Register(
+            this, [this](const auto&) { UpdateBuffs(*NetworkServiceManager::Find<NS_Arena>()); });
         arena->GetResponse<ArenaNet::OnActorAppear>().Register(this, [this](const Protocol::ActorAppearNotifyMsg& told) {
             const IActor* actor = ActorManager::Instance().FindActorByNetId(told.info().id());
             if (actor && actor->ActorType != ActorType::Hero && actor->TeamFlag == TeamFlagType::Green && spawnAlarm)
@@ -150,7 +153,10 @@ protected:
         sinceStep = 0;
         const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
         if (!arena || !arena->GameInfo() || !Stage::Instance()) return;
-        if (std::exchange(shouldRefresh, false)) ShowHeroes();
+        if (std::exchange(shouldRefresh, false)) {
+            ShowHeroes();
+            UpdateBuffs(*arena);
+        }
         ShowTime(*arena);
         ShowOwnRecord();
     }
@@ -174,6 +180,19 @@ private:
         const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
         const auto most = float(arena && arena->Rule() ? arena->Rule()->winScore : 0);
         for (size_t i = 0; i < captureGauges.size(); ++i) captureGauges[i]->Set(arena ? arena->GetScore(int32_t(i) + 1) : 0, most);
+    }
+
+    /// What a whole side has, each of its heroes has.
+    void UpdateBuffs(const NS_Arena& arena) {
+        for (size_t i = 0; i < buffList.size(); ++i) {
+            const auto entries = ArenaExtensions::GetEntries(arena.GameInfo(), int32_t(i) + 1);
+            const Ptr<ActorSchema> hero = entries.empty() ? nullptr : entries[0]->actorInfo;
+            const IActor* actor = hero ? ActorManager::Instance().FindActorByActorId(hero->_id) : nullptr;
+            const ArenaSystem* system = actor ? ArenaSystem::Of(*actor) : nullptr;
+            std::vector<ArenaSystem::Buff> buffs = system ? system->Buffs() : std::vector<ArenaSystem::Buff>();
+            std::erase_if(buffs, [](const auto& buff) { return !buff.isTeams; });
+            buffList[i]->Show(&buffs);
+        }
     }
 
     void ShowTime(const NS_Arena& arena) {
@@ -212,6 +231,7 @@ private:
     List<Ref<GameObject>> captureStates = Empty;                  // the lamp is nobody's, ours, theirs
     List<Ref<UIDominionCapturingState>> capturingStates = Empty;  // we light it, they do
     List<Ref<UIDominionCaptureGauge>> captureGauges = Empty;      // sides 1 and 2
+    List<Ref<UIArenaBuffList>> buffList = Empty;                  // sides 1 and 2
     bool listens = false, shouldRefresh = false;
     float sinceStep = 0;
     int64_t shownWait = -1;
@@ -219,6 +239,6 @@ private:
     std::array<int32_t, 3> shownCounts{-1, -1, -1};
 };
 MEMBERS(UIBattleDominion, heroList, labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart, spawnAlarm, captureStates,
-        capturingStates, captureGauges)
+        capturingStates, captureGauges, buffList)
 
 }  // namespace game

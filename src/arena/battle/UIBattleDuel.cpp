@@ -16,7 +16,9 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
+#include "showcase/UIEffectTexture.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 
@@ -59,6 +61,49 @@ private:
 };
 MEMBERS(UIDuelEntryInfo, labelTeamName, labelBattlePower, labelHpRate, hpBar, texPortrait, stateDisconnect)
 
+/// Between two rounds: their lanterns, and the last one flares up or goes out.
+class UIArenaRoundResult : public Component {
+    COMPONENT(UIArenaRoundResult, Component)
+public:
+    struct Mark {
+        Ref<GameObject> won, lost;
+        Ref<UIEffectTexture> glow;
+        static const RecordType Type;
+    };
+
+    void Show(const std::vector<bool>& wins, float stays) {
+        constexpr float Comes = 0.25f, Fades = 0.5f, TurnsAfter = 0.6f;
+        if (!panel || wins.empty()) return;
+        Tweens& tweens = GetWorld().GetTweens();
+        tweens.CancelAllOf(this);
+        panel->Object().SetActive(true);
+        for (size_t i = 0; i < marks.size(); ++i) {
+            game::Show(marks[i]->won, i < wins.size() && wins[i]);
+            game::Show(marks[i]->lost, i < wins.size() && !wins[i]);
+            if (marks[i]->glow) marks[i]->glow->Hide();
+        }
+        tweens.Run(this, 0, 1, {.seconds = Comes}, [this](float share) { panel->SetAlpha(share); });
+        tweens.After(this, TurnsAfter, [this, wins] { Light(wins); });
+        tweens.Run(this, 1, 0,
+                   {.seconds = Fades, .delay = std::max(stays, TurnsAfter), .done = [this] { panel->Object().SetActive(false); }},
+                   [this](float share) { panel->SetAlpha(share); });
+    }
+
+private:
+    void Light(const std::vector<bool>& wins) const {
+        UISoundTable::PlaySound(wins.back() ? UISoundType::RoundWin : UISoundType::RoundLose);
+        for (size_t i = 0; i < std::min(marks.size(), wins.size()); ++i) {
+            const bool isLast = i + 1 == wins.size();
+            if (marks[i]->glow) marks[i]->glow->Spawn(wins[i] ? isLast ? "wonNow" : "won" : isLast ? "lostNow" : "lost");
+        }
+    }
+
+    Ref<UIPanel> panel;
+    List<Ptr<Mark>> marks = Empty;
+};
+RECORD_IN(UIArenaRoundResult, Mark, won, lost, glow)
+MEMBERS(UIArenaRoundResult, panel, marks)
+
 /// The two, the rounds between them, and the clock.
 class UIBattleDuel : public UIBattleSubUi {
     COMPONENT(UIBattleDuel, UIBattleSubUi)
@@ -82,7 +127,10 @@ public:
             UISoundTable::PlaySound(UISoundType::ReadyState);
             if (const Stage* stage = Stage::Instance()) stage->ReadyAnimationWanted([] {});
         });
-        arena->GetResponse<ArenaNet::OnRoundEnd>().Register(this, [this](const auto&) { RefreshRound(); });
+        arena->GetResponse<ArenaNet::OnRoundEnd>().Register(this, [this](const auto&) {
+            RefreshRound();
+            ShowResult();
+        });
         arena->GetResponse<ArenaNet::OnStartSuddenDeath>().Register(this, [this](const auto&) { ShowSuddenDeath(); });
     }
 
@@ -137,6 +185,14 @@ private:
         mark(redTeamResult, int32_t(TeamFlagType::Red));
         mark(blueTeamResult, int32_t(TeamFlagType::Blue));
     }
+    /// As the player has fought.
+    void ShowResult() {
+        const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        if (!roundResult || !arena || !arena->GameInfo() || !arena->Rule() || arena->MyTeamFlag() == 0) return;
+        std::vector<bool> wins;
+        for (const int32_t winner : arena->GameInfo()->rounds) wins.push_back(winner == arena->MyTeamFlag());
+        roundResult->Show(wins, float(arena->Rule()->roundStartDelay) / 1000);
+    }
     void Pop(int32_t seconds) {
         if (!rootCountdown) return;
         Write(labelCountdown, Format("{0}", seconds));
@@ -159,11 +215,13 @@ private:
     List<Ptr<RoundMark>> redTeamResult = Empty, blueTeamResult = Empty;
     List<Ref<UIDuelEntryInfo>> redTeamInfo = Empty, blueTeamInfo = Empty;
     Ptr<UISwitcherByBool> switcherBySuddenDeath;
+    Ref<UIArenaRoundResult> roundResult;
     bool listens = false, waited = false;
     int32_t _lastSec = -2;
 };
 RECORD_IN(UIBattleDuel, RoundMark, open, won, lost)
 MEMBERS(UIBattleDuel, labelTime, labelRound, labelStartCountdown, labelRoundCountdown, labelCountdown, rootStartCountdown,
-        rootRoundCountdown, rootCountdown, suddenDeathEft, redTeamResult, blueTeamResult, redTeamInfo, blueTeamInfo, switcherBySuddenDeath)
+        rootRoundCountdown, rootCountdown, suddenDeathEft, redTeamResult, blueTeamResult, redTeamInfo, blueTeamInfo, switcherBySuddenDeath,
+        roundResult)
 
 }  // namespace game

@@ -25,6 +25,7 @@ bool IsHost(const Arena_GameInfo& room, std::string_view me) {
 bool MayShowOut(const Arena_GameInfo& room, std::string_view me, std::string_view whom) {
     return IsHost(room, me) && IsOpenToChange(room) && whom != me && ArenaExtensions::FindEntry(&room, whom);
 }
+bool KeepsOut(const Arena_GameInfo& room) { return GameType::GetCategory(room.type) != GameCategoryType::Dominion; }
 bool MayAddBots(const Arena_GameInfo& room, std::string_view me) { return IsHost(room, me) && IsOpenToChange(room); }
 bool MayChangeTerms(const Arena_GameInfo& room, std::string_view me) { return room.creatorId == me && IsPreparing(room); }
 

@@ -17,6 +17,8 @@ namespace RoomRights {
 /// Speaks for the room: asks people and heroes in, and shows them out. At great bosses it is whoever opened it, elsewhere the master.
 bool IsHost(const Arena_GameInfo& room, std::string_view me);
 bool MayShowOut(const Arena_GameInfo& room, std::string_view me, std::string_view whom);
+/// Whether whoever was shown out may not come back. Friends at the Ring may.
+bool KeepsOut(const Arena_GameInfo& room);
 bool MayAddBots(const Arena_GameInfo& room, std::string_view me);
 /// The power that is asked for, and who finds the room.
 bool MayChangeTerms(const Arena_GameInfo& room, std::string_view me);

@@ -314,7 +314,7 @@ struct RoomRequests {
         if (!Read(data, sent)) return ResultCode::Decode;
         const Arena_GameEntryInfo* entry = game.EntryOf(sent.teamid());
         if (!entry || !RoomRights::MayShowOut(room, from.teamId, sent.teamid())) return ResultCode::Error;
-        if (!entry->isBot) room.kickList.push_back(sent.teamid());
+        if (!entry->isBot && RoomRights::KeepsOut(room)) room.kickList.push_back(sent.teamid());
         game.RemoveEntry(sent.teamid());
         return ResultCode::Ok;
     }

@@ -10,6 +10,7 @@
 #include "screens/guild/GuildWeeklyPopups.h"
 #include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildRankingPopup.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/social/UIMailBoxPopup.h"
@@ -49,11 +50,12 @@ const bool open = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
     };
     Ways::guildShop = [] {
-        Sync(Basic | Mark | Square | Ornaments | GuildShop, [] {  // the menu has asked whether he may
-            const auto param = std::make_shared<ShopViewParam>();
-            param->startupMode = "GuildPub";
-            ViewLoader::Instance().Push(ViewType::ShopView, param);
-        });
+        Sync(Basic | Mark | Square | Ornaments | Achievement | Raid | GuildShop | LastSeasonGuildWarRank,
+             [] {  // the menu has asked whether he may
+                 const auto param = std::make_shared<ShopViewParam>();
+                 param->startupMode = "GuildPub";
+                 ViewLoader::Instance().Push(ViewType::ShopView, param);
+             });
     };
     Ways::guildMail = [] {
         AfterSync(true, Basic | GuildMail, [] {
@@ -78,6 +80,11 @@ const bool open = [] {
     };
     Ways::guildMemberWeeklyAchievement = [] {
         AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });
+    };
+    Ways::guildWar = [] { AfterSync(true, Basic | Mark, [] { ViewLoader::Instance().Push(ViewType::GuildWarMainView); }); };
+    Ways::guildWarMgr = [] { AfterSync(true, Basic | Member | Position, [] { ViewLoader::Instance().Push(ViewType::GuildWarMgrView); }); };
+    Ways::guildWarFortress = [] {
+        if (GuildRequestUtil::CheckGuildRequestAvailability(true)) ShowTomorrowsFortress(game::Team()._id);
     };
     return true;
 }();

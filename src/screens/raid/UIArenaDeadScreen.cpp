@@ -29,10 +29,16 @@ namespace {
 
 PerWorld<Ref<UIArenaDeadScreen>> shownScreen;
 
-/// He only watches from now on.
+constexpr const char* Watching = "UIBattleObserverMode";
+
+/// He only watches from now on, or until the next round.
 void Watch() {
     UIArenaDeadScreen::Hide();
-    if (BattleView* view = BattleView::Instance()) view->ShowSubUI(BattleSubUi{.name = "UIBattleObserverMode"});
+    if (BattleView* view = BattleView::Instance()) view->ShowSubUI(BattleSubUi{.name = Watching});
+}
+void FightOn() {
+    UIArenaDeadScreen::Hide();
+    if (BattleView* view = BattleView::Instance()) view->HideSubUI(Watching);
 }
 
 struct Filled {
@@ -41,7 +47,7 @@ struct Filled {
             if (canRevive) UIArenaDeadScreen::Show(fallen);
             else Watch();
         };
-        LiveBattle::rose = [](IActor&) { UIArenaDeadScreen::Hide(); };
+        LiveBattle::rose = [](IActor&) { FightOn(); };
         LiveBattle::retired = Watch;
         LiveBattle::mend = [](IActor& fallen) { ArenaUtil::RequestRevive(fallen, true); };
     }

@@ -74,7 +74,7 @@ void ArenaRoom::Hear(RoomNews::What what, const String& teamId) {
             return Finish(Why::Closed);
         case RoomNews::What::ShownOut:
             if (isOwn) return Finish(Why::ShownOut);
-            line->GameInfo()->kickList.push_back(teamId);
+            if (RoomRights::KeepsOut(Game())) line->GameInfo()->kickList.push_back(teamId);
             break;
         case RoomNews::What::Came:
             if (!kind->countsFromCreation && !isEntering) StartCountdown();

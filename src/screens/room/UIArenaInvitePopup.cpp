@@ -100,7 +100,8 @@ UIArenaInvitePopup* UIArenaInvitePopup::Show(const Ptr<Arena_GameInfo>& gameInfo
     popup->_gameInfo = gameInfo;
     popup->_targetTeamId = targetTeamId;
     const bool isOwn = targetTeamId.empty() || Global::IsMyHeroBotTeamId(targetTeamId);
-    if (popup->tab) popup->tab->Init(isOwn ? "MyHeroBot" : "UserBot");
+    const bool takesHeroes = popup->Rule().canUseMyHeroBot || popup->Rule().canUseUserBot;
+    if (popup->tab) popup->tab->Init(!takesHeroes ? "Friend" : isOwn ? "MyHeroBot" : "UserBot");
     if (NS_Arena* arena = popup->Line()) RoomNews::Listen(*arena, *popup, [popup](RoomNews::What, const String&) { popup->Refresh(); });
     return popup;
 }
