@@ -15,7 +15,8 @@
 
 namespace game {
 
-RECORD(HouseState, guild, squares, shops, mails, earned, week, lastDay)
+RECORD(HouseWarState, days, seen, guards, scores, lastSeasonRank)
+RECORD(HouseState, guild, squares, shops, mails, earned, week, lastDay, war)
 
 // ---- what its people have earned ----
 
@@ -121,6 +122,7 @@ void Houses::Lend(TeamSchema& team) {
         return Strip(team);
     }
     team.guild = home->guild;
+    team.guild->lastSeasonGuildWarRank = home->war.lastSeasonRank;  // some goods ask for it
     team.guildSquares = home->squares;
     team.guildShops = home->shops;
     team.guildMails = home->mails;

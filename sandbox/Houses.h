@@ -3,6 +3,7 @@
 #include <map>
 
 #include "data/GuildRecords.h"
+#include "data/GuildWarRecords.h"
 #include "data/RankRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -10,6 +11,16 @@
 namespace game {
 
 class Accounts;
+
+/// Its part in the war of the houses.
+struct HouseWarState {
+    List<Ptr<GuildWarDailySchema>> days = Empty;  // yesterday's and today's
+    int64_t seen = 0;                             // until then those without a player have attacked
+    List<String> guards = Empty;                  // who defends tomorrow, as the keyholder wants it
+    List<Ptr<RankDataSchema>> scores = Empty;     // of its people, since the season began and until today
+    int32_t lastSeasonRank = 0;
+    static const RecordType Type;
+};
 
 /// All that the servers keep of one house. It stands beside the teams: no team's record has a copy.
 struct HouseState {
@@ -20,6 +31,7 @@ struct HouseState {
     List<Ptr<RankDataSchema>> earned = Empty;  // its players' standing in the week that began then
     int64_t week = 0;
     int64_t lastDay = 0;  // on which those without a player have done theirs
+    HouseWarState war;
 
     static const RecordType Type;
 

@@ -17,67 +17,90 @@ namespace {
 
 constexpr size_t Places = 5;
 
-void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t reserves) {
+/// What a company is made from. Those who have just begun send fewer, and not everybody has something to wear.
+struct Plan {
+    int32_t degree = 0, level = 1;
+    size_t inSquad = Places, dressed = Places, normalReserves = 2, grandReserves = 3;
+};
+
+void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t heroes, size_t reserves) {
     const auto squad = std::make_shared<SquadSchema>();
     squad->_id = Strangers::Id(idx, int32_t(std::strtoul(std::string(team._id.View().substr(16)).c_str(), nullptr, 16)));
     squad->teamId = team._id;
     squad->idx = idx;
     for (size_t i = 0; i < Places; ++i) {
         const auto slot = std::make_shared<SquadSlotSchema>();
-        if (firstHero + i < team.actors.size()) slot->actorId = team.actors[firstHero + i]->_id;
+        if (i < heroes && firstHero + i < team.actors.size()) slot->actorId = team.actors[firstHero + i]->_id;
         slot->isControlActor = i == 0;
         slot->aiTargetTactics = int32_t(AITargetTacticsType::FlagPvpFreeRole);
         squad->slots.push_back(slot);
     }
     for (size_t i = 0; i < reserves; ++i) {
-        const size_t hero = firstHero + Places + i;
+        const size_t hero = firstHero + heroes + i;
         squad->breakIntoSlots.push_back(hero < team.actors.size() ? team.actors[hero]->_id : String(NilId));
     }
     Rivals::Place(*squad, team);
     team.squads.push_back(squad);
 }
 
-std::vector<Rivals::Company> Make() {
+Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& random) {
     constexpr const char* first[] = {"Nine",   "Silver", "Second",   "Muddy", "Whistling", "Patient", "Lucky", "Painted",  "Northern",
                                      "Hollow", "Polite", "Barefoot", "Amber", "Restless",  "Rainy",   "Seven", "Stubborn", "Harbour"};
-    constexpr const char* second[] = {"Spoons",   "Buttons", "Ladders",  "Thimbles", "Bellows",  "Umbrellas",
-                                      "Drums",    "Needles", "Feathers", "Barrels",  "Trumpets", "Chimneys",
-                                      "Sparrows", "Anchors", "Candles",  "Ribbons",  "Pedlars",  "Masks"};
-    constexpr int32_t Seeds = 7, Heroes = 24;
-    constexpr size_t GrandReserves = 3, NormalReserves = 2;
-    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
-    const auto& rows = BalanceManager::Get<TeamGeneratorBalanceData>()->flagPvpTeamDatas;
+    constexpr const char* second[] = {
+        "Spoons",   "Buttons",  "Ladders", "Thimbles", "Bellows", "Umbrellas", "Drums",   "Needles",  "Feathers", "Barrels",  "Trumpets",
+        "Chimneys", "Sparrows", "Anchors", "Candles",  "Ribbons", "Pedlars",   "Masks",   "Lanterns", "Kites",    "Wagons",   "Spindles",
+        "Bonnets",  "Pockets",  "Gloves",  "Teapots",  "Ferrets", "Pebbles",   "Marbles", "Stilts",   "Whistles", "Puddings", "Buckles"};
+    constexpr size_t Rounds = 3;
+    const size_t together = plan.inSquad + plan.grandReserves;
+    Rivals::Company company;
+    company.team = TeamGenerator::Generate(
+        {.degree = plan.degree, .actorNum = int32_t(together * Rounds), .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)},
+        random);
+    TeamSchema& team = *company.team;
+    team._id = Strangers::Id(0x51a6e, number);
+    team.name = Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
+    team.nameNo = Format("{0}", 1000 + number);
+    team.isAI = true;
+    team.level = plan.level;
+    for (size_t i = 0; i < team.actors.size(); ++i) {
+        ActorSchema& hero = *team.actors[i];
+        hero._id = Strangers::Id(0x51a70000 + number, hero.race);
+        hero.teamId = team._id;
+        if (i % together < plan.dressed || i % together >= plan.inSquad) Strangers::Dress(hero, std::max(1, plan.degree * 3), random);
+    }
+    team.repActorId = team.actors[0]->_id;
+    AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, plan.inSquad, plan.normalReserves);
+    for (size_t i = 0; i < Rounds; ++i)
+        AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + int32_t(i), i * together, plan.inSquad, plan.grandReserves);
+    for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand}) {
+        for (const int32_t idx : Rivals::SquadsOf(type)) company.power[int(type)] += team.CalcSquadBattlePowerOnlyMainActors(idx);
+        company.tier[int(type)] = BalanceManager::GetStageBalanceData()->AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
+    }
+    return company;
+}
+
+std::vector<Rivals::Company> Make() {
+    constexpr int32_t Seeds = 10, Beginners = 150;
+    constexpr size_t Fewest = 2;
     std::vector<Rivals::Company> all;
     for (int32_t seed = 0; seed < Seeds; ++seed)
-        for (const auto& row : rows) {
+        for (const auto& row : BalanceManager::Get<TeamGeneratorBalanceData>()->flagPvpTeamDatas) {
             const int32_t number = int32_t(all.size());
             MersenneTwister random(1000 + number);
-            const int32_t degree = random.Next(row->actorDegreeRange->x, row->actorDegreeRange->y);
-            Rivals::Company company;
-            company.team = TeamGenerator::Generate(
-                {.degree = degree, .actorNum = Heroes, .raceContentsFilter = int32_t(RaceContentsFilter::FlagPvp)}, random);
-            TeamSchema& team = *company.team;
-            team._id = Strangers::Id(0x51a6e, number);
-            team.name =
-                Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
-            team.nameNo = Format("{0}", 1000 + number);
-            team.isAI = true;
-            team.level = random.Next(row->levelRange->x, row->levelRange->y);
-            for (const Ptr<ActorSchema>& hero : team.actors) {
-                hero->_id = Strangers::Id(0x51a70000 + number, hero->race);
-                hero->teamId = team._id;
-                Strangers::Dress(*hero, std::max(1, degree * 3), random);
-            }
-            team.repActorId = team.actors[0]->_id;
-            AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, NormalReserves);
-            for (int32_t i = 0; i < 3; ++i)
-                AddSquad(team, SquadSchema::FlagPvpGrandSquad1Idx + i, size_t(i) * (Places + GrandReserves), GrandReserves);
-            for (const FlagPvpType type : {FlagPvpType::Normal, FlagPvpType::Grand}) {
-                for (const int32_t idx : Rivals::SquadsOf(type)) company.power[int(type)] += team.CalcSquadBattlePowerOnlyMainActors(idx);
-                company.tier[int(type)] = stages.AssignFlagPvpTier(int32_t(type), company.power[int(type)], 0);
-            }
-            all.push_back(std::move(company));
+            Plan plan;
+            plan.degree = random.Next(row->actorDegreeRange->x, row->actorDegreeRange->y);
+            plan.level = random.Next(row->levelRange->x, row->levelRange->y);
+            all.push_back(MakeCompany(number, plan, random));
         }
+    for (size_t i = 0; i < size_t(Beginners); ++i) {
+        const int32_t number = int32_t(all.size());
+        MersenneTwister random(1000 + number);
+        Plan plan{.normalReserves = 0, .grandReserves = 0};
+        plan.inSquad = Fewest + i % (Places - Fewest + 1);
+        plan.dressed = i / (Places - Fewest + 1) % plan.inSquad;
+        plan.level = int32_t(plan.inSquad) + random.Next(1, 4);
+        all.push_back(MakeCompany(number, plan, random));
+    }
     return all;
 }
 

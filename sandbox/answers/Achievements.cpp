@@ -77,7 +77,7 @@ const Answers<GameRequest::CompleteGuildAchievement> completeGuildAchievement([]
     HouseToChange(caller, sent.guildId, "GuildAchievement");
     const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(sent.aid);
     if (!data || !AchievementUtil::IsOfGuild(*data)) throw Refusal("Achievement_NotFound");
-    if (!AchievementUtil::IsClaimable(caller.Team(), *data)) throw Refusal("Achievement_NotCompleted");
+    if (!AchievementUtil::IsClaimable(caller.Team(), *data)) throw Refusal("Guild_Changed");  // somebody else has
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);

@@ -2,6 +2,7 @@
 
 #include "account/modes/ArenaDeals.h"
 #include "account/modes/ArenaRule.h"
+#include "account/modes/RaidDeals.h"
 #include "account/modes/WorldBossRules.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/server/ActorInfo.h"
@@ -106,6 +107,7 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
     for (const auto& hero : sent.userBots)
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
     Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
+    if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
     caller.Live().desk.SetStart(caller.Team()._id, {sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace});
 });
 

@@ -19,6 +19,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "sandbox/HouseDoors.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/Payment.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/MailRequests.h"
@@ -109,6 +110,7 @@ const Answers<GameRequest::GetCashShopAccumEventReward> getAccumReward([](Caller
 // ---- letters ----
 
 const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, auto& answer) {
+    if (caller.Team().guild) HouseWar{caller};  // what it has won is in the box
     answer.newMails = DeliverPurchases(caller);
     answer.cashShopProducts = caller.Team().cashShopProducts;
 });
@@ -150,7 +152,8 @@ const Answers<GameRequest::GetGuildMails> getGuildMails([](Caller& caller, const
 const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller, const auto& sent, auto& answer) {
     HouseToChange(caller, sent.guildId, "ConfirmGuildMail");
     const Ptr<MailSchema> mail = FindRecord(caller.Team().guildMails, &MailSchema::_id, sent.mailId);
-    if (!mail || !MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
+    if (!mail) throw Refusal("Guild_Changed");
+    if (!MailSchemaUtil::IsConfirmable(*mail) || MailSchemaUtil::HasExpired(*mail, caller.Now())) throw Refusal("Mail_Expired");
     TakeLetter(caller, *mail, answer);
 });
 

@@ -10,6 +10,7 @@
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "sandbox/HouseDoors.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -94,6 +95,13 @@ const Answers<GameRequest::GetGuildRankingPaged> getRanking([](Caller& caller, c
     const List<Ptr<RankDataSchema>> rows = caller.Houses().Ranking(caller.Now());
     const RankingPage page(rows, caller.Team().guildId, sent.isTop, sent.page, answer);
     for (size_t i = page.begin; i < page.end; ++i) answer.guilds.push_back(caller.Houses().Find(rows[i]->m)->Card());
+});
+
+const Answers<GameRequest::GetGuildRewardRanking> getRewardRanking([](Caller& caller, const auto& sent, auto& answer) {
+    const auto rows = HouseWar(caller).Ranking();  // the war alone pays for a house's place
+    int32_t score = 0;
+    answer.myGuildRank = PlaceOf(rows, sent.guildId, score);
+    answer.totalGuildRank = int32_t(rows.size());
 });
 
 // ---- founding ----
@@ -204,7 +212,10 @@ const Answers<GameRequest::SyncGuild> sync([](Caller& caller, const auto& sent, 
     if (Contains(units, GuildSyncUnit::GuildMail)) answer.newGuildMails = team.guildMails;
     if (Contains(units, GuildSyncUnit::GuildRank))
         answer.guildRank = PlaceOf(caller.Houses().Ranking(caller.Now()), team.guildId, answer.guildScore);
-    if (Contains(units, GuildSyncUnit::LastSeasonGuildWarRank)) answer.lastSeasonGuildWarRank = team.guild->lastSeasonGuildWarRank;
+    if (Contains(units, GuildSyncUnit::LastSeasonGuildWarRank)) {
+        HouseWar{caller};
+        answer.lastSeasonGuildWarRank = home.war.lastSeasonRank;
+    }
     if (Contains(units, GuildSyncUnit::Achievement))
         if (const auto own = FindRecord(team.guild->members, &GuildMemberSchema::teamId, team._id))
             answer.guildMemberWeeklyAchievementScore = int32_t(home.EarnedBy(*own, caller.Now()));

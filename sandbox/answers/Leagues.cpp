@@ -324,25 +324,26 @@ const Answers<ResetFlagPvpTier> resetTier([](Caller& caller, const auto& sent, a
 
 // ---- rivals ----
 
-/// Three who are a little stronger and two a little weaker, others each time.
+/// Three who are a little stronger and two a little weaker, others each time. Players come before those whom nobody plays.
 void ChooseRivals(const Caller& caller, Entry& entry) {
     struct Candidate {
         String team;
         int32_t power, lp;
+        bool isPlayer = false;
     };
     const FlagPvpData& rules = RulesOf(entry.type);
     const int32_t own = std::max(1, PowerOf(caller.Team(), FlagPvpDeals::AttackSquadsOf(caller.Team(), entry.type)));
     std::vector<Candidate> stronger, weaker;
-    const auto add = [&](const String& team, int32_t power, int32_t lp) {
+    const auto add = [&](const String& team, int32_t power, int32_t lp, bool isPlayer) {
         if (team == entry.teamId || FindRecord(entry.opponents, &FlagPvpOpponentSchema::teamId, team)) return;
-        (power >= own ? stronger : weaker).push_back({team, power, lp});
+        (power >= own ? stronger : weaker).push_back({team, power, lp, isPlayer});
     };
     for (const Rivals::Company& company : Rivals::All())
-        add(company.team->_id, company.power[entry.type], Rivals::PointsOf(company, FlagPvpType(entry.type), caller.Now()));
+        add(company.team->_id, company.power[entry.type], Rivals::PointsOf(company, FlagPvpType(entry.type), caller.Now()), false);
     for (const auto& [team, word] : caller.GetAccounts().Posted(StandingsOf(entry.type)))
         if (const Ptr<Entry> other = FromJson<Entry>(word); FlagPvpDeals::HasTier(*other, caller.Now())) {
             const Ptr<TeamSchema> who = FindTeam(caller, team);
-            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp);
+            if (who && HasAnybody(DefenceOf(*who, entry.type))) add(team, other->tierAssignedBp, other->lp, true);
         }
     MersenneTwister random(NewSeed());
     std::vector<Candidate> chosen;
@@ -352,7 +353,9 @@ void ChooseRivals(const Caller& caller, Entry& entry) {
             from, [&](const Candidate& one) { return std::abs(one.power - own) <= float(own) * rules.opponentSearchRange; }));
         for (int32_t i = 0; i < count && !from.empty(); ++i) {
             const size_t pool = std::min(from.size(), std::max(near > size_t(i) ? near - size_t(i) : 0, size_t(1)));
-            const auto at = from.begin() + random.Next(0, int32_t(pool) - 1);
+            const auto end = from.begin() + ptrdiff_t(pool);
+            const auto player = std::find_if(from.begin(), end, [](const Candidate& one) { return one.isPlayer; });
+            const auto at = player != end ? player : from.begin() + random.Next(0, int32_t(pool) - 1);
             chosen.push_back(*at);
             from.erase(at);
         }

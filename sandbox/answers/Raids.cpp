@@ -9,6 +9,7 @@
 #include "data/LayoutRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Victories.h"
+#include "sandbox/live/LiveServer.h"
 #include "server/requests/RaidRequests.h"
 
 namespace game {
@@ -69,7 +70,10 @@ const Answers<GameRequest::DeleteRaidCard> drop([](Caller& caller, const auto& s
 });
 
 /// The live server opens the room, or the client's own for those who go alone.
-const Answers<GameRequest::CreateRaid> create([](Caller& caller, const auto& sent, auto&) { OpenCard(caller, sent.cardId); });
+const Answers<GameRequest::CreateRaid> create([](Caller& caller, const auto& sent, auto&) {
+    OpenCard(caller, sent.cardId);
+    caller.Live().desk.TakeJoin(caller.Team()._id);
+});
 
 const Answers<GameRequest::SweepRaid> sweep([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<RaidCardSchema> card = OpenCard(caller, sent.cardId);
@@ -84,7 +88,10 @@ const Answers<GameRequest::SweepRaid> sweep([](Caller& caller, const auto& sent,
 // ---- other companies' raids ----
 
 const Answers<GameRequest::JoinRaid> join([](Caller& caller, const auto& sent, auto&) {
-    if (!RaidDeals::Join(RaidOf(caller), sent.helper)) throw Refusal("Raid_NotPossible");
+    caller.Live().desk.TakeJoin(caller.Team()._id);
+    if (sent.helper) return;
+    if (RaidOf(caller).GetRemainedJoinCount() < 1) throw Refusal("Raid_NotPossible");
+    caller.Live().desk.Join(caller.Team()._id);
 });
 const Answers<GameRequest::BuyPaidRaidJoinTicket> buyTicket([](Caller& caller, const auto&, auto& answer) {
     RaidSchema& raid = RaidOf(caller);

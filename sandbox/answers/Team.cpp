@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
@@ -62,6 +63,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newDailyAchievementEvents = begun.achievements;
     answer.newSeasonPasses = begun.passes;
     answer.newJumpingEvents = begun.jumps;
+    if (caller.Team().guild) answer.canGetGuildWarOccupyReward = HouseWar(caller).OwesSomething();  // and its letters go out
     answer.newMails = DeliverPurchases(caller);
     answer.promos = PromosOfToday(caller);
     answer.friendNum = int32_t(caller.Team().friends.size());

@@ -44,6 +44,7 @@ struct ChatRoomState {
     std::set<std::string> awaits;  // of a private room: who finds it again when he comes back
     std::map<std::string, int64_t> leftAt;
     int64_t lastTick = 0;
+    int64_t askedAt = 0;  // somebody has asked the way, and may still be on it
 
     // Whoever lives here.
     int64_t speaksAt = 0, showsGearAt = 0, answersAt = 0, hasAnsweredAt = 0;

@@ -145,6 +145,7 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
     const bool create = !isPrivate || (parts.size() > 6 && parts[6] == "1");
     ChatRoomState* room = rooms.Find(type, topic, create);
     if (!room) return refused(R"({"result":false,"reject":true})");
+    room->askedAt = Tick();
     if (isPrivate && room->awaits.insert(std::string(teamId.View())).second) rooms.hasChanged = true;
 
     JsonWriter out;

@@ -51,6 +51,15 @@ bool LiveDesk::UseTicket(const String& teamId, const String& gameId, int32_t dea
     return tickets.erase({teamId, gameId, deathCount}) > 0;
 }
 
+void LiveDesk::Join(const String& teamId) {
+    const std::lock_guard guard(lock);
+    joined.insert(teamId);
+}
+bool LiveDesk::TakeJoin(const String& teamId) {
+    const std::lock_guard guard(lock);
+    return joined.erase(teamId) > 0;
+}
+
 /// What is there for a team, which is then gone.
 template <class T>
 static std::optional<T> TakeFrom(std::map<String, T>& all, const String& teamId) {

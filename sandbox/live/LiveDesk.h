@@ -53,6 +53,11 @@ public:
     /// False: there is none.
     bool UseTicket(const String& teamId, const String& gameId, int32_t deathCount);
 
+    /// Somebody goes to another company's raid: it counts for his day once that begins.
+    void Join(const String& teamId);
+    /// False: he doesn't. Once.
+    bool TakeJoin(const String& teamId);
+
     void SetStart(const String& teamId, const LiveStart& start);
     /// Once.
     std::optional<LiveStart> TakeStart(const String& teamId);
@@ -67,6 +72,7 @@ private:
     std::map<String, Ptr<const Arena_GameInfo>> rooms;
     std::set<std::pair<String, String>> invitations;  // team and game
     std::set<std::tuple<String, String, int32_t>> tickets;
+    std::set<String> joined;
     std::map<String, LiveStart> starts;
     std::map<String, LiveResult> results;
 };

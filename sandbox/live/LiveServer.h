@@ -35,6 +35,8 @@ public:
 
     /// For whom he speaks, and for nobody else. Empty until a login has let him in.
     String teamId = Empty;
+    /// Of the common yard, in which he is or was last: there others see the rooms that he opens.
+    int32_t channel = 1;
     /// Hears all that he says from now on, in place of the answers to each kind of packet.
     Func<void(const LiveCaller& caller, ArenaPacketId packet, const std::string& data)> listener;
     void Send(ArenaPacketId notice, const std::string& data) const;

@@ -23,6 +23,10 @@ void LiveSeats::Leave(const LivePeerPtr& peer) {
     seats.erase(found);
     seat->place.Leave(*seat);
 }
+void LiveSeats::SendHome(const LivePlace& place) {
+    for (const auto& [peer, seat] : seats)
+        if (&seat->place == &place) peer->End();
+}
 void LiveSeats::Clear(const LivePlace& place) {
     std::erase_if(seats, [&place](const auto& one) { return &one.second->place == &place; });
 }

@@ -36,6 +36,8 @@ struct LiveSeats : LivePart {
     void Leave(const LivePeerPtr& peer);
     /// The place closes: nobody is there any more.
     void Clear(const LivePlace& place);
+    /// It has closed behind them: their lines end, too.
+    void SendHome(const LivePlace& place);
     void OnLeft(const LivePeerPtr& peer) override { Leave(peer); }
 
 private:

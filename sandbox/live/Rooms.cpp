@@ -27,7 +27,7 @@ namespace {
 using namespace Arena;
 using Virtual::Game;
 
-constexpr int64_t Afterglow = 30'000;  // ms for which people may stay when it is over
+constexpr int64_t Afterglow = 10 * 60'000;  // ms for which people may walk over the field when it is over
 constexpr size_t MaxRooms = 200;
 
 /// For which time something has been so; `since` remembers when it began.
@@ -165,6 +165,7 @@ void LiveRooms::Step(int64_t now) {
         if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;
         TellDesk(room);
+        if (game.IsOver()) server.Part<LiveSeats>().SendHome(room);
         server.Part<LiveSeats>().Clear(room);
         rooms.erase(rooms.begin() + int64_t(i--));
     }

@@ -64,7 +64,7 @@ List<String> LiveYards::People() const {
     return people;
 }
 LiveYards::Yard& LiveYards::Channel(int32_t wanted) {
-    if (wanted < 1 || wanted > ChannelCount) wanted = 1;
+    if (!IsChannel(wanted)) wanted = 1;
     int32_t channel = wanted;
     for (int32_t i = 1; IsFull(channel) && i <= ChannelCount; ++i) channel = i;
     return Make(channel, Empty);
@@ -151,7 +151,11 @@ ResultCode Opens(const LiveCaller& caller, const Login& sent) {
 
 const LiveAnswers<Protocol::LobbyLoginMsg> enterLobby(
     NET_LOBBY_LOGIN_REQUEST,
-    [](const LiveCaller& caller, const auto& sent) { caller.Answer(Opens(caller, sent), Protocol::LobbyLoginAckMsg()); }, true);
+    [](const LiveCaller& caller, const auto& sent) {
+        if (LiveYards::IsChannel(sent.plazaid())) caller.peer->channel = sent.plazaid();
+        caller.Answer(Opens(caller, sent), Protocol::LobbyLoginAckMsg());
+    },
+    true);
 const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
     NET_GUILD_LOGIN_REQUEST,
     [](const LiveCaller& caller, const auto& sent) {
@@ -165,6 +169,7 @@ const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
 void AnswerWithYard(const LiveCaller& caller, LiveYards::Yard& yard) {
     if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);
     caller.server.Part<Companions>().Welcome();
+    caller.peer->channel = yard.channel;
     Protocol::EnterPlazaAckMsg answer;
     answer.set_servername(LiveYards::ServerName);
     answer.set_plazaid(yard.channel);
@@ -172,11 +177,11 @@ void AnswerWithYard(const LiveCaller& caller, LiveYards::Yard& yard) {
     caller.Answer(ResultCode::Ok, answer);
 }
 const LiveAnswers<Protocol::EnterPlazaMsg> enterPlaza(NET_LOBBY_ENTER_PLAZA_REQUEST, [](const LiveCaller& caller, const auto&) {
-    AnswerWithYard(caller, caller.server.Part<LiveYards>().Channel(1));
+    AnswerWithYard(caller, caller.server.Part<LiveYards>().Channel(caller.peer->channel));
 });
 const LiveAnswers<Protocol::MovePlazaMsg> movePlaza(NET_LOBBY_MOVE_PLAZA_REQUEST, [](const LiveCaller& caller, const auto& sent) {
     LiveYards& yards = caller.server.Part<LiveYards>();
-    if (sent.plazaid() < 1 || sent.plazaid() > LiveYards::ChannelCount) return caller.Answer(ResultCode::Error);
+    if (!LiveYards::IsChannel(sent.plazaid())) return caller.Answer(ResultCode::Error);
     if (ChannelOf(caller) == sent.plazaid()) return caller.Answer(ResultCode::SamePlaza);
     if (yards.IsFull(sent.plazaid())) return caller.Answer(ResultCode::PlazaIsFull);
     AnswerWithYard(caller, yards.Channel(sent.plazaid()));
@@ -213,7 +218,7 @@ const LiveAnswers<Protocol::GetTokenMsg> getToken(NET_LOBBY_GET_TOKEN_REQUEST, [
 });
 void CreateGame(const LiveCaller& caller, const Protocol::CreateCustomGameMsg& sent) {
     Arena_GameToken token;
-    const ResultCode result = caller.server.Part<LiveRooms>().Open(caller.TeamId(), sent, ChannelOf(caller), token);
+    const ResultCode result = caller.server.Part<LiveRooms>().Open(caller.TeamId(), sent, caller.peer->channel, token);
     if (result != ResultCode::Ok) return caller.Answer(result);
     Protocol::CreateCustomGameAckMsg answer;
     ArenaProtocolConverter::ConvertToPb(token, *answer.mutable_token());

@@ -15,6 +15,7 @@ class LiveYards final : public LivePart, private Arena::Virtual::GameHost {
 public:
     static constexpr const char* ServerName = "The yard";
     static constexpr int32_t ChannelCount = 999;
+    static bool IsChannel(int32_t channel) { return channel >= 1 && channel <= ChannelCount; }
 
     struct Yard final : LivePlace {
         Yard(LiveYards& yards, int32_t channel, const String& guildId);

@@ -410,7 +410,10 @@ String GameClient::BuildResponseErrorMessage(GameResponseType type, const String
 void GameClient::DefaultErrorCallback(GameResponseType type, const String& error) {
     const String message = BuildResponseErrorMessage(type, error);
     if (type != GameResponseType::SpecifiedError) HandleError_Disconnect(message);
-    else if (!HandleSpecifiedError(error, message)) PlayerVoice::Current().Alert(message);
+    else if (!HandleSpecifiedError(error, message)) {
+        PlayerVoice::Current().Alert(message);
+        PlayerVoice::Refused(error);
+    }
 }
 
 bool GameClient::HandleSpecifiedError(const String& error, const String& localizedMsg) {

@@ -4,6 +4,7 @@
 #include "engine/base/Func.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/String.h"
+#include "engine/object/Event.h"
 #include "engine/object/Routine.h"
 
 namespace game {
@@ -25,6 +26,10 @@ public:
     virtual Routine AskRetry(Ptr<bool> wantsTo);
 
     static PlayerVoice& Current() { return *current; }
+
+    /// He has heard why the server has refused him something; told by the key of the reason. Whoever keeps a copy of what others change,
+    /// too, may be behind.
+    static inline Event<const String&> Refused;
 
 protected:
     static PlayerVoice* current;

@@ -1,6 +1,8 @@
 #include "ui/UIScreenFade.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "core/VantorHelper.h"
+#include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
@@ -9,6 +11,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -101,6 +104,18 @@ void UIScreenFade::SetBgTexture(const Ptr<TextureAsset>& picture) {
     if (!texBg) return;
     texBg->SetPicture(picture);
     texBg->SetColor(picture ? Color{} : Color{0, 0, 0, 1});
+    if (!picture) return;
+    const std::string_view path = picture->path;
+    const std::string_view file = path.substr(path.rfind('/') + 1);
+    if (const int32_t race = LoadingScreenBgTable::HeroOn(String(file.substr(0, file.rfind('.'))))) SetActorDesc(race);
+}
+void UIScreenFade::SetActorDesc(int32_t race) {
+    Show(decoration, false);  // where somebody stands nothing hangs
+    for (const auto& label : {labelActorName, labelActorNickname, labelActorDesc})
+        if (label) label->Object().SetActive(true);
+    Write(labelActorName, ActorDescTool::GetActorName(race));
+    Write(labelActorNickname, ActorDescTool::BuildActorNickname(race));
+    Write(labelActorDesc, ActorDescTool::GetLoadingBgActorDesc(race));
 }
 void UIScreenFade::SetTip(const String& text) {
     if (!labelTip) return;

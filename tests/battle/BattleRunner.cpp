@@ -144,7 +144,7 @@ void BattleRunner::BringHeroes(int32_t level, bool isLed) {
     stage.Mode().SetAutoBattleMode(isLed ? AutoBattleModeType::Manual : AutoBattleModeType::FullAuto);
     const Vec3 start = stage.Layout()->GetFirstStartPoint()->Object().Position();
     const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
-    if (stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
+    if (stage.GetStageData() && stage.GetStageData()->stageType == StageType::Solo) team->squads.front()->slots.resize(1);
     constexpr int32_t LevelsAStar = 8, Stars = 6;
     for (const auto& hero : team->actors) {
         if (level <= 0) continue;

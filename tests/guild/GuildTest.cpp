@@ -1,6 +1,7 @@
 #include "data/GuildRecords.h"
 
 #include "account/guild/GuildApi.h"
+#include "account/guild/GuildWarHours.h"
 #include "data/GuildWarRecords.h"
 #include "tests/data/GameData.h"
 
@@ -49,6 +50,34 @@ TEST(GuildWar, AFortressCanBeTriedWhileBattlesAreLeftOrOneRuns) {
     EXPECT_EQ(day->GetTotalOffenseScore(), 13);
     EXPECT_EQ(day->GetTotalOffenseScore("a"), 12);
     EXPECT_EQ(day->CachedSeasonData()->maxBattleCount, 2);
+}
+
+TEST(GuildWar, IsCountedAfterMidnightAndClosesEarly) {
+    // Three days from the tenth on; an hour for counting, two before the next midnight.
+    constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
+    const GameData data{{"GuildWarBalanceData", R"({"preparingDurationAfterReset":3600000,"preparingDurationBeforeReset":7200000,
+        "resetPlan":{"startDate":-1,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},
+        "seasons":[{"season":1,"seasonOpenPlan":{"startDate":864000000,"endDate":1123200000}}]})"}};
+    using enum GuildWarHours::State;
+    const struct {
+        int64_t now;
+        GuildWarHours::State state;
+        int64_t until;
+        int32_t day;
+        bool isLastDay;
+    } cases[] = {{9 * Day, Closed, 0, 0, false},
+                 {10 * Day, Preparing, 10 * Day + Hour, 1, false},
+                 {10 * Day + Hour, Open, 10 * Day + 22 * Hour, 1, false},
+                 {10 * Day + 22 * Hour, Preparing, 11 * Day + Hour, 1, false},
+                 {12 * Day + 5 * Hour, Open, 12 * Day + 22 * Hour, 3, true},
+                 {13 * Day, Closed, 0, 0, false}};
+    for (const auto& c : cases) {
+        const GuildWarHours hours = GuildWarHours::At(c.now);
+        EXPECT_EQ(hours.state, c.state) << c.now;
+        EXPECT_EQ(hours.until, c.until) << c.now;
+        EXPECT_EQ(hours.day, c.day) << c.now;
+        EXPECT_EQ(hours.IsLastDay(), c.isLastDay) << c.now;
+    }
 }
 
 }  // namespace game

@@ -166,7 +166,7 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     });
     constexpr int32_t SecondLevel = 20002;
     EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
-    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Achievement_NotCompleted") << "once, though both press";
+    EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Guild_Changed") << "once, though both press";
     const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
     ASSERT_TRUE(shelf);
     const auto yard = std::ranges::find(shelf->products, Yard, &GameResourceData::guildSquare);

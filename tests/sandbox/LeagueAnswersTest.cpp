@@ -1,3 +1,4 @@
+#include <map>
 #include <set>
 
 #include "account/modes/FlagPvpDeals.h"
@@ -52,6 +53,22 @@ TEST_F(LeagueAnswersTest, ARivalIsBeatenOnceAndOnlyByABattleThatHasBegun) {
     EXPECT_NE(Refused<EndFlagPvpBattle>({League, seed, true}), "") << "told twice";
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "") << "he is beaten";
     EXPECT_EQ(Entry()->attacks.size(), 1u);
+}
+
+TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
+    for (const int32_t league : {1, 2}) {
+        std::map<int32_t, int> companies;
+        for (const Rivals::Company& company : Rivals::All()) ++companies[company.tier[league]];
+        EXPECT_EQ(companies.size(), 9u);
+        for (const auto& [tier, count] : companies) EXPECT_GE(count, 30) << "league " << league << ", tier " << tier;
+    }
+    Prepare([](TeamState& state) { state.team->level = 6; });
+    const List<Ptr<SquadSlotSchema>> squad = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id}),
+                                              std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(1)->_id})};
+    Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {Empty, Empty}, 0});
+    const auto rivals = GoUp();
+    const int32_t own = Entry()->tierAssignedBp;
+    for (const auto& rival : rivals) EXPECT_NEAR(Rivals::Find(rival->teamId)->power[League], own, own * 0.25);
 }
 
 TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {

@@ -30,8 +30,7 @@ Deal RaidDeals::BuyJoinTicket(RaidSchema& raid) {
     return {.cause = AnalyticsActionType::BuyPaidRaidTicket, .costs = {Clone(*Rows().raidCardCommon->paidJoinCost)}};
 }
 
-bool RaidDeals::Join(RaidSchema& raid, bool isHelper) {
-    if (isHelper) return true;
+bool RaidDeals::Join(RaidSchema& raid) {
     if (raid.GetRemainedFreeJoinCount() > 0) return ++raid.freeJoinCount, true;
     return raid.paidJoinTicketCount > 0 && raid.paidJoinTicketCount-- > 0;
 }

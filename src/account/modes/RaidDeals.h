@@ -13,8 +13,8 @@ struct RaidDeals {
     static void Renew(RaidSchema& raid, int64_t now);
     static Deal Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool isPaid);
     static Deal BuyJoinTicket(RaidSchema& raid);
-    /// Somebody else's raid: first the free ways of the day, then tickets. Helpers go for nothing. False: there is none left.
-    static bool Join(RaidSchema& raid, bool isHelper);
+    /// Somebody else's raid: first the free ways of the day, then tickets. False: there is none left.
+    static bool Join(RaidSchema& raid);
 };
 
 }  // namespace game

@@ -29,6 +29,9 @@ public:
     void CreateGame(int32_t type, bool isPrivate, bool isHelper, const String& sourceId, Func<void(Game*)> callback);
     /// Of a raid card; the callback comes within the call.
     void CreateGame(const RaidCardSchema& card, bool isPrivate, Func<void(Game*)> callback);
+    /// The same without asking anybody, for whoever knows all of it.
+    Game& _CreateGame(int32_t type, bool isPrivate, bool isHelper, int32_t huntScore, int32_t randBoss, int32_t randSeed,
+                      const String& sourceId);
     void DestroyGame();
     Game* CurrentGame() const { return _game.get(); }
 
@@ -59,9 +62,6 @@ private:
         std::string data;
         Answered answered;
     };
-
-    Game& _CreateGame(int32_t type, bool isPrivate, bool isHelper, int32_t huntScore, int32_t randBoss, int32_t randSeed,
-                      const String& sourceId);
 
     int64_t Now() const override;
     Ptr<ActorInfo> HeroOf(const String& teamId) override;

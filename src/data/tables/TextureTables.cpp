@@ -1,5 +1,7 @@
 #include "data/tables/TextureTables.h"
 
+#include <charconv>
+
 #include "core/MersenneTwister.h"
 #include "data/Rows.h"
 #include "engine/object/Asset.h"
@@ -59,7 +61,17 @@ Ptr<TextureAsset> LoadingScreenBgTable::GetTexture(Place place) {
     const LoadingScreenBgConfig* row = FindRow(configs, &LoadingScreenBgConfig::type, int32_t(place));
     if (!row || row->texturePaths.empty()) return nullptr;
     const String& name = row->texturePaths[size_t(MersenneTwister::Range(0, int32_t(row->texturePaths.size()) - 1))];
-    return name.empty() ? nullptr : cache.Get("Ui/Texture/Loading/" + name);
+    if (name.empty()) return nullptr;
+    return cache.Get(HeroOn(name) ? PathOfStill(name) : "Ui/Texture/Loading/" + name);
+}
+
+int32_t LoadingScreenBgTable::HeroOn(const String& name) {
+    constexpr std::string_view OfHero = "Tex_LoadingBG_Hero_";
+    const std::string_view text = name;
+    int32_t race = 0;
+    const char* end = text.data() + text.size();
+    const bool isHero = text.starts_with(OfHero) && std::from_chars(text.data() + OfHero.size(), end, race).ptr == end;
+    return isHero ? race : 0;
 }
 
 }  // namespace game

@@ -155,6 +155,11 @@ struct LoadingScreenBgTable : AssetTable<LoadingScreenBgTable> {
     void UnloadAll() { cache.UnloadAll(); }
     static const RecordType Type;
 
+    /// Of a still, as the first download shows them, too.
+    static String PathOfStill(const String& name) { return "film/stills/" + name + ".jpg"; }
+    /// "Tex_LoadingBG_Hero_3" shows hero 3, who is introduced beside it. 0: nobody.
+    static int32_t HeroOn(const String& name);
+
 private:
     TextureCache cache;
 };

@@ -39,9 +39,10 @@ bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
     if (product.type != int32_t(wish.type)) return false;
     switch (wish.type) {
         case GameResourceType::Item:
-            return product.item &&
-                   (product.item->type == wish.subject || (ItemTypeUtil::IsGotchaTicket(product.item->type) &&
-                                                           wish.IsInGotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(product.item->type))));
+            return product.item && (product.item->type == wish.subject ||
+                                    (product.item->type == ItemTypeUtil::ActorCard_Wildcard && ItemTypeUtil::IsActorCard(wish.subject)) ||
+                                    (ItemTypeUtil::IsGotchaTicket(product.item->type) &&
+                                     wish.IsInGotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(product.item->type))));
         case GameResourceType::GuildSquare:
             return product.guildSquare == wish.subject;
         case GameResourceType::GuildOrnament:

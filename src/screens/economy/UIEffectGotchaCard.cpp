@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -27,6 +30,13 @@ constexpr float Landing = 0.32f, HalfTurn = 0.15f;  // seconds
 constexpr float Restless = 2;                       // degrees
 
 int32_t RarityOf(const GameResourceData& reward) { return reward.item ? reward.item->rarity : 0; }
+
+/// Its options have come out well for a thing of its kind.
+bool HasHighPotential(const GameResourceData& reward) {
+    constexpr int32_t High = 3;
+    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
+    return reward.item && items && items->CalcItemBuffOpPotentialRank(ItemSchemaUtil::GetItemPotentialAvgRate(*reward.item)) >= High;
+}
 
 }  // namespace
 
@@ -119,7 +129,8 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
     _state = State::Turning;
     CancleTilt();
     OnTurnBegan();
-    if (playSound) UISoundTable::PlaySound(IsVeryHighCard() ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
+    const bool isSpecial = IsVeryHighCard() || (_res && HasHighPotential(*_res));
+    if (playSound) UISoundTable::PlaySound(isSpecial ? UISoundType::GotchaSpecialCardOpen : UISoundType::GotchaNormalCardOpen);
     if (!Object().IsActive()) return Ended();
     // It is lifted, turns to its edge, and shows from there what is on it.
     Tweens& tweens = GetWorld().GetTweens();
@@ -138,6 +149,7 @@ void UIEffectGotchaCard::PlayTurn(bool playSound) {
 void UIEffectGotchaCard::ShowFront() {
     if (rootBack) rootBack->SetActive(false);
     if (rootFront) rootFront->SetActive(true);
+    if (rootGlow && _res && HasHighPotential(*_res)) rootGlow->SetActive(true);
 }
 
 void UIEffectGotchaCard::Ended() {

@@ -75,7 +75,7 @@ void UIFriendTeamInfoPopup::Init(const Ptr<TeamSchema>& team, const List<String>
     GatherHeroes();
     const Ptr<RaceData>* race = BalanceManager::GetActorBalanceData()->raceDataMap.Find(repActorRaceType);
     InitActorRoleList(race ? (*race)->roleType : 0);
-    if (HasActor(repActorRaceType)) Look(repActorRaceType);
+    if (HasActor(repActorRaceType)) listActor->Select([=](UIActorListElem& element) { return element.Source()->race == repActorRaceType; });
 }
 
 Ptr<ActorSchema> UIFriendTeamInfoPopup::Placeholder(int32_t raceType) const {

@@ -8,7 +8,9 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/fog/FogOfWar.h"
+#include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/survival/SurvivalPvpBattle.h"
 #include "battle/show/screen/ActorDebug.h"
 #include "battle/show/speech/CutsceneEventManager.h"
@@ -238,6 +240,47 @@ const DriverStep manor("manor", [](const std::vector<std::string>& words) {
         MakeSquad(session.Team(), number(3), races);
         param->squadIdx = TrialSquadIdx;
     }
+    PushTrial(param);
+    return true;
+});
+
+/// raze LEVEL HERO... [against LEVEL]: attacks a fort that is held by three in each room. Up to four go in; all others of the company may
+/// come in for them. All hired hands can be called. No server hears of it.
+const DriverStep raze("raze", [](const std::vector<std::string>& words) {
+    if (!IsReadyForTrial()) return false;
+    const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
+    const auto against = size_t(std::find(words.begin(), words.end(), "against") - words.begin());
+    constexpr size_t Places = 4;
+    constexpr int32_t Rooms = 4, Apart = 20, Races[] = {2, 5, 8, 3, 6, 9};
+    constexpr Vec2 Posts[] = {{-3, -3}, {3, -3}, {0, -7}};
+    const GuildWarBalanceData& rows = *BalanceManager::GetGuildWarBalanceData();
+    const auto battle = std::make_shared<GuildWarBattle>();
+    battle->fortress = std::make_shared<GuildWarFortressSchema>();
+    battle->fortress->season = rows.seasons.front()->season;
+    battle->fortress->team = std::make_shared<TeamSchema>();
+    for (int32_t i = 0; i < Rooms * std::ssize(Posts); ++i) {
+        const auto hero = GameCharacterMaker::MakeStranger(Races[size_t(i) % std::size(Races)], std::max(1, number(against + 1)));
+        battle->fortress->team->actors.push_back(hero);
+        const Vec2 post = Posts[size_t(i) % std::size(Posts)];
+        const auto place = std::make_shared<GuildWarFortressHeroLocationSchema>();
+        *place = {hero->_id, post.x, post.y - float(i / std::ssize(Posts) * Apart)};
+        battle->fortress->heroLocations.push_back(place);
+    }
+    for (const auto& kind : rows.units) {
+        battle->units.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+        *battle->units.back() = {"trial" + std::to_string(kind->type), kind->type};
+    }
+    const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(battle);
+    param->contentsType = BattleContentsType::Test;
+    Session& session = Session::Instance();
+    if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
+    List<int32_t> races = Empty;
+    for (size_t i = 2; i < std::min(against, words.size()); ++i) races.push_back(number(i));
+    if (races.empty()) throw std::runtime_error("raze LEVEL HERO... [against LEVEL]");
+    MakeSquad(session.Team(), number(1), races);
+    auto& slots = session.Team().GetSquad(TrialSquadIdx)->slots;
+    if (slots.size() > Places) slots.resize(Places);
+    param->squadIdx = TrialSquadIdx;
     PushTrial(param);
     return true;
 });

@@ -29,6 +29,8 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
+#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
+#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
@@ -73,6 +75,8 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamDescPopup),
     TRIAL(UIChangeTeamNamePopup),
     TRIAL(UICookLevelUpPopup),
+    TRIAL(UIFlagPvpFirstTargetInfoPopup),
+    TRIAL(UIFlagPvpStatPopup),
     TRIAL(UIDailyRewardPopup),
     TRIAL(UIEventGotchaPopup),
     TRIAL(UIEvolutionDetailPopup),

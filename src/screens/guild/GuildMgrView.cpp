@@ -34,6 +34,11 @@ static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
 
 void GuildMgrView::OnStartup() {
     if (houseInfo) houseInfo->SetSource(Team().guild);
+    GuildRequestUtil::LookedAgain.RemoveAllOf(this);
+    GuildRequestUtil::LookedAgain.Add(this, [this] {
+        auto* context = IsStarted() ? GetCurrentViewContext<ViewContext>() : nullptr;
+        if (context) context->Enter();
+    });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
 void GuildMgrView::OpenTab(const char* key) {
@@ -99,6 +104,11 @@ RequestSequence::ResultCallback GuildMgrViewContextPeople::ThenRefresh() {
 
 // ---- who lives there ----
 
+/// By their places, the keyholder first, until the player wants another order.
+void GuildMgrViewContextMember::OnStartup() {
+    GuildMgrViewContextPeople::OnStartup();
+    _filterCtx->sorterType = "GuildInfoPopupPrivate";
+}
 bool GuildMgrViewContextMember::IsAnybodyThere() const { return !GuildSchema()->members.empty(); }
 void GuildMgrViewContextMember::RequestPeople() { Request<GameRequest::GetGuildMemberRanking>({GuildSchema()->_id, true}); }
 

@@ -63,6 +63,7 @@ protected:
 
     GuildPeople people;
     Ptr<UIGuildMemberInfoSource> chosen;
+    Ptr<GuildMemberFilterContext> _filterCtx;
 
 private:
     void ShowChosen();
@@ -71,7 +72,6 @@ private:
     Ref<UIGuildMemberInfo> infoChosen;
     Ref<UIGuildInfo> guildInfo;
     Ref<GameObject> listEmptyGadget;
-    Ptr<GuildMemberFilterContext> _filterCtx;
 };
 
 class GuildMgrViewContextMember : public GuildMgrViewContextPeople {
@@ -82,6 +82,7 @@ public:
     void OnEvent_PositionClick();
 
 protected:
+    void OnStartup() override;
     bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Members(GuildSchema()); }

@@ -6,6 +6,7 @@
 #include "account/guild/GuildDeals.h"
 #include "account/guild/GuildDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -20,6 +21,7 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
+#include "server/PlayerVoice.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "showcase/UIModelViewer.h"
@@ -64,6 +66,18 @@ void TellWhatChanged(const Standing& before, const Func<void(Result)>& callback)
     if (hadHouse && before.wasComplete && before.masterId != now.masterId) return tell(Localizer::LT("code.guildrequestutil.4"));
     callback(Result::Success);
 }
+
+/// Whoever is refused something in his house doesn't know yet what others have changed there.
+const Subscription looksAgain = PlayerVoice::Refused.Add([](const String& reason) {
+    const std::string_view changed[] = {"Guild_NotMember", "Guild_NoPermission", "Guild_Changed"};
+    if (std::ranges::find(changed, reason.View()) == std::end(changed) || !GuildApi::IsValidObjectId(Team().guildId.View())) return;
+    using enum GuildSyncUnit;
+    const auto units = Basic | Mark | Square | Ornaments | Member | Position | Applicant | SquareSchema | GuildMail | Achievement;
+    Session::Instance().TeamCache()->LastCloneGuildMailsTime = 0;  // all letters
+    GuildRequestUtil::RequestSync(units, [](Result result) {
+        if (result == Result::Success) GuildRequestUtil::LookedAgain();
+    });
+});
 
 }  // namespace
 
@@ -206,8 +220,7 @@ void GuildViewUtil::Visit(const String& guildId) {
         if (type != GameResponseType::OK) return false;
         if (!answer || !answer->guild) return true;
         ShutdownNSGuild();
-        ViewLoader::Instance().Push(ViewType::GuildSquareView,
-                                    std::make_shared<GuildSquareViewParam>(answer->guild, answer->guildSquares));
+        ViewLoader::Instance().Push(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(answer->guild, answer->guildSquares));
         return true;
     });
 }

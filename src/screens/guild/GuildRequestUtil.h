@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildSyncUnit.h"
 #include "engine/base/Func.h"
+#include "engine/object/Event.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -20,6 +21,8 @@ public:
 
     /// Brings the house up to date. Whoever has been put out hears it and goes back to the camp; other keys or another keyholder are told.
     static void RequestSync(GuildSyncUnit syncUnits, Func<void(GuildSyncResult)> callback);
+    /// Somebody else was quicker, and the house is known anew: its screens show how it is now.
+    static inline Event<> LookedAgain;
 
     static void RequestCreateGuild(const Ptr<GuildSchema>& guildSchema, Done callback);
     static void RequestGuildJoin(const Ptr<GuildSchema>& guildSchema, bool isApplication, Func<void(RequestGuildJoinResult)> callback);

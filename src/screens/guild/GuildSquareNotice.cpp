@@ -3,13 +3,16 @@
 #include <cmath>
 
 #include "account/team/Session.h"
+#include "battle/show/camera/PickingHelper.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
+#include "core/VantorHelper.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 
@@ -25,7 +28,15 @@ GuildSquareNoticeObject* GuildSquareNoticeObject::Create(World& world, int32_t g
     auto& board = object.Add<GuildSquareNoticeObject>();
     board.speechHeight = config->speechHeight;
     board.radius = config->colliderRadius;
+    constexpr float Width = 2;
+    GameObject& body = world.Create("Body", &object);
+    body.SetLayer(LayerPicking);
+    body.Add<Collider>().Set({0, config->speechHeight / 2, 0}, {Width, config->speechHeight, Width / 4}, 0);
     return &board;
+}
+bool GuildSquareNoticeObject::IsUnder(Vec2 finger) const {
+    const Collider* met = PickingHelper::Nearest(finger);
+    return met && met->Object().Parent() == &Object();
 }
 
 void GuildSquareNoticeObject::OnUpdate() {

@@ -20,6 +20,7 @@ public:
     static GuildSquareNoticeObject* Create(World& world, int32_t guildSquareType);
 
     bool IsRead() const { return isRead; }
+    bool IsUnder(Vec2 finger) const;
     Event<bool> ShowHideSpeech;  // somebody has come there, or gone
 
     /// At most five lines, and dots for more.

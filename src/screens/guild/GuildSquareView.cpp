@@ -20,6 +20,7 @@
 #include "battle/rules/stage/StageLayout.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/TouchManager.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
@@ -86,6 +87,7 @@ bool GuildSquareView::CanShowChatNotifictaion() const { return !UIQuickMenu::Ins
 
 void GuildSquareView::ResetPrivateVariables() {
     _lastInQuickMenu = false;
+    _isTouchHoldingNotice = false;
     _labelRefreshSquareSec = -1;
     _lastAnimationTime = -1e9;
 }
@@ -104,6 +106,7 @@ void GuildSquareView::OnStartup() {
     const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
     Switch(seasonPassBtnSwitcher, isOurs && pass && Team().FindSeasonPass(pass->type));
 
+    if (isOurs) HearTouches();
     if (!isOurs || !Session::Instance().IsOnlineMode) return EnterAlone();
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
@@ -131,6 +134,10 @@ void GuildSquareView::OnCleanup() {
     const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     if (hero) Param()->startupPos = hero->Position();
     if (_notice) _notice->Object().Destroy();
+    if (TouchManager::HasInstance()) {
+        TouchManager::Instance().TouchStart.RemoveAllOf(this);
+        TouchManager::Instance().TouchEnd.RemoveAllOf(this);
+    }
     _ornamentActors.clear();
     UIQuickMenu::Hide(true);
     YardStage::Close(*this);
@@ -188,6 +195,15 @@ void GuildSquareView::SetupNotice() {
         if (_lastInQuickMenu) return;
         Slide(noticeActionButtonSlide, isThere);
         Slide(animActionButtonSlide, !isThere);
+    });
+}
+
+/// Whoever touches the board from afar may write on it, too, unless the finger leads him away.
+void GuildSquareView::HearTouches() {
+    TouchManager& touches = TouchManager::Instance();
+    touches.TouchStart.Add(this, [this](const CustomInput& touch) { _isTouchHoldingNotice = _notice && _notice->IsUnder(touch.position); });
+    touches.TouchEnd.Add(this, [this](const CustomInput& touch) {
+        if (std::exchange(_isTouchHoldingNotice, false) && _notice && _notice->IsUnder(touch.position)) ShowGuildNoticeEditPopup();
     });
 }
 
@@ -252,6 +268,7 @@ void GuildSquareView::OnUpdate() {
     if (!IsStarted()) return;
     UpdateQuickMenu();
     UpdateRefreshLabel();
+    if (PlayerController::HasInstance() && PlayerController::Instance().IsTryingMove()) _isTouchHoldingNotice = false;
     const float since = float(GetWorld().Clock().time - _lastAnimationTime);
     if (animationGauge) animationGauge->SetFillAmount(1 - std::clamp(since / animationDelay, 0.0f, 1.0f));
 }

@@ -49,6 +49,7 @@ private:
     void Furnish();  // what stands there, anew
     void SetupOrnaments();
     void SetupNotice();
+    void HearTouches();
     void EnterAlone();
     void Connect();
     void SyncSquare(Func<void(RefreshSquareResult)> callback);
@@ -73,6 +74,7 @@ private:
     double _lastAnimationTime = -1e9;
     List<Ref<IActor>> _ornamentActors;
     Ref<GuildSquareNoticeObject> _notice;
+    bool _isTouchHoldingNotice = false;
 };
 
 }  // namespace game

@@ -73,7 +73,10 @@ void TakeSquares(const Answer& answer, const GuildSchema& guild) {
 
 void TakeLetters(const Answer& answer, int64_t now) {
     TeamCache& cache = *Session::Instance().TeamCache();
-    if (cache.LastGetGuildMailsTime == 0) cache.LastCloneGuildMailsTime = now;
+    if (cache.LastGetGuildMailsTime == 0) {  // these are all: others have taken the rest
+        cache.LastCloneGuildMailsTime = now;
+        Own().guildMails = Empty;
+    }
     cache.LastGetGuildMailsTime = now;
     Own().AddNewGuildMails(answer.newGuildMails);
     Own().RemoveOldGuildMails(now);

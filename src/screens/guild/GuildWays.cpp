@@ -10,6 +10,7 @@
 #include "screens/guild/GuildWeeklyPopups.h"
 #include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildRankingPopup.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/social/UIMailBoxPopup.h"
@@ -49,13 +50,21 @@ const bool open = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
     };
     Ways::guildShop = [] {
-        Sync(Basic | Mark | Square | Ornaments | GuildShop, [] {  // the menu has asked whether he may
-            const auto param = std::make_shared<ShopViewParam>();
-            param->startupMode = "GuildPub";
-            ViewLoader::Instance().Push(ViewType::ShopView, param);
+        Sync(Basic | Mark | Square | Ornaments | Achievement | Raid | GuildShop | LastSeasonGuildWarRank,
+             [] {  // the menu has asked whether he may
+                 const auto param = std::make_shared<ShopViewParam>();
+                 param->startupMode = "GuildPub";
+                 ViewLoader::Instance().Push(ViewType::ShopView, param);
+             });
+    };
+    Ways::guildMail = [] {
+        AfterSync(true, Basic | GuildMail, [] {
+            UIMailBoxPopup* box = UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr);
+            if (!box) return;
+            GuildRequestUtil::LookedAgain.RemoveAllOf(box);
+            GuildRequestUtil::LookedAgain.Add(box, [box] { box->RefreshMailList(); });
         });
     };
-    Ways::guildMail = [] { AfterSync(true, Basic | GuildMail, [] { UIMailBoxPopup::Show(MailSchemaType::GuildMail, nullptr); }); };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
     Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
     Ways::guildMgr = [] {
@@ -71,6 +80,11 @@ const bool open = [] {
     };
     Ways::guildMemberWeeklyAchievement = [] {
         AfterSync(true, Basic | Achievement, [] { UIGuildChallengeAchievementPopup::Show(nullptr); });
+    };
+    Ways::guildWar = [] { AfterSync(true, Basic | Mark, [] { ViewLoader::Instance().Push(ViewType::GuildWarMainView); }); };
+    Ways::guildWarMgr = [] { AfterSync(true, Basic | Member | Position, [] { ViewLoader::Instance().Push(ViewType::GuildWarMgrView); }); };
+    Ways::guildWarFortress = [] {
+        if (GuildRequestUtil::CheckGuildRequestAvailability(true)) ShowTomorrowsFortress(game::Team()._id);
     };
     return true;
 }();

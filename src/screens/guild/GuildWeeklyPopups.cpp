@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "screens/guild/GuildRequestUtil.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "server/GameClient.h"
 #include "server/requests/AchievementRequests.h"
@@ -33,7 +34,11 @@ void UIGuildChallengeAchievementPopup::Show(UIPopupCallback callback) {
     if (popup) popup->Refresh();
 }
 void UIGuildAchievementPopup::Show() {
-    if (auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup")) popup->Refresh();
+    auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup");
+    if (!popup) return;
+    popup->Refresh();
+    GuildRequestUtil::LookedAgain.RemoveAllOf(popup);
+    GuildRequestUtil::LookedAgain.Add(popup, [popup] { popup->Refresh(); });
 }
 String UIGuildAchievementPopup::Standing() const {
     return Localizer::LTFormat("code.uiguildinfopopup.5", GuildApi::GetGuildCoin(Team().guild.get()));

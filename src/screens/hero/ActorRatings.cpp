@@ -11,6 +11,7 @@
 #include "data/PlanRecords.h"
 #include "data/RankRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -26,7 +27,7 @@ namespace game {
 
 MEMBERS(UIActorRatingRow, label, hearts)
 METHODS(UIActorRatingRow, Add, Subtract)
-MEMBERS(CollectionViewContextHeroStory, rating, labelRate)
+MEMBERS(CollectionViewContextHeroStory, rating, labelRate, labelActorThemeBgmName)
 METHODS(CollectionViewContextHeroStory, OnShowActorRatingInfoPopup)
 MEMBERS(UIActorRatingInfoPopup, labelHeroName, labelCondition, infoActor, total, rows, switcherCanRate)
 METHODS(UIActorRatingInfoPopup, OnShowActorRatingPopup, OnCloseActorRatingInfoPopup)
@@ -71,6 +72,8 @@ void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& her
     CollectionViewContext::OnSelectedActor(hero);
     race = hero->race;
     labelRate->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
+    if (labelActorThemeBgmName && MusicTable::Instance().FindNamedRow(SoundCategoryType::HeroTheme_Base, race))
+        labelActorThemeBgmName->SetText(Localizer::LT(Format("Bgm_ActorTheme_{0}", race)));
     ShowRating();
     if (ratings->totals.Find(race)) return;
     AskServer<GameRequest::GetActorTotalRatings>(

@@ -48,7 +48,7 @@ private:
     void ShowRating();
 
     Ref<UIActorRatingRow> rating;
-    Ref<UILabel> labelRate;
+    Ref<UILabel> labelRate, labelActorThemeBgmName;
     Ptr<ActorRatingContext> ratings = std::make_shared<ActorRatingContext>();
     int32_t race = 0;
 };

@@ -22,6 +22,7 @@
 #include "server/requests/HeroRequests.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
+#include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -106,6 +107,7 @@ void CollectionView::OnContextEntered(ViewContext& context) {
 }
 void CollectionView::OnSelectedActor(UIActorListElem& element) {
     if (auto* page = GetCurrentViewContext<CollectionViewContext>()) page->OnSelectedActor(element.Source());
+    if (BackgroundSoundManager::HasInstance()) BackgroundSoundManager::Instance().OnActorSelectedByCollectionView(element.Source()->race);
 }
 
 void CollectionView::RefreshSelectedActorRelatedInfos() {

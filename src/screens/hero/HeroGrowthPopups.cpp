@@ -99,6 +99,9 @@ void UIActorLevelUpPopup::Show(const Ptr<ActorSchema>& before, int32_t incExp, U
     Write(popup->labelIncExp, Format("+{0:N0} Exp", incExp));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(*before, *after);
+    constexpr float Breath = 0.6f;
+    popup->GetWorld().GetTweens().After(
+        popup, Breath, [race = after->race] { ActorVoiceTable::Instance().PlayActorVoice(race, ActorVoiceType::ActorLevelUp); });
 }
 
 // ---- another star ----

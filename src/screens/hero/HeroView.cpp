@@ -384,6 +384,9 @@ void HeroView::ChangeBackgroundActor(const Ptr<ActorSchema>& hero, bool showAppe
     if (!viewBackgroundCharacter) return;
     viewBackgroundCharacter->Object().SetActive(isActiveBackgroundCharacter);
     if (viewActorCameraController) viewActorCameraController->ChangeActor(*viewBackgroundCharacter);
+    const HeroViewContext* tab = CurrentTab();
+    if (tab && showAppear && tab->UseActorSelectVoice())
+        ActorVoiceTable::Instance().PlayActorVoice(hero->race, ActorVoiceType::SelectActorDefault);
 }
 
 void HeroView::ActiveBackgroundCharacter(bool active) {

@@ -108,6 +108,8 @@ public:
     virtual String GetCameraZoomOutConfigName() const { return "HeroView"; }
     virtual String GetCameraZoomInConfigName() const { return "HeroViewZoomIn"; }
     virtual bool ShowAppearAnim() const { return true; }
+    /// Whoever is chosen and steps in is heard.
+    virtual bool UseActorSelectVoice() const { return false; }
     /// False: the tab has something to close first, and has closed it.
     virtual bool OnWhenBackCallback() { return true; }
     /// The hero has grown, or something came that the tab counts.

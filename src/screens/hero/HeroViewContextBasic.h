@@ -17,6 +17,7 @@ public:
     void OnAccountChanged() override {
         if (infoActor) infoActor->Refresh();
     }
+    bool UseActorSelectVoice() const override { return !useIllustration; }
 
     /// The full picture in place of the figure.
     void ToggleActorIllustration();

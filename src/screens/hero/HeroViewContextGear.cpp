@@ -27,6 +27,7 @@
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -38,7 +39,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
-        SwitchToSellMode, SwitchToEquipMode, SellItem)
+        SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)
 
 namespace {
 
@@ -193,10 +194,20 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     listUnequippedItem->SetSourceList(Spare()).Renew();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
     RefreshCompareTags();
-    if (!labelBagSize) return;
-    const int32_t bag = BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
-    const int32_t size = Team().GetBagSize(bag);
-    labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(bag), size));
+    RefreshBagSize();
+}
+
+int32_t HeroViewContextGear::BagId() const {
+    return BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
+}
+void HeroViewContextGear::RefreshBagSize() {
+    const int32_t size = Team().GetBagSize(BagId());
+    if (labelBagSize) labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(BagId()), size));
+}
+void HeroViewContextGear::ExtendBagSize() {
+    ExtendBagSizeSequence::Run(BagId(), GetName(), {this, [this](bool done) {
+                                                        if (done) RefreshBagSize();
+                                                    }});
 }
 
 void HeroViewContextGear::OnChangeEquipTypeTab(const String& tab) {
@@ -274,10 +285,23 @@ Routine HeroViewContextGear::Compare() {
 void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
     if (isSelling) {
         listEquippedItem->UnselectAll();
-        return Alert("code.heroviewcontextequip.6");
+        return TakeOffToSell(element.Source());
     }
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
+}
+void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
+    if (!item || !Hero()) return;
+    if (item->locked) return Alert("code.heroviewcontextequip.1");
+    AskPlayer(*this, Localizer::LT("code.bagviewcontextequip.2"), [this, item] {
+        const auto add = [this, item](bool done) {
+            if (!done) return Alert("code.bagviewcontextequip.3");
+            Changed(done);
+            if (item->IsEquipped()) return Alert("code.heroviewcontextequip.8");  // another outfit keeps it
+            listUnequippedItem->Select([&](UIItemListElem& other) { return toSell.Contains(other.Source()) || other.Source() == item; });
+        };
+        UnequipItemSequence::Run(Hero(), item, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(), {this, add});
+    });
 }
 void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
     const Ptr<ItemSchema> item = element.Source();

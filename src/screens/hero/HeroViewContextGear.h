@@ -34,6 +34,7 @@ public:
     // ---- selling: what is touched on the shelf is sold together ----
     void SwitchToSellMode() { SetSelling(true); }
     void SwitchToEquipMode() { SetSelling(false); }
+    void ExtendBagSize();
     void SellItem();
 
 protected:
@@ -50,6 +51,10 @@ private:
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
     engine::Routine Compare();
+    int32_t BagId() const;
+    void RefreshBagSize();
+    /// Asks first; then it lies among what is to be sold.
+    void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
     void Changed(bool done);
     int32_t SlotFor(const ItemSchema& item) const;

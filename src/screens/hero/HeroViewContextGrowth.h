@@ -15,6 +15,7 @@ public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnAccountChanged() override { RefreshByChange(); }
     bool ShowAppearAnim() const override { return false; }
+    bool UseActorSelectVoice() const override { return true; }
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEnchant() { Enchant(false); }
     void OnEnchantAsMuchAsCanPay() { Enchant(true); }
@@ -50,6 +51,7 @@ class HeroViewContextEvolution : public HeroViewContext {
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnAccountChanged() override { RefreshByChange(); }
+    bool UseActorSelectVoice() const override { return true; }
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEvolve();
 

@@ -19,6 +19,7 @@ public:
     void OnAccountChanged() override;
     String GetCameraZoomOutConfigName() const override { return "HeroView"; }
     bool ShowAppearAnim() const override { return false; }
+    bool UseActorSelectVoice() const override { return true; }
 
     /// The story has just given jars.
     void RefreshByTutorialReward();

@@ -190,12 +190,15 @@ ForgeViewContextRefine::Step ForgeViewContextAwakening::Next() const {
 }
 void ForgeViewContextAwakening::Run() {
     const Ptr<ItemSchema> before = Clone(_item);
-    LevelUpItemAwakeningLevelSequence::Run(_item, _selectedMat, {this, [this, before, twin = _selectedMat](bool done) {
-                                                                     if (!done || !_item) return;  // the player may have left
-                                                                     Refresh();
-                                                                     ShowOutcome(before, twin, _item->awkLevel > before->awkLevel,
-                                                                                 Localizer::LT("ui.forge.failed"));
-                                                                 }});
+    LevelUpItemAwakeningLevelSequence::Run(
+        _item, _selectedMat,
+        {this, [this, before, twin = _selectedMat](bool done) {
+             if (!done || !_item) return;  // the player may have left
+             Refresh();
+             const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
+             ShowOutcome(before, twin, _item->awkLevel > before->awkLevel,
+                         Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, _item->awkMileage, most));
+         }});
 }
 
 // ---- a stronger option ----

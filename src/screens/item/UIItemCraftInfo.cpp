@@ -4,6 +4,8 @@
 #include <tuple>
 
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
@@ -45,13 +47,18 @@ void UIItemCraftInfo::OnRefresh() {
         notifier->SetContext(context);
     }
     const ItemCraftCondData* missing = MissingOf(*Source());
-    const auto holds = [missing](LabelFormatterConditionType condition) {
+    const int32_t most = Source()->maxCraftCount;  // -1: as often as one likes
+    const auto holds = [missing, most](LabelFormatterConditionType condition) {
+        if (condition == LabelFormatterConditionType::IfIsLimited) return most != -1;
         return condition == LabelFormatterConditionType::Always ||
                (condition == LabelFormatterConditionType::IfIsLocked) == (missing != nullptr);
     };
     ProcessLabelFormatters(
         labelFormatters,
-        [missing](LabelFormatterValueType value) -> FormatValue {
+        [this, missing, most](LabelFormatterValueType value) -> FormatValue {
+            if (value == LabelFormatterValueType::MaxCraftCount) return most;
+            if (value == LabelFormatterValueType::RamainedCraftCount)
+                return most - Source()->CalcCraftCount(Team(), TimeUtil::GetCurrentServerTick());
             return value == LabelFormatterValueType::UnlockCond && missing ? WordsOf(*missing) : String(Empty);
         },
         holds);

@@ -8,21 +8,12 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/manor/ManorBuilder.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
-#include "battle/show/camera/LayoutCameraStrategy.h"
-#include "battle/show/camera/PickingHelper.h"
-#include "battle/show/effect/EffectLoader.h"
-#include "battle/show/effect/PoolingEffect.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
-#include "data/tables/ColorTable.h"
-#include "data/tables/SoundTables.h"
-#include "engine/object/World.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
-#include "engine/ui/UISystem.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -40,8 +31,6 @@ METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower,
 
 namespace {
 
-constexpr auto Required = StageGridCell::Required;
-
 List<String> Level(const ScreenState& state) {
     const auto* param = state.Param<ManorTowerLayoutViewParam>();
     const ManorData* manor = param ? BalanceManager::GetManorDefenseBalanceData()->FindManor(param->type) : nullptr;
@@ -56,11 +45,6 @@ const Screen<ManorTowerLayoutView> screen({.title = "code.uitopbar.46",
                                            .ground = Ground::World,
                                            .glows = false});
 
-void PlayEffect(const Tower& tower, const char* path) {
-    PoolingEffect* effect = EffectLoader::SpawnPoolingEffectByPath(Format(path, tower.Data().width, tower.Data().height));
-    if (effect) effect->Object().SetPosition(tower.Position());
-}
-
 }  // namespace
 
 // ---- coming and going ----
@@ -68,9 +52,7 @@ void PlayEffect(const Tower& tower, const char* path) {
 void ManorTowerLayoutView::ResetPrivateVariables() {
     _manor = nullptr;
     _layout = nullptr;
-    _editTower = nullptr;
-    _editTowerType = -1;
-    _finger = NoFinger;
+    _chosenType = 0;
     _refusals = 0;
 }
 
@@ -88,24 +70,11 @@ void ManorTowerLayoutView::OnStartup() {
     Write(labelDegree, Localizer::LTFormat("code.manortowerlayoutview.5", Param()->degree + 1));
     ManorBuilder::Load(*manor, *_layout, false);
 
-    if (CameraController* camera = CameraController::Instance()) {
-        camera->ChangeType(CameraType::ManorTowerLayout);
-        camera->SetCameraDistanceMode(CameraDistanceModeType::Default);
-        CameraArea::ActivateCameraAreaLayout(CameraLayoutId::ManorTowerLayoutView, false);
-        if (CameraArea* area = CameraArea::FindCameraAreaByLayoutId(CameraLayoutId::ManorTowerLayoutView))
-            CameraArea::OnEnteredToCameraArea(*area);
-    }
     Switch(switcherIsClose, false);
-    UISystem& touches = GetWorld().Service<UISystem>();
-    touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
-    touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnDragged(touch); });
-    touches.AnyReleased.Add(this, [this](const UITouch& touch) { OnReleased(touch); });
+    Begin(*this, {CameraType::ManorTowerLayout, CameraLayoutId::ManorTowerLayoutView, .pansGround = true});
     Refresh();
 }
-void ManorTowerLayoutView::OnCleanup() {
-    UISystem& touches = GetWorld().Service<UISystem>();
-    for (auto* event : {&touches.AnyPressed, &touches.AnyDragged, &touches.AnyReleased}) event->RemoveAllOf(this);
-}
+void ManorTowerLayoutView::OnCleanup() { End(*this); }
 
 bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(), *_layout) == ManorDeals::LayoutFault::None; }
 
@@ -152,10 +121,6 @@ Tower* ManorTowerLayoutView::FindTower(int32_t type) const {
     return static_cast<Tower*>(ActorManager::Instance().FindActorByFilter(
         [type](const IActor& actor) { return actor.ActorType == ActorType::Tower && static_cast<const Tower&>(actor).Type() == type; }));
 }
-LayoutCameraStrategy* ManorTowerLayoutView::Camera() const {
-    const CameraController* camera = CameraController::Instance();
-    return camera ? camera->GetCameraStrategy<LayoutCameraStrategy>(CameraType::ManorTowerLayout) : nullptr;
-}
 void ManorTowerLayoutView::ToggleCameraDistance() {
     CameraController* camera = CameraController::Instance();
     if (!camera) return;
@@ -165,195 +130,79 @@ void ManorTowerLayoutView::ToggleCameraDistance() {
     Switch(switcherIsClose, !isClose);
 }
 
-/// Squares under the tower in hand say whether it may stand there; all others, where else it could.
-void ManorTowerLayoutView::ShowCells() {
-    StageGrid& grid = *StageGrid::Instance();
-    grid.Hide(Required);
-    for (StageGridCell& cell : grid.AllCells())
-        _editTower ? cell.Show(StageGridCell::Base, grid.baseColor) : cell.Hide(StageGridCell::Base);
-    if (!_editTower) return;
-    const bool fits = grid.CanOccupy(_editTower->Print(), _editTower->Id());
-    StageGrid::Cells cells;
-    grid.CollectCell(_editTower->Print(), cells);
-    for (StageGridCell* cell : cells)
-        cell->Show(Required,
-                   ColorTable::GetColor(fits ? ColorType::ManorDefense_OccupiableCell : ColorType::ManorDefense_NotOccupiableCell));
+/// While a tower is in hand: where else it could stand.
+void ManorTowerLayoutView::ShowGround() {
+    StageGrid& ground = *Ground();
+    for (StageGridCell& cell : ground.AllCells())
+        Held() ? cell.Show(StageGridCell::Base, ground.baseColor) : cell.Hide(StageGridCell::Base);
 }
-void ManorTowerLayoutView::ShowMenu() {
-    Show(towerEditMenu, _editTower != nullptr && _finger == NoFinger);
-    if (towerInfo) towerInfo->Object().SetActive(_editTower != nullptr && _finger == NoFinger);
+void ManorTowerLayoutView::ShowHand() {
+    const auto* tower = static_cast<const Tower*>(Held());
+    if (towerList && !tower) towerList->UnselectAll();
+    if (towerList && tower) towerList->Select([tower](UITowerListElem& elem) { return elem.Source()->data == &tower->Data(); });
+    if (towerInfo && tower)
+        towerInfo->SetSource(std::make_shared<UITowerInfoSource>(&tower->Data(), tower->UpgradeCount(), &Manor(), _layout));
+    Show(towerEditMenu, tower && !IsMoving());
+    if (towerInfo) towerInfo->Object().SetActive(tower && !IsMoving());
 }
 
 /// The menu keeps beside its tower.
 void ManorTowerLayoutView::OnUpdate() {
     ViewBaseEx<ManorTowerLayoutViewParam>::OnUpdate();
     const CameraController* camera = CameraController::Instance();
-    if (!towerEditMenu || !_editTower || !camera || !towerEditMenu->IsActive()) return;
+    if (!towerEditMenu || !Held() || !camera || !towerEditMenu->IsActive()) return;
     constexpr Vec2 Beside{-190, 30};
-    const Vec2 share = camera->Eye().FromWorld(_editTower->CenterPos());
+    const Vec2 share = camera->Eye().FromWorld(Held()->CenterPos());
     towerEditMenu->SetLocalPosition({(share.x - 0.5f) * 1280 + Beside.x, (0.5f - share.y) * 720 + Beside.y, 0});
 }
 
-// ---- fingers ----
+// ---- towers ----
 
-UITowerListElem* ManorTowerLayoutView::ElemUnder(const UITouch& touch) const {
-    for (const GameObject* object = touch.pressed ? &touch.pressed->Object() : nullptr; object; object = object->Parent())
-        if (auto* elem = object->Get<UITowerListElem>()) return elem;
-    return nullptr;
+bool ManorTowerLayoutView::TakeCard(const GameObject& touched) {
+    const UITowerListElem* card = nullptr;
+    for (const GameObject* object = &touched; object && !card; object = object->Parent()) card = object->Get<UITowerListElem>();
+    if (!card) return false;
+    EndEdit();
+    _chosenType = card->Source()->data->type;
+    return card->Source()->IsPlaceable();
 }
-Tower* ManorTowerLayoutView::TowerUnder(Vec2 position) const {
-    const auto isTower = [](const IActor& actor) { return actor.ActorType == ActorType::Tower; };
-    const auto picked = PickingHelper::ProcessPicking(position, isTower, true);
-    if (picked && picked->actor) return static_cast<Tower*>(picked->actor);
-    const auto ground = Camera() ? Camera()->GroundUnder(position) : std::nullopt;
-    const StageGridCell* cell = ground ? StageGrid::Instance()->GetCell(*ground) : nullptr;
-    return cell && !cell->OccupiedId().empty() ? FindTower(std::atoi(cell->OccupiedId().c_str())) : nullptr;
+PlacedActor* ManorTowerLayoutView::BringOut(Vec3 at) {
+    const int32_t upgrades = ManorDataUtil::GetTowerUpgradeCount(Manor(), _layout->degree, _chosenType);
+    Tower* tower = ManorBuilder::CreateTower(_chosenType, upgrades, at, 0, false);
+    if (!tower) UIAlert::Show(Localizer::LT("code.manortowerlayoutview.2"));
+    return tower;
 }
-
-void ManorTowerLayoutView::OnTouched(const UITouch& touch) {
-    if (!UIPopupBase::Popups().empty() || _finger != NoFinger) return;
-    _towerMoved = false;
-    if (touch.pressed) {  // something of the screen: only a tower's card can be dragged out of it
-        const UITowerListElem* elem = ElemUnder(touch);
-        if (!elem) return;
-        EndEdit();
-        if (!elem->Source()->IsPlaceable()) return;
-        _editTowerType = elem->Source()->data->type;
-        _finger = touch.finger;
-        return;
-    }
-    Tower* tower = TowerUnder(touch.position);
-    if (tower && tower != _editTower.Get()) {
-        EndEdit();
-        UISoundTable::PlaySound(UISoundType::ClickListItem);
-        return Select(*tower);
-    }
-    _finger = touch.finger;
-    if (tower) StageGrid::Instance()->Return(tower->Id());  // it is lifted
-    else EndEdit();
-}
-
-void ManorTowerLayoutView::OnDragged(const UITouch& touch) {
-    if (touch.finger != _finger) return;
-    const Vec2 moved{touch.delta.x / 1280, touch.delta.y / 720};
-    if (_editTowerType > 0) MoveTower(touch.position);
-    else if (LayoutCameraStrategy* camera = Camera()) camera->Pan(touch.position - moved, touch.position);
-}
-void ManorTowerLayoutView::OnReleased(const UITouch& touch) {
-    if (touch.finger != _finger) return;
-    _finger = NoFinger;
-    if (_editTower) ApplyEdit();
-    else _editTowerType = -1;
-    ShowMenu();
-}
-
-// ---- the tower in hand ----
-
 void ManorTowerLayoutView::OnSelectedTowerListElem(UITowerListElem& elem) {
-    if (Tower* tower = FindTower(elem.Source()->data->type); tower && tower != _editTower.Get()) Select(*tower);
+    if (Tower* tower = FindTower(elem.Source()->data->type); tower && tower != Held()) Hold(*tower);
     if (!towerInfo) return;
     towerInfo->SetSource(elem.Source());
     towerInfo->Object().SetActive(true);
 }
 
-void ManorTowerLayoutView::Select(Tower& tower) {
-    _editTower = &tower;
-    _editTowerType = tower.Type();
-    tower.ShowsSensor = true;
-    if (towerList) towerList->Select([&tower](UITowerListElem& elem) { return elem.Source()->data == &tower.Data(); });
-    if (towerInfo) towerInfo->SetSource(std::make_shared<UITowerInfoSource>(&tower.Data(), tower.UpgradeCount(), &Manor(), _layout));
-    ShowCells();
-    ShowMenu();
-}
-
-void ManorTowerLayoutView::MoveTower(Vec2 position) {
-    const auto ground = Camera() ? Camera()->GroundUnder(position) : std::nullopt;
-    StageGrid& grid = *StageGrid::Instance();
-    if (!ground || !grid.GetCell(*ground)) return;
-    if (!_editTower) {
-        const int32_t upgrades = ManorDataUtil::GetTowerUpgradeCount(Manor(), _layout->degree, _editTowerType);
-        Tower* tower = ManorBuilder::CreateTower(_editTowerType, upgrades, *ground, 0, false);
-        if (!tower) {
-            _finger = NoFinger;
-            return UIAlert::Show(Localizer::LT("code.manortowerlayoutview.2"));
-        }
-        Select(*tower);
-    }
-    const Vec3 at = grid.Snapped(_editTower->Print(*ground)).at;
-    _towerMoved = true;
-    if (Length(at - _editTower->Position() * Vec3{1, 0, 1}) < 0.01f) return;
-    _editTower->SetPosition(at);
-    ShowCells();
-}
-
-/// False: it can't stand there.
-bool ManorTowerLayoutView::ApplyEdit() {
-    if (!_editTower) return false;
-    const bool moved = std::exchange(_towerMoved, false);
-    StageGrid& grid = *StageGrid::Instance();
-    const bool fits = grid.CanOccupy(_editTower->Print(), _editTower->Id());
-    if (moved) {
-        UISoundTable::PlaySound(fits ? UISoundType::ManorDefense_PlaceTowerSuccess : UISoundType::ManorDefense_PlaceTowerFail);
-        PlayEffect(*_editTower, fits ? "Effect/Npc/Tower_Common/Effect_Tower_Common_PlaceSuccess_{0}x{1}"
-                                     : "Effect/Npc/Tower_Common/Effect_Tower_Common_PlaceFail_{0}x{1}");
-    }
-    if (!fits) return false;
-    StageGrid::Cells cells;
-    grid.CollectCell(_editTower->Print(), cells);
-    grid.Occupy(_editTower->Id(), cells);
-    const auto tower = std::make_shared<TowerLayoutSchema>();
-    const Vec3 at = _editTower->Position();
-    *tower = {_editTower->Type(), at.x, at.z, _editTower->BaseAngle()};
-    _layout->AddTower(tower);
+void ManorTowerLayoutView::Keep(PlacedActor& placed) {
+    const auto place = std::make_shared<TowerLayoutSchema>();
+    const Vec3 at = placed.Position();
+    *place = {static_cast<Tower&>(placed).Type(), at.x, at.z, placed.BaseAngle()};
+    _layout->AddTower(place);
     Refresh();
+}
+bool ManorTowerLayoutView::PutBack(PlacedActor& placed) {
+    const Ptr<TowerLayoutSchema> before = _layout->FindTower(static_cast<Tower&>(placed).Type());
+    if (!before) return false;
+    placed.SetBaseAngle(before->angle);
+    placed.SetPosition({before->x, 0, before->z});
+    placed.TakePlace();
     return true;
 }
-
-void ManorTowerLayoutView::EndEdit() {
-    if (_editTower && !ApplyEdit()) {
-        StageGrid& grid = *StageGrid::Instance();
-        if (const Ptr<TowerLayoutSchema> before = _layout->FindTower(_editTower->Type())) {
-            _editTower->SetBaseAngle(before->angle);
-            _editTower->SetPosition({before->x, 0, before->z});
-            StageGrid::Cells cells;
-            grid.CollectCell(_editTower->Print(), cells);
-            grid.Occupy(_editTower->Id(), cells);
-        } else {
-            _editTower->DestroyActor(0);
-            _editTower = nullptr;
-        }
-    }
-    if (_editTower) _editTower->ShowsSensor = false;
-    _editTower = nullptr;
-    _editTowerType = -1;
-    ShowCells();
-    if (towerList) towerList->UnselectAll();
-    ShowMenu();
-}
-
-void ManorTowerLayoutView::RotateTower() {
-    if (!_editTower) return;
-    StageGrid& grid = *StageGrid::Instance();
-    const Footprint turned = grid.Turned(_editTower->Print(), Facing::GetNextAngle(_editTower->BaseAngle()));
-    if (!grid.CanOccupy(turned, _editTower->Id())) return UIAlert::Show(Localizer::LT("code.manortowerlayoutview.3"));
-    _editTower->SetBaseAngle(turned.angle);
-    _editTower->SetPosition(turned.at);
-    ApplyEdit();
-    ShowCells();
-}
-
 void ManorTowerLayoutView::DeleteTower() {
-    if (!_editTower) return;
-    _layout->DeleteTower(_editTower->Type());
-    StageGrid::Instance()->Return(_editTower->Id());
-    _editTower->DestroyActor(0);
-    _editTower = nullptr;
-    EndEdit();
+    if (!Held()) return;
+    _layout->DeleteTower(static_cast<Tower*>(Held())->Type());
+    TakeHeldAway();
     Refresh();
 }
 
 void ManorTowerLayoutView::ResetLayout() {
-    if (!_layout || (_layout->towers.empty() && !_editTower)) return;
+    if (!_layout || (_layout->towers.empty() && !Held())) return;
     UIMessagePopup::Show(Localizer::LT("code.manortowerlayoutview.6"), [self = Ref<ManorTowerLayoutView>(this)](UIPopupResult result) {
         if (!self || result != UIPopupResult::Yes) return;
         self->DeleteTower();

@@ -73,7 +73,8 @@ void UIContentsNoticePopup::MoveContents() {
 // ---- repeated battles ----
 
 MEMBERS(UIContinuousBattleNoticePopup)
-MADE(UIContinuousBattleNoticePopup, R"({"title": "Again and again", "templates": ["ui/popup/AdventureContinuousBattleNoticePopup"],
+MADE(UIContinuousBattleNoticePopup,
+     R"({"title": "Again and again", "templates": ["ui/popup/AdventureContinuousBattleNoticePopup", "ui/popup/ContinuousBattleNoticePopup"],
     "answers": ["No", "Yes"], "Yes": {"text": "Begin"}, "No": {"text": "Not now"},
     "says": "The same battle starts over by itself, as long as there is lamp oil. You can stop it at any time."})")
 

@@ -1,12 +1,10 @@
 #include "screens/menu/UIQuickWays.h"
 
+#include "account/guild/GuildWarHours.h"
 #include "account/progress/UnlockDescTool.h"
 #include "arena/FlagPvpViewParam.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
-#include "data/BalanceManager.h"
-#include "data/GuildRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"
@@ -135,9 +133,9 @@ constexpr Goal Goals[] = {
     {"ClickGuildRankReward", {}, {}, IsSet<Ways::guildRankReward>},
     {"ClickGuildMemberWeeklyAchievement", {}, {}, IsSet<Ways::guildMemberWeeklyAchievement>},
     {"ClickGuildAchievement", {}, {}, IsSet<Ways::guildAchievement>},
-    {"ClickGuildWar", {}, UnlockId::Guild, IsSet<Ways::guildWar>},
-    {"ClickGuildWarMgr", {}, UnlockId::Guild, IsSet<Ways::guildWarMgr>},
-    {"ClickGuildWarFortress", {}, UnlockId::Guild, IsSet<Ways::guildWarFortress>},
+    {"ClickGuildWar", ViewType::GuildWarMainView, UnlockId::Guild},
+    {"ClickGuildWarMgr", ViewType::GuildWarMgrView, UnlockId::Guild},
+    {"ClickGuildWarFortress", ViewType::GuildWarFortressView, UnlockId::Guild},
     // The purses'.
     {"OnBuyEnergy", {}, {}, IsSet<Ways::specialShop>},
     {"OnBuyGold", {}, {}, IsSet<Ways::specialShop>},
@@ -150,13 +148,6 @@ constexpr Goal Goals[] = {
 };
 
 bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view); }
-
-constexpr int64_t Day = 86'400'000;
-
-const GuildWarSeasonData* Season(int64_t now) {
-    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
-    return war ? war->GetCurrentSeason(now) : nullptr;
-}
 
 }  // namespace
 
@@ -266,34 +257,31 @@ void UIQuickWays::ClickGuildRanking() { Ways::guildRanking(); }
 void UIQuickWays::ClickGuildRankReward() { Ways::guildRankReward(); }
 void UIQuickWays::ClickGuildMemberWeeklyAchievement() { Ways::guildMemberWeeklyAchievement(); }
 void UIQuickWays::ClickGuildAchievement() { Ways::guildAchievement(); }
+static bool CanPrepareForTomorrow() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    return GuildWarHours::At(now).season && UIQuickWays::CheckGuildWarPreparationTime(now) &&
+           UIQuickWays::CheckGuildWarLastDayOfSeason(now);
+}
 void UIQuickWays::ClickGuildWar() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (Season(now) && CheckGuildWarPreparationTime(now)) Ways::guildWar();
+    if (GuildWarHours::At(now).season && CheckGuildWarPreparationTime(now)) Ways::guildWar();
 }
 void UIQuickWays::ClickGuildWarMgr() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarMgr();
+    if (CanPrepareForTomorrow()) Ways::guildWarMgr();
 }
 void UIQuickWays::ClickGuildWarFortress() {
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (Season(now) && CheckGuildWarPreparationTime(now) && CheckGuildWarLastDayOfSeason(now)) Ways::guildWarFortress();
+    if (CanPrepareForTomorrow()) Ways::guildWarFortress();
 }
 
 bool UIQuickWays::CheckGuildWarPreparationTime(int64_t curServerTick) {
-    const GuildWarBalanceData* war = BalanceManager::GetGuildWarBalanceData();
-    const int64_t start = war ? PlanSchemaUtil::GetLastTimeRangeOfPlan(war->resetPlan.get(), curServerTick).start : 0;
-    if (war && start + war->preparingDurationAfterReset <= curServerTick && curServerTick < start + Day - war->preparingDurationBeforeReset)
-        return true;
+    if (GuildWarHours::At(curServerTick).IsOpen()) return true;
     UIAlert::Show(Localizer::LT("Error_GuildWar_Preparing"));
     return false;
 }
-
 bool UIQuickWays::CheckGuildWarLastDayOfSeason(int64_t curServerTick) {
-    const GuildWarSeasonData* season = Season(curServerTick);
-    if (!season) return false;
-    if (curServerTick < PlanSchemaUtil::GetLastTimeRangeOfPlan(season->seasonOpenPlan.get(), curServerTick).end - Day) return true;
-    UIAlert::Show(Localizer::LT("Error_GuildWar_Closing"));
-    return false;
+    const GuildWarHours hours = GuildWarHours::At(curServerTick);
+    if (hours.IsLastDay()) UIAlert::Show(Localizer::LT("Error_GuildWar_Closing"));
+    return hours.season && !hours.IsLastDay();
 }
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "engine/object/Component.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/menu/UIContentsNoticePopup.h"
 #include "screens/menu/Ways.h"
 #include "screens/mission/MissionUtil.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
@@ -161,8 +162,10 @@ void ChosenMission::Begin(const Screen& screen, bool doContinuousBattle) const {
     };
     if (doContinuousBattle) {
         const auto answer = ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree);
-        if (answer != ContinuousBattleUtil::CanDoResult::Ok) ContinuousBattleUtil::ShowAlert(answer);
-        else go();  // the first report would ask what doesn't fit
+        if (answer != ContinuousBattleUtil::CanDoResult::Ok) return ContinuousBattleUtil::ShowAlert(answer);
+        UIContinuousBattleNoticePopup::ShowCommonPopup([owner = Ref<Component>(screen.owner), go](UIPopupResult result) {
+            if (owner && result == UIPopupResult::Yes) go();  // the first report would ask what doesn't fit
+        });
         return;
     }
     AskAboutBags(screen, [self = *this, screen, go] { self.AskAboutPower(screen, go); });

@@ -4,6 +4,7 @@
 
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/guild/GuildApi.h"
+#include "account/guild/GuildWarHours.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -185,33 +186,32 @@ const Notifies<ManorDefenseContext> manors(NotifierType::ManorDefense, [](const 
 
 // ---- house wars ----
 
-constexpr int64_t Day = 86'400'000;
-
-/// Null outside the hours of a season's day.
-const GuildWarSeasonData* War() {
-    const GuildWarBalanceData* rules = BalanceManager::GetGuildWarBalanceData();
-    if (!rules || !IsOpen(FeatureType::GuildWar) || !IsOpen(UnlockId::Guild) || !GuildApi::IsFormalGuildSchema(Team().guild.get()))
-        return nullptr;
-    const int64_t today = PlanSchemaUtil::GetPeriodStart(rules->resetPlan, Now());
-    if (Now() < today + rules->preparingDurationAfterReset || Now() >= today + Day - rules->preparingDurationBeforeReset) return nullptr;
-    return rules->GetCurrentSeason(Now());
+/// Closed to whoever has no house.
+GuildWarHours War() {
+    const bool isInvited = IsOpen(FeatureType::GuildWar) && IsOpen(UnlockId::Guild) && GuildApi::IsFormalGuildSchema(Team().guild.get());
+    return isInvited ? GuildWarHours::At(Now()) : GuildWarHours();
 }
-const Notifies<NullContext> offense(NotifierType::GuildWarOffense, [](const NullContext&) {
-    const GuildWarSeasonData* season = War();
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return season && save && Now() >= PlanSchemaUtil::GetPeriodStart(season->seasonOpenPlan, Now()) + Day &&
-                   save->ShouldShowGuildWarOffenseNotifier()
-               ? 1
-               : 0;
-});
-const Notifies<NullContext> fortress(NotifierType::GuildWarFortress, [](const NullContext&) {
-    const GuildWarSeasonData* season = War();
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return season && save && Now() < PlanSchemaUtil::GetLastTimeRangeOfPlan(season->seasonOpenPlan.get(), Now()).end - Day &&
-                   save->ShouldShowGuildWarFortressNotifier()
-               ? 1
-               : 0;
-});
+List<Ptr<PlanSchema>> WarDays() {
+    const GuildWarBalanceData* rules = BalanceManager::GetGuildWarBalanceData();
+    return rules && rules->resetPlan ? List<Ptr<PlanSchema>>{rules->resetPlan} : List<Ptr<PlanSchema>>(Empty);
+}
+/// On the first day there's nobody to attack yet.
+const Notifies<NullContext> offense(
+    NotifierType::GuildWarOffense,
+    [](const NullContext&) {
+        const GuildWarHours hours = War();
+        const TeamSaveData* save = Session::Instance().TeamSaveData();
+        return int32_t(hours.IsOpen() && hours.day > 1 && save && save->ShouldShowGuildWarOffenseNotifier());
+    },
+    WarDays);
+const Notifies<NullContext> fortress(
+    NotifierType::GuildWarFortress,
+    [](const NullContext&) {
+        const GuildWarHours hours = War();
+        const TeamSaveData* save = Session::Instance().TeamSaveData();
+        return int32_t(hours.IsOpen() && !hours.IsLastDay() && save && save->ShouldShowGuildWarFortressNotifier());
+    },
+    WarDays);
 
 // ---- games ----
 

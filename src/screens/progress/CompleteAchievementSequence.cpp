@@ -5,6 +5,7 @@
 #include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "screens/economy/PreRewardSelectUtil.h"
 #include "screens/progress/UIRewardAlert.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AchievementRequests.h"
@@ -58,6 +59,15 @@ void CompleteAchievementSequence::PreCheck(ResultCallback report) {
     else Refuse(report, "code.uicompleteallachievementcmd.1");
 }
 
+void CompleteAchievementSequence::PostCheck(ResultCallback report) {
+    if (!options.tellsInPassing) return report(true);
+    const auto self = std::static_pointer_cast<CompleteAchievementSequence>(shared_from_this());
+    PreRewardSelectUtil::Select(_achievements.front()->rewardGens, [self, report](bool isChosen, Ptr<RequestSequence> ticket) {
+        self->_ticket = std::move(ticket);
+        report(isChosen);
+    });
+}
+
 template <class R>
 void CompleteAchievementSequence::Take(typename R::RequestData wanted, size_t index, const ResultCallback& report) {
     const auto self = std::static_pointer_cast<CompleteAchievementSequence>(shared_from_this());
@@ -91,6 +101,10 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
         for (const AchievementData* taken : self->_taken) onRewarded()(taken->aid);
         report(!self->_hasFailed);
     };
+    if (_ticket && !_taken.empty()) {  // what it brings is shown by itself
+        _ticket->RunDeferredExecution({});
+        return end();
+    }
     if (_rewards.empty()) return end();
     const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
     if (!options.showsRewards) {

@@ -15,7 +15,7 @@ public:
     struct Options {
         bool showsRewards = true;     // false: told in a line, for which nobody waits
         Func<void()> answered;        // before the rewards are shown
-        bool tellsInPassing = false;  // on an event's page
+        bool tellsInPassing = false;  // on an event's page: a single ticket with a choice asks first, and is used at once
     };
     /// By its id alone: lessons give theirs.
     static void RunById(int32_t aid, ResultCallback callback, Options options);
@@ -25,6 +25,7 @@ public:
 
 protected:
     void PreCheck(ResultCallback report) override;
+    void PostCheck(ResultCallback report) override;
     void Execute(ResultCallback report) override { TakeNext(0, report); }
 
 private:
@@ -37,6 +38,7 @@ private:
     bool _isSingle = false, _hasFailed = false;
     GameResources _rewards = Empty;
     List<GameResources> _gotchas, _chessGotchas;
+    Ptr<RequestSequence> _ticket;
 };
 
 }  // namespace game

@@ -5,7 +5,9 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "engine/object/Members.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
+#include "screens/pvp/MatchingViewGrandWidget.h"
 #include "screens/pvp/MatchingViewNormalWidget.h"
+#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
 #include "screens/team/SquadView.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -16,9 +18,9 @@
 
 namespace game {
 
-MEMBERS(FlagPvpMatchingView, widget, tabAtkSquad, switcherIsGrand, switcherIsShowingTactics, switcherByFirstTargetInfoMode)
+MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, switcherIsGrand, switcherByFirstTargetInfoMode)
 METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
-        OnChangeShowFirstTargetInfoMode, SwapSquad1Between2, SwapSquad2Between3)
+        OnChangeShowFirstTargetInfoMode, ShowFirstTargetInfo)
 
 namespace {
 
@@ -43,33 +45,32 @@ void FlagPvpMatchingView::OnStartup() {
 }
 
 void FlagPvpMatchingView::Begin() {
-    const int32_t first = IsGrand() ? SquadSchema::FlagPvpGrandSquad1Idx : SquadSchema::FlagPvpAtk1SquadIdx;
-    int32_t& squadIdx = Param()->initialAtkSquadIdx;
-    if (!HasAnybody(squadIdx)) squadIdx = first;
-    if (!widget) return;
-    widget->OnEnter(squadIdx, Param()->rival, RivalsSquad(squadIdx));
+    if (!widget || !grandWidget) return;
     hasBegun = true;
-    if (tabAtkSquad) tabAtkSquad->Show({first, first + 1, first + 2}, squadIdx, HasAnybody);
+    if (IsGrand()) return grandWidget->OnEnter(Param()->rival);
+    constexpr int32_t First = SquadSchema::FlagPvpAtk1SquadIdx;
+    int32_t& squadIdx = Param()->initialAtkSquadIdx;
+    if (!HasAnybody(squadIdx)) squadIdx = First;
+    widget->OnEnter(squadIdx, Param()->rival);
+    if (tabAtkSquad) tabAtkSquad->Show({First, First + 1, First + 2}, squadIdx, HasAnybody);
 }
 
 void FlagPvpMatchingView::OnCleanup() {
-    hasBegun = false;
-    if (widget) widget->OnExit();
+    if (std::exchange(hasBegun, false)) {
+        widget->OnExit();
+        grandWidget->OnExit();
+    }
     if (ViewBackgroundManager::HasInstance()) ViewBackgroundManager::Instance().ChangeBackground(Empty);
 }
 
 /// Nobody waits for the answer: the next screen shows the account, which has the changes already.
 void FlagPvpMatchingView::CheckWhenBack(Func<void(bool)> callback) {
-    if (widget && widget->IsShowingTactics()) {
+    if (hasBegun && (widget->IsShowingTactics() || grandWidget->IsShowingTactics())) {
         CompareTactics();
         return callback(false);
     }
-    if (widget) widget->ApplyModifiedMySquad([] {});
+    if (hasBegun) widget->ApplyModifiedMySquad([] {});
     callback(true);
-}
-
-Ptr<SquadSchema> FlagPvpMatchingView::RivalsSquad(int32_t mySquadIdx) const {
-    return Param()->rival.squads.ValueAt(IsGrand() ? mySquadIdx - SquadSchema::FlagPvpGrandSquad1Idx : 0);
 }
 
 // ---- the buttons ----
@@ -88,7 +89,7 @@ void FlagPvpMatchingView::MoveToSquadView() {
     widget->ApplyModifiedMySquad([self = Ref<FlagPvpMatchingView>(this)] {
         if (!self || !self->IsStarted()) return;
         const auto param = std::make_shared<SquadViewParam>();
-        param->initialSquadIdx = self->Param()->initialAtkSquadIdx;
+        param->initialSquadIdx = self->IsGrand() ? int32_t(SquadSchema::FlagPvpGrandSquad1Idx) : self->Param()->initialAtkSquadIdx;
         param->canUnsetControlActor = !self->IsGrand();
         ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
     });
@@ -96,8 +97,8 @@ void FlagPvpMatchingView::MoveToSquadView() {
 
 void FlagPvpMatchingView::CompareTactics() {
     if (!hasBegun) return;
-    widget->CompareTactics();
-    Switch(switcherIsShowingTactics, widget->IsShowingTactics());
+    if (IsGrand()) grandWidget->CompareTactics();
+    else widget->CompareTactics();
 }
 
 void FlagPvpMatchingView::OnChangeAtkSquad(int32_t squadIdx) {
@@ -105,7 +106,6 @@ void FlagPvpMatchingView::OnChangeAtkSquad(int32_t squadIdx) {
     Param()->initialAtkSquadIdx = squadIdx;
     widget->ApplyModifiedMySquad([] {});
     widget->SetMySquad(squadIdx);
-    if (IsGrand()) widget->SetOppSquad(RivalsSquad(squadIdx));
 }
 void FlagPvpMatchingView::OnSelectInvalidAtkSquad(int32_t) { UIAlert::Show(Localizer::LT("code.flagpvpmatchingviewcontextnormal.1")); }
 
@@ -121,11 +121,6 @@ void FlagPvpMatchingView::ShowMode() {
     if (switcherByFirstTargetInfoMode) switcherByFirstTargetInfoMode->Switch(MatchingViewNormalWidget::ShowFirstTargetInfo());
 }
 
-void FlagPvpMatchingView::SwapSquad1Between2() {
-    if (hasBegun) widget->SwapSquads(SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx);
-}
-void FlagPvpMatchingView::SwapSquad2Between3() {
-    if (hasBegun) widget->SwapSquads(SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx);
-}
+void FlagPvpMatchingView::ShowFirstTargetInfo() { UIFlagPvpFirstTargetInfoPopup::Show(); }
 
 }  // namespace game

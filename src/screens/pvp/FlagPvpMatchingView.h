@@ -6,13 +6,13 @@
 
 namespace game {
 
+class MatchingViewGrandWidget;
 class MatchingViewNormalWidget;
 class UISquadTabs;
 
-/// Before a league battle: both line-ups from above, and a last chance to move somebody.
+/// Before a league battle: both sides from above, and a last chance to change one's own.
 ///
-/// On the Round Stage the tabs are one's squads, of which one goes up. On the Great Stage they are the rounds, and neighbours can change
-/// places.
+/// On the Round Stage one squad of three goes up, and everybody stands on his cell. On the Great Stage all three do, one after the other.
 class FlagPvpMatchingView : public ViewBaseEx<FlagPvpMatchingViewParam> {
     COMPONENT(FlagPvpMatchingView, ViewBaseEx<FlagPvpMatchingViewParam>)
 public:
@@ -26,8 +26,7 @@ public:
     void OnChangeAtkSquad(int32_t squadIdx);
     void OnSelectInvalidAtkSquad(int32_t squadIdx);
     void OnChangeShowFirstTargetInfoMode();
-    void SwapSquad1Between2();
-    void SwapSquad2Between3();
+    void ShowFirstTargetInfo();
 
 protected:
     void OnStartup() override;
@@ -36,13 +35,12 @@ protected:
 private:
     void Begin();
     bool IsGrand() const { return Param()->type == FlagPvpType::Grand; }
-    /// Whom one's squad meets.
-    Ptr<SquadSchema> RivalsSquad(int32_t mySquadIdx) const;
     void ShowMode();
 
     Ref<MatchingViewNormalWidget> widget;
+    Ref<MatchingViewGrandWidget> grandWidget;
     Ref<UISquadTabs> tabAtkSquad;
-    Ptr<UISwitcherByBool> switcherIsGrand, switcherIsShowingTactics;
+    Ptr<UISwitcherByBool> switcherIsGrand;
     Ptr<UISwitcherByInt> switcherByFirstTargetInfoMode;
     bool hasBegun = false;
 };

@@ -125,6 +125,18 @@ static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinish
 
 // ---- whether it is strong enough ----
 
+List<Ptr<ActorSchema>> FlagPvpViewUtil::SortActorSchemasByBattlePower(const List<Ptr<ActorSchema>>& heroes) {
+    constexpr int32_t All = 15;
+    std::vector<std::pair<int32_t, Ptr<ActorSchema>>> powers;
+    for (const auto& hero : heroes)
+        if (hero) powers.emplace_back(ActorSchemaUtil::CalcBattlePower(*hero, int32_t(EquipPresetIdx::Default), All), hero);
+    std::ranges::sort(
+        powers, [](const auto& a, const auto& b) { return std::pair(-a.first, a.second->race) < std::pair(-b.first, b.second->race); });
+    List<Ptr<ActorSchema>> sorted = Empty;
+    for (const auto& [power, hero] : powers) sorted.push_back(hero);
+    return sorted;
+}
+
 bool FlagPvpViewUtil::CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type) {
     const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
     if (!entry || !FlagPvpDeals::HasTier(*entry, TimeUtil::GetCurrentServerTick())) return false;

@@ -19,6 +19,8 @@ struct FlagPvpViewUtil {
     static void CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback);
     /// Whether the strongest heroes fall short of what the player's tier asks for. He is told so.
     static bool CheckHasRequiredBattlePowerAndShowNoticeMsg(FlagPvpType type);
+    /// The strongest first, without those who aren't there.
+    static List<Ptr<ActorSchema>> SortActorSchemasByBattlePower(const List<Ptr<ActorSchema>>& heroes);
     /// A rival with the squads in which he is met.
     static FlagPvpBattle::Side RivalOf(FlagPvpType type, const Ptr<TeamSchema>& team, const Ptr<FlagPvpEntrySchema>& entry);
 };

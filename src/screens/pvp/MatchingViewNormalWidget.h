@@ -1,10 +1,7 @@
 #pragma once
 
 #include "battle/rules/league/FirstTargets.h"
-#include "battle/rules/league/FlagPvpBattle.h"
-#include "screens/team/SquadEditor.h"
-#include "screens/team/SquadFigures.h"
-#include "screens/team/SquadGrid.h"
+#include "screens/pvp/MatchingBoard.h"
 #include "screens/team/SquadViewParam.h"
 
 namespace engine {
@@ -15,10 +12,10 @@ struct UITouch;
 namespace game {
 
 class SquadTacticsBalloonWidget;
-class UIActorList;
 class UIAimLines;
 class UIFlagPvpEntryInfo;
 class UIFollowTarget;
+class UIMatchingTactics;
 class UITargetTacticsList;
 class UITargetTacticsListElem;
 
@@ -33,24 +30,21 @@ public:
     enum FirstTargetMode : int32_t { Nobodys, Everybodys, Ours, Theirs };
 
     /// The player's squad on the left. Asks for the background's places, so it has to be there.
-    void OnEnter(int32_t mySquadIdx, const FlagPvpBattle::Side& rival, const Ptr<SquadSchema>& theirSquad);
+    void OnEnter(int32_t mySquadIdx, const FlagPvpBattle::Side& rival);
     /// Two others, whom nobody moves.
     void OnEnter(const FlagPvpBattle::Side& left, const FlagPvpBattle::Side& right);
     void OnExit();
 
     void SetMySquad(int32_t squadIdx);
-    void SetOppSquad(const Ptr<SquadSchema>& squad);
     void SetShowFirstTargetInfoMode(int32_t mode);
     static int32_t ShowFirstTargetInfo();
 
-    /// All of one squad for all of the other. Both are as before when the server says no.
-    void SwapSquads(int32_t squadIdxA, int32_t squadIdxB);
     /// Tells the server what has changed. `done` comes in any case.
     void ApplyModifiedMySquad(Func<void()> done);
 
     // ---- both line-ups as lists, with everybody's orders ----
     void CompareTactics();
-    bool IsShowingTactics() const { return isComparing; }
+    bool IsShowingTactics() const;
 
     void OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element);
 
@@ -58,15 +52,9 @@ protected:
     void OnDestroy() override { OnExit(); }
 
 private:
-    struct Side {
-        FlagPvpBattle::Side who;
-        Ptr<SquadSchema> squad;
-        SquadFigures figures;
-        SquadGrid grid;
-    };
     void Begin();
-    void ShowSide(Side& side);
-    void ShowTactics(const Ref<UIActorList>& list, const Side& side) const;
+    void ShowSide(MatchingBoard& side);
+    bool HasReserves() const;
     void Rearrange();
     void ShowLines();
     void ShowBalloons();
@@ -75,20 +63,20 @@ private:
     void OnCarried(const UITouch& touch);
 
     Ref<UIFlagPvpEntryInfo> myInfo, opponentInfo;
-    Ref<UIActorList> listMyTacticsActor, listOppTacticsActor;
-    Ref<GameObject> rootTactics, rootTargetTactics;
+    Ref<UIMatchingTactics> tactics;
+    Ref<GameObject> rootTargetTactics;
     Ref<UILabel> labelSelectedActor;
     Ref<UITargetTacticsList> listTargetTactics;
     Ref<UIAimLines> aimLines;
     Ref<UIFollowTarget> crown;  // over whoever leads
 
-    Side mine, theirs;
+    MatchingBoard mine, theirs;
     std::unique_ptr<SquadViewParam> changes;  // what the server has of the player's squads. Null: both sides are others'
     SquadEditor editor;
     FirstTargets targets;
     std::vector<Ref<SquadTacticsBalloonWidget>> balloons;
     String selected = Empty;
-    bool isComparing = false, isEntered = false;
+    bool isEntered = false;
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "screens/pvp/SurvivalPvpRun.h"
 
 #include "account/modes/SurvivalPvpDeals.h"
-#include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
@@ -10,7 +9,6 @@
 #include "data/MissionRecords.h"
 #include "screens/pvp/SurvivalPvpReport.h"
 #include "server/ApplyAnswer.h"
-#include "server/requests/SurvivalPvpRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -33,15 +31,30 @@ Routine GoBackWhenLoaded() {
     GoBack();
 }
 
-template <class Answer>
-SurvivalPvpDoor DoorOf(const Answer& answer) {
-    for (const auto& team : answer.opponentTeams)
-        if (team)
-            team->SetupServerBulkDatas({.actors = answer.opponentActors, .squads = answer.opponentSquads, .items = answer.opponentItems});
-    return {.cycle = answer.cycle, .cycleSeed = answer.cycleSeed, .opponentTeams = answer.opponentTeams};
-}
-
 }  // namespace
+
+SurvivalPvpStanding SurvivalPvpRun::StandingOf(const GameRequest::GetCurSurvivalPvpCycle::ResponseData& answer) {
+    SurvivalPvpStanding standing;
+    standing.door = DoorOf(answer);
+    standing.actorStates = answer.actorStates;
+    standing.bonusStates = answer.bonusStates;
+    standing.bonusGold = answer.bonusGold;
+    standing.bonusChestIdxs = answer.bonusChestIdxs;
+    standing.extraBuffOps = answer.extraBuffOps;
+    standing.score = answer.score;
+    standing.timeScore = answer.timeScore;
+    return standing;
+}
+GameRequest::GoToNextSurvivalPvpCycle::RequestData SurvivalPvpRun::Tell(const SurvivalPvpProgress& progress) {
+    GameRequest::GoToNextSurvivalPvpCycle::RequestData data;
+    data.changedActorStates = progress.changedActorStates;
+    data.bonusGold = progress.bonusGold;
+    data.bonusChestIdxs = progress.bonusChestIdxs;
+    data.extraBuffOps = progress.extraBuffOps;
+    data.score = progress.score;
+    data.timeScore = progress.timeScore;
+    return data;
+}
 
 void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
     GameRequest::GetCurSurvivalPvpCycle::Request({}, [then](GameResponseType type, const auto& answer) {
@@ -49,16 +62,7 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
             ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
             return false;
         }
-        SurvivalPvpStanding standing;
-        standing.door = DoorOf(*answer);
-        standing.actorStates = answer->actorStates;
-        standing.bonusStates = answer->bonusStates;
-        standing.bonusGold = answer->bonusGold;
-        standing.bonusChestIdxs = answer->bonusChestIdxs;
-        standing.extraBuffOps = answer->extraBuffOps;
-        standing.score = answer->score;
-        standing.timeScore = answer->timeScore;
-        then(standing);
+        then(StandingOf(*answer));
         return true;
     });
 }
@@ -72,14 +76,7 @@ void SurvivalPvpRun::BeginDoor(Func<void()> then) {
 
 /// The door stays beaten: the company waits there until the answer has come.
 void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) {
-    GameRequest::GoToNextSurvivalPvpCycle::RequestData data;
-    data.changedActorStates = progress.changedActorStates;
-    data.bonusGold = progress.bonusGold;
-    data.bonusChestIdxs = progress.bonusChestIdxs;
-    data.extraBuffOps = progress.extraBuffOps;
-    data.score = progress.score;
-    data.timeScore = progress.timeScore;
-    GameRequest::GoToNextSurvivalPvpCycle::Request(data, [then](GameResponseType type, const auto& answer) {
+    GameRequest::GoToNextSurvivalPvpCycle::Request(Tell(progress), [then](GameResponseType type, const auto& answer) {
         if (type == GameResponseType::OK) then(DoorOf(*answer));
         else ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
         return type == GameResponseType::OK;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "account/team/ServerBulkDatas.h"
 #include "battle/rules/survival/SurvivalPvpBattle.h"
+#include "server/requests/SurvivalPvpRequests.h"
 
 namespace game {
 
@@ -10,6 +12,18 @@ struct SurvivalPvpRun : SurvivalPvpBattle {
     void BeginDoor(Func<void()> then) override;
     void AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) override;
     void TakeBreak() override;
+
+    // ---- what servers answer and hear, as the rules have it ----
+    template <class Answer>
+    static SurvivalPvpDoor DoorOf(const Answer& answer) {
+        for (const auto& team : answer.opponentTeams)
+            if (team)
+                team->SetupServerBulkDatas(
+                    {.actors = answer.opponentActors, .squads = answer.opponentSquads, .items = answer.opponentItems});
+        return {.cycle = answer.cycle, .cycleSeed = answer.cycleSeed, .opponentTeams = answer.opponentTeams};
+    }
+    static SurvivalPvpStanding StandingOf(const GameRequest::GetCurSurvivalPvpCycle::ResponseData& answer);
+    static GameRequest::GoToNextSurvivalPvpCycle::RequestData Tell(const SurvivalPvpProgress& progress);
 };
 
 struct SurvivalPvpUtil {

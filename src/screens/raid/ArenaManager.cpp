@@ -116,6 +116,7 @@ void ArenaManager::RequestGameList(Func<void()> done) {
         if (done) done();
         return;
     }
+    const bool wasSilent = std::exchange(yard->Silent, yard->Silent || !done);  // whoever only looks around goes on walking
     yard->GetCommand<ArenaNet::GetGameList>().Request([self = Ref<ArenaManager>(this), done](const Rooms* rooms) {
         if (!self) return;
         self->gameList = rooms ? *rooms : Rooms();
@@ -123,6 +124,7 @@ void ArenaManager::RequestGameList(Func<void()> done) {
         self->OnUpdateGameList(self->gameList);
         if (done) done();
     });
+    yard->Silent = wasSilent;
 }
 
 void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {

@@ -49,7 +49,8 @@ void OfferTicket(const char* question, const char* cantPay, bool asksFirst) {
     if (Team().GetRaid()->GetRemainedPaidJoinTicketBuyCount() < 1) return UIAlert::Show(Localizer::LT("code.arenautil.10"));
     const auto canPay = [] { return GameResourceDataUtil::CanPayCost(Rows().raidCardCommon->paidJoinCost, Team(), Now()); };
     if (!asksFirst && !canPay()) return UIAlert::Show(Localizer::LT(cantPay));
-    UIMessagePopup::Show(Empty, Localizer::LT(question), Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
+    const String asked = Localizer::LTFormat(question, Rows().raidCardCommon->paidJoinCost->point);
+    UIMessagePopup::Show(Empty, asked, Empty, UIMessagePopup::OwnNo, [canPay, cantPay](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
         if (canPay()) SendTicketPurchase();
         else UIAlert::Show(Localizer::LT(cantPay));

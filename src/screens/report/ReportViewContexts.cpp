@@ -53,8 +53,8 @@ MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
-MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelPlace, labelTime,
-        labelEnergyCost)
+MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
+        labelTime, labelEnergyCost, labelBack)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -248,7 +248,14 @@ bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedD
 
 // ---- lost ----
 
+/// Who has fought in a company of several meets them once more.
+static bool WereTogether() {
+    return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type) && ReportViewContextDefeat::moveToFinaleView;
+}
 void ReportViewContextDefeat::OnEnter() {
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    Write(labelTitle, Localizer::LT(WereTogether() ? "ui.report.beaten" : "ui.report.lost"));
+    Write(labelBack, Localizer::LT(isRoad ? "ui.report.back" : WereTogether() ? "ui.report.field" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));
@@ -259,9 +266,7 @@ void ReportViewContextDefeat::OnEnter() {
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
 
 void ReportViewContextDefeat::ExitStage() {
-    // Who has fought in a company of several meets them once more.
-    const bool wasTogether = Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type);
-    if (!wasTogether || !moveToFinaleView) return ReportViewContext::ExitStage();
+    if (!WereTogether()) return ReportViewContext::ExitStage();
     if (!std::exchange(_exited, true)) moveToFinaleView();
 }
 

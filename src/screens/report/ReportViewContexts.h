@@ -114,7 +114,7 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry;
-    Ref<UILabel> labelPlace, labelTime, labelEnergyCost;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelBack;
 };
 
 /// A hero has awoken. The first time he is seen in his new costume; then, as after later steps, the way leads on.

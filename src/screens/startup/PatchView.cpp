@@ -1,7 +1,6 @@
 #include "screens/startup/PatchView.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "account/hero/ActorDescTool.h"
 #include "content/CdnBundleManager.h"
@@ -14,6 +13,7 @@
 #include "core/GlobalSaveData.h"
 #include "core/KnockBackLottery.h"
 #include "core/Reply.h"
+#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -45,7 +45,6 @@ const Screen<PatchView> screen({.bar = Bar::None, .isBeforeGame = true});
 
 String Text(const char* key) { return Localizer::LT(key); }
 float Megabytes(int64_t bytes) { return float(bytes / 1000) / 1000; }
-String PathOfBg(const String& texPath) { return "film/stills/" + texPath + ".jpg"; }
 
 /// What the server is told of the way, so that it knows where players give up.
 struct Mark {
@@ -280,7 +279,7 @@ const PatchView::BgConfig* PatchView::Draw(bool onlyEmbedded) {
 Ptr<TextureAsset> PatchView::LoadBg(const BgConfig* config) {
     if (!config) return nullptr;
     if (const auto* loaded = _texsLoaded.Find(config->texPath)) return *loaded;
-    const String path = PathOfBg(config->texPath);
+    const String path = LoadingScreenBgTable::PathOfStill(config->texPath);
     const Ptr<TextureAsset> picture = ContentFiles::Exists(path) ? LoadAsset<TextureAsset>(path) : nullptr;
     if (picture) _texsLoaded[config->texPath] = picture;
     return picture;
@@ -292,14 +291,7 @@ Routine PatchView::ShowActors() {
         Ptr<TextureAsset> picture = LoadBg(config);
         if (!picture) picture = LoadBg(config = Draw(true));  // the others are on their way
         if (!picture) co_return;
-        constexpr std::string_view OfHero = "Tex_LoadingBG_Hero_";
-        const std::string_view name = config->texPath;
-        int32_t race = 0;
-        if (name.starts_with(OfHero)) {
-            const char* end = name.data() + name.size();
-            if (std::from_chars(name.data() + OfHero.size(), end, race).ptr != end) race = 0;
-        }
-        co_await ProcessBg(picture, race);
+        co_await ProcessBg(picture, LoadingScreenBgTable::HeroOn(config->texPath));
     }
 }
 

@@ -6,18 +6,23 @@
 #include "engine/object/Members.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/team/UITargetTacticsList.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 
 namespace game {
 
-MEMBERS(SquadTacticsBalloonWidget, labelTargetTactics, stateSelected, stateUnselected)
+MEMBERS(SquadTacticsBalloonWidget, labelTargetTactics, sprTargetTactics, stateSelected, stateUnselected)
 
-SquadTacticsBalloonWidget* SquadTacticsBalloonWidget::Create(GameObject& parent, const Character& figure, SceneCamera* camera) {
-    GameObject* made = UILoader::Instantiate("Ui/Prefab/Squad/SquadTacticsBalloonWidget");
+SquadTacticsBalloonWidget* SquadTacticsBalloonWidget::Create(GameObject& parent, const Character& figure, SceneCamera* camera,
+                                                             Place place) {
+    const bool isOverhead = place == Place::Head;
+    GameObject* made =
+        UILoader::Instantiate(isOverhead ? "Ui/Prefab/Squad/SquadTacticsBalloonWidget2" : "Ui/Prefab/Squad/SquadTacticsBalloonWidget");
     if (!made) return nullptr;
     constexpr float OverTheFloor = 0.3f;  // heads stand close together in the last row
-    UIFollowTarget& follow = UIFollowTarget::Attach(*made, parent, 0, OverTheFloor);
+    UIFollowTarget& follow = UIFollowTarget::Attach(*made, parent, 0, isOverhead ? figure.Height() : OverTheFloor);
     follow.target = &const_cast<GameObject&>(figure.Object());
     follow.gameCamera = camera;
     return made->Get<SquadTacticsBalloonWidget>();
@@ -31,6 +36,7 @@ void SquadTacticsBalloonWidget::Set(Ptr<SquadSlotSchema> slot, bool selected) {
 
 void SquadTacticsBalloonWidget::Refresh() {
     if (labelTargetTactics && _slotSchema) labelTargetTactics->SetText(SquadDescTool::BuildSquadAITargetName(_slotSchema->aiTargetTactics));
+    if (sprTargetTactics && _slotSchema) sprTargetTactics->SetSprite(UITargetTacticsListElem::SignOf(_slotSchema->aiTargetTactics));
     if (stateSelected) stateSelected->SetActive(_selected);
     if (stateUnselected) stateUnselected->SetActive(!_selected);
 }

@@ -3,14 +3,31 @@
 #include "account/team/SquadDescTool.h"
 #include "data/Enums.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 
 namespace game {
 
-MEMBERS(UITargetTacticsListElem, labelName)
+MEMBERS(UITargetTacticsListElem, labelName, sprSign)
 MEMBERS(UITargetTacticsList)
 
 void UITargetTacticsListElem::OnRefresh() {
     if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
+    if (sprSign) sprSign->SetSprite(SignOf(Source()));
+}
+
+const char* UITargetTacticsListElem::SignOf(int32_t tactics) {
+    switch (AITargetTacticsType(tactics)) {
+        case AITargetTacticsType::FlagPvpInterception:
+            return "sign-shield";
+        case AITargetTacticsType::FlagPvpMeleeDealerAssasination:
+            return "sign-sword";
+        case AITargetTacticsType::FlagPvpRangeDealerAssasination:
+            return "sign-bow";
+        case AITargetTacticsType::FlagPvpSupportAssasination:
+            return "sign-heal";
+        default:
+            return "sign-star";
+    }
 }
 
 void UITargetTacticsList::ShowChosen(int32_t tactics) {

@@ -1,3 +1,4 @@
+#include "battle/rules/fort/GuildFortress.h"
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
@@ -44,6 +45,7 @@ const Checker markers("markers", [](const std::string& source) {
         CheckMarkers<MinionSpawnPoint>(ground->Object(), *mesh, path, faults);
         CheckMarkers<MinionTargetPoint>(ground->Object(), *mesh, path, faults);
         CheckMarkers<AIWaypointPath>(ground->Object(), *mesh, path, faults);
+        CheckMarkers<GuildFortressAreaEntryPoint>(ground->Object(), *mesh, path, faults);
     }
     return faults;
 });

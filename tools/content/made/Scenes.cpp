@@ -55,6 +55,7 @@ const Scene Scenes[] = {
     {"Manor_Yard", "BattleView", "manor-yard", "Battle", "battle/Manor_Yard"},
     {"Manor_Wood", "BattleView", "manor-wood", "Battle", "battle/Manor_Wood"},
     {"Manor_Mill", "BattleView", "manor-mill", "Battle", "battle/Manor_Mill"},
+    {"House_Fort", "BattleView", "house-fort", "Battle", "battle/House_Fort"},
     {"Shan", "BattleView", "battle-shan", "Battle", "battle/Shan"},
     {"MiniGame_CookingRecipe", "CookingRecipeView", "game-kitchen", "Game", "minigame/Kitchen"},
     {"MiniGame_KnifeHit", "KnifeHitView", "game-harbour", "Game", "minigame/Harbour"},

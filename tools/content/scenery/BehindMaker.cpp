@@ -38,6 +38,13 @@ void Write(JsonWriter& json, const Json& value) {
     else json.Bool(value.Bool());
 }
 
+std::string Recolored(std::string place, const Json& colors) {
+    for (const Json& color : colors)
+        for (size_t at = 0; (at = place.find(color.Name(), at)) != std::string::npos; at += color.Text().size())
+            place.replace(at, color.Name().size(), color.Text());
+    return place;
+}
+
 /// The place as it is, apart from what the picture wants otherwise. An "unlit" field is seen as before its lamps burn.
 Ptr<const Json> Changed(const Json& place, const Json& picture) {
     const Json& light = picture["unlit"].Bool() ? place["play"]["dark"] : picture;
@@ -48,9 +55,10 @@ Ptr<const Json> Changed(const Json& place, const Json& picture) {
     if (&light != &picture)
         for (const Json& member : light)
             if (!picture.Has(member.Name())) Write(json.Name(member.Name()), member);
-    for (const Json& member : picture) Write(json.Name(member.Name()), member);
+    for (const Json& member : picture)
+        if (member.Name() != "recolor") Write(json.Name(member.Name()), member);
     json.EndObject();
-    return Json::Parse(json.Result());
+    return Json::Parse(Recolored(std::string(json.Result()), picture["recolor"]));
 }
 
 Pixels Soft(const Pixels& sharp, float radius) {

@@ -24,6 +24,11 @@ public:
         ForEachUse((*tables.sounds)["ui"], [&](const std::string& clip, std::string_view type) {
             out.BeginObject().Name("type").Text(type).Name("audioClipPath").Text(PathOf("Ui", clip)).EndObject();
         });
+        out.EndList().Name("categoryDatas").BeginList();
+        ForEachUse((*tables.sounds)["voices"], [&](const std::string& clip, std::string_view category) {
+            out.BeginObject().Name("category").Text(category).Name("ids").BeginList().Int(1).EndList();
+            out.Name("audioClipPaths").BeginList().Text(PathOf("Ui", clip)).EndList().EndObject();
+        });
         Save("UISoundTable", out.EndList().EndObject());
     }
 
@@ -33,10 +38,9 @@ public:
         const auto takes = [&](std::string_view name) {
             const Json& sound = (*tables.sounds)["sounds"][name];
             if (!sound.IsObject()) throw std::runtime_error("battle table: no sound \"" + std::string(name) + '"');
-            out.BeginObject().Name("clipsPath").BeginList().Text(PathOf("Battle", std::string(name)));
-            for (int take = 2; take <= sound["takes"].Int(1); ++take)
-                out.Text(PathOf("Battle", std::string(name) + "_" + std::to_string(take)));
-            out.EndList().EndObject();
+            out.BeginObject();
+            WriteTakes(out, "clipsPath", "Battle", std::string(name), sound);
+            out.EndObject();
         };
         out.BeginObject().Name("impactSounds").BeginList();
         for (const Json& name : battle["impact"]) takes(name.Text());
@@ -47,6 +51,25 @@ public:
                 takes(member.Text());
             }
         Save("BattleSoundTable", out.EndObject());
+    }
+
+    /// Each hero's three gestures, with all their takes. They have no words, so they don't lie among the voices of a language.
+    void WriteVoices(const Json& races) {
+        const struct {
+            const char *type, *gesture;
+        } gestures[] = {{"SelectActorDefault", "_pick"}, {"SelectActorOfBattle", "_lead"}, {"ActorLevelUp", "_grow"}};
+        JsonWriter out("\n");
+        out.BeginObject().Name("configs").BeginList();
+        for (const Json& race : races)
+            for (const auto& [type, gesture] : gestures) {
+                const std::string clip = "voice_" + std::string(race["modelName"].Text()) + gesture;
+                const Json& sound = (*tables.sounds)["sounds"][clip];
+                if (!sound.IsObject()) continue;
+                out.BeginObject().Name("race").Int(race["type"].Int()).Name("type").Text(type);
+                WriteTakes(out, "audioClipPaths", "Actor", clip, sound);
+                out.EndObject();
+            }
+        Save("ActorVoiceTable", out.EndList().EndObject());
     }
 
     /// Every thing has the sound of its shape, or of its kind.
@@ -74,7 +97,7 @@ public:
         Save("ItemSoundTable", out.EndList().Name("defaultAudioClipPath").Text(path(things["other"].Text())).EndObject());
     }
 
-    /// One clip a category, which follows itself.
+    /// One clip a category, which follows itself. "Category/3" is the category's for hero 3 alone.
     void WriteBackground(const char* name, const char* group, const char* prefix, const Json& uses) {
         JsonWriter out("\n");
         std::string byDefault;
@@ -88,7 +111,9 @@ public:
             // What is heard before the first download has "Login" in its path.
             const bool login = category.starts_with("LoginView");
             const std::string path = PathOf(login ? "Login" : group, prefix + clip);
-            row(path, category, -1);
+            const size_t slash = category.find('/');
+            const int hero = slash == category.npos ? -1 : std::stoi(std::string(category.substr(slash + 1)));
+            row(path, category.substr(0, slash), hero);
             if (login) row(path, category, Korean);
             if (category == "Default") byDefault = path;
         });
@@ -118,7 +143,12 @@ private:
 
     static constexpr int Korean = 23;  // players of that language are greeted by a row of their own
 
-    std::string PathOf(const char* group, const std::string& clip) const { return std::string("Sound/") + group + "/" + clip; }
+    static void WriteTakes(JsonWriter& out, const char* member, const char* group, const std::string& clip, const Json& sound) {
+        out.Name(member).BeginList().Text(PathOf(group, clip));
+        for (int take = 2; take <= sound["takes"].Int(1); ++take) out.Text(PathOf(group, clip + "_" + std::to_string(take)));
+        out.EndList();
+    }
+    static std::string PathOf(const char* group, const std::string& clip) { return std::string("Sound/") + group + "/" + clip; }
 
     /// Members are clips, with the names of their uses in one text.
     template <class F>
@@ -145,17 +175,21 @@ private:
     const std::string& folder;
 };
 
-const Maker maker("soundtable", {"sound", "data/ItemBalanceData.json"}, [](const std::string& source, const std::string& output) {
-    const SoundTables tables = SoundTables::Load(source + "/sound");
-    TableWriter writer(tables, output);
-    writer.WriteUi();
-    writer.WriteBattle();
-    const engine::Ptr<const Json> items = Json::Load(source + "/data/ItemBalanceData.json");
-    if (!items) throw std::runtime_error("data/ItemBalanceData.json can't be read");
-    writer.WriteThings((*items)["itemDataMap"]);
-    writer.WriteBackground("MusicTable", "BGM", "bgm_", (*tables.music)["table"]);
-    writer.WriteBackground("AmbienceTable", "Amb", "", (*tables.sounds)["ambience"]);
-});
+const Maker maker("soundtable", {"sound", "data/ItemBalanceData.json", "data/ActorBalanceData.json"},
+                  [](const std::string& source, const std::string& output) {
+                      const SoundTables tables = SoundTables::Load(source + "/sound");
+                      TableWriter writer(tables, output);
+                      writer.WriteUi();
+                      writer.WriteBattle();
+                      const engine::Ptr<const Json> items = Json::Load(source + "/data/ItemBalanceData.json");
+                      if (!items) throw std::runtime_error("data/ItemBalanceData.json can't be read");
+                      writer.WriteThings((*items)["itemDataMap"]);
+                      const engine::Ptr<const Json> actors = Json::Load(source + "/data/ActorBalanceData.json");
+                      if (!actors) throw std::runtime_error("data/ActorBalanceData.json can't be read");
+                      writer.WriteVoices((*actors)["raceDataMap"]);
+                      writer.WriteBackground("MusicTable", "BGM", "bgm_", (*tables.music)["table"]);
+                      writer.WriteBackground("AmbienceTable", "Amb", "", (*tables.sounds)["ambience"]);
+                  });
 
 }  // namespace
 }  // namespace content

@@ -55,6 +55,11 @@ void ActorGroup::Remove(IActor& actor) {
     actor.SetGroup(nullptr);
     ActorRemoved(actor);
 }
+void ActorGroup::MoveTo(IActor& member, size_t place) {
+    if (!IsMember(member)) return;
+    std::erase_if(_actors, [&](const auto& other) { return other.Get() == &member; });
+    _actors.insert(_actors.begin() + std::ptrdiff_t(std::min(place, _actors.size())), &member);
+}
 bool ActorGroup::IsMember(const IActor& actor) const {
     return std::any_of(_actors.begin(), _actors.end(), [&](const auto& member) { return member.Get() == &actor; });
 }

@@ -35,6 +35,8 @@ public:
     // ---- members ----
     void Add(IActor& actor, bool isControlActor);
     void Remove(IActor& actor);
+    /// His place among them, from 0.
+    void MoveTo(IActor& member, size_t place);
     bool IsMember(const IActor& actor) const;
 
     // ---- who leads ----

@@ -178,6 +178,8 @@ bool VisibleManager::IsVisible(TeamFlagType observer, const IActor& target) {
 }
 
 bool VisibleManager::ShowsToPlayer(const IActor& target) {
+    const IActor* leader = IStage::PlayerActor();
+    if (leader && leader->TeamFlag != target.TeamFlag && target.ConditionSystem().Has(ActorConditionType::Stealth)) return false;
     return !FogProjector::Instance() || IsVisible(Instance().VisibleTeamFlag, target);
 }
 

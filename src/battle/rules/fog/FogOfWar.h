@@ -99,6 +99,7 @@ public:
     static VisibleManager& Instance();
     /// Everybody sees everybody where there is no fog.
     static bool IsVisible(TeamFlagType observer, const IActor& target);
+    /// Neither in the fog nor, for whoever leads somebody against him, in hiding.
     static bool ShowsToPlayer(const IActor& target);
     bool IsVisible(TeamFlagType observer, const Unit& target) const;
     void UpdateVisibility();

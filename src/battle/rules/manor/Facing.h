@@ -32,7 +32,8 @@ struct Sight {
     float angle = 0, radius = 0;
     float offset = 0, width = 0, length = 0;
 
-    static Sight Of(const TowerSensorData& sensor) {
+    /// Of a manor's towers and of a fort's.
+    static Sight Of(const auto& sensor) {
         return {TowerSensorType(sensor.type), sensor.sectorAngle, sensor.sectorRadius,
                 sensor.forwardOffset,         sensor.rectWidth,   sensor.rectHeight};
     }

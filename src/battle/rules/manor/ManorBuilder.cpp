@@ -15,14 +15,11 @@ void ManorBuilder::Load(const ManorData& manor, const ManorLayoutSchema& layout,
     if (!grid) return;
     grid->Reset();
     ActorManager::Instance().DestroyAll([](const IActor& actor) { return actor.ActorType == ActorType::Tower; });
-    StageGrid::Cells cells;
     for (const auto& said : layout.towers) {
         Tower* tower = said ? CreateTower(said->type, ManorDataUtil::GetTowerUpgradeCount(manor, layout.degree, said->type),
                                           {said->x, 0, said->z}, said->angle, fights)
                             : nullptr;
-        if (!tower) continue;
-        grid->CollectCell(tower->Print(), cells);
-        grid->Occupy(tower->Id(), cells);
+        if (tower) tower->TakePlace();
     }
 }
 

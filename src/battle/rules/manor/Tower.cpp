@@ -12,27 +12,14 @@ MEMBERS(Tower)
 
 void Tower::Init(const TowerData& data, int32_t upgradeCount) {
     _data = &data;
-    _id = Format("{0}", data.type);
     _upgradeCount = upgradeCount;
-    _facing.range = data.angleConstraint;
-    _sight = data.sensor ? Sight::Of(*data.sensor) : Sight{};
+    Place(Format("{0}", data.type), data.width, data.height, data.angleConstraint, data.sensor ? Sight::Of(*data.sensor) : Sight{});
 }
-
-void Tower::SetBaseAngle(float angle) {
-    _facing.SetBase(angle);
-    SetAngle(angle);
-}
-void Tower::SetAngle(float degrees) { Character::SetAngle(_facing.Turned(degrees)); }
-void Tower::LookAt(Vec3 position, bool) {
-    const Vec3 way = (position - Position()) * Vec3{1, 0, 1};
-    if (Length(way) > 0) SetAngle(exact::Atan2(way.x, way.z) * 180 / Pi);
-}
-bool Tower::IsInSight(const IActor& target) const {
-    return _data->sensor && _sight.Sees(Position(), _facing, Forward(), target.Position(), target.Radius());
-}
+/// Without a sensor it is blind.
+bool Tower::IsInSight(const IActor& target) const { return _data->sensor && PlacedActor::IsInSight(target); }
 
 void Tower::UpdateByTime(float seconds) {
-    Character::UpdateByTime(seconds);
+    PlacedActor::UpdateByTime(seconds);
     const int32_t amount = ManorDataUtil::GetBpBoostAmount(*_data, _upgradeCount);
     if (amount < 1 || (_bpBoostGauge += seconds) < _data->bpBoostInterval) return;
     _bpBoostGauge = 0;

@@ -3,6 +3,7 @@
 #include <climits>
 #include <limits>
 
+#include "account/team/SquadSchemaUtil.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -22,6 +23,7 @@
 #include "core/Global.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 
@@ -175,6 +177,7 @@ std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchem
         if (!hero) continue;
         GameCharacterCreateParam param;
         param.schema = hero;
+        param.equipPresetIdx = int32_t(EquipPresetIdxUtil::GetEquipPresetIdxBySquadType(SquadSchemaUtil::GetSquadType(battle.squadIdx)));
         param.pos = position;
         param.lookPos = lookAt;
         param.teamFlag = TeamFlagType::Red;

@@ -149,6 +149,8 @@ public:
     bool IsSupportedController() const { return traits.isSupportedController; }
     bool WatchesEverybody() const { return traits.watchesEverybody; }
     virtual bool CanControlPlayer() const { return IsSupportedController(); }
+    /// Between two fights nobody is led: whatever one leads with is away.
+    virtual bool IsResting() const { return false; }
     virtual bool CanUseAutoBattleMode(AutoBattleModeType) const { return false; }
     virtual String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType) const { return ""; }
     virtual void SetAutoBattleMode(AutoBattleModeType) {}

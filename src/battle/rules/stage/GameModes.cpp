@@ -5,6 +5,7 @@
 
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -72,6 +73,13 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
 GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
+String GameMode_BattleContentsManual::VictoryCameraConfigName() const {
+    constexpr int32_t Many = 4;
+    const Stage* stage = Stage::Instance();
+    const BattleViewParam* battle = stage ? stage->Battle() : nullptr;
+    const bool isMany = battle && SquadSchemaUtil::GetMaxActorNumInSquad(battle->squadIdx, battle->stageData.get()) >= Many;
+    return isMany ? "VictoryLeft" : "VictoryDefault";
+}
 CameraDistanceModeType GameMode_BattleContentsManual::CameraDistance() const {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
     return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;

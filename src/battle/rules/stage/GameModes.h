@@ -47,6 +47,7 @@ public:
     AIFocusTimeModeType AiFocusTimeMode() const override;
     CameraDistanceModeType CameraDistance() const override;
     void SetCameraDistance(CameraDistanceModeType mode) override;
+    String VictoryCameraConfigName() const override;  // by how many there may be
 
     /// Whoever leaves his errands to the company leaves it the battles on the way, too.
     static inline Hook<bool()> questsPlayThemselves{"GameMode_BattleContentsManual::questsPlayThemselves", "quests that play themselves"};

@@ -50,8 +50,10 @@ void Stage::Init(GameModeType modeType, int32_t customLayoutId, Ptr<const StageD
             if (layout->modeType == type && (id == 0 || layout->customLayoutId == id)) return layout;
         return static_cast<StageLayout*>(nullptr);
     };
+    // Whoever plans a fort sees it as those do who will attack it.
+    const GameModeType ground = modeType == GameModeType::GuildFortressLayout ? GameModeType::GuildWarOffense : modeType;
     StageLayout* chosen = customLayoutId > 0 ? find(int32_t(GameModeType::Custom), customLayoutId) : nullptr;
-    if (!chosen) chosen = find(int32_t(modeType), 0);
+    if (!chosen) chosen = find(int32_t(ground), 0);
     if (!chosen) chosen = find(int32_t(GameModeType::Normal), 0);
     for (StageLayout* layout : layouts) layout->Object().SetActive(layout == chosen);
     _layout = chosen;

@@ -3,11 +3,15 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "engine/object/GameObject.h"
+#include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 
 namespace game {
 
-void LayoutCameraStrategy::Reset() { moved = {}; }
+void LayoutCameraStrategy::Reset() {
+    moved = {};
+    left = 0;
+}
 void LayoutCameraStrategy::ChangeCameraArea(const CameraConfig& config) {
     ICameraStrategy::ChangeCameraArea(config);
     if (const CameraArea* area = CameraArea::FindCameraAreaByLayoutId(CameraLayoutId(config.layoutId))) middle = area->Object().Position();
@@ -16,8 +20,18 @@ void LayoutCameraStrategy::UpdateCamera() {
     const CameraConfig* config = Context().Config();
     if (!config) return;
     camera.Eye().fieldOfView = config->GetFov(Context().DistanceType());
-    const Vec3 target = middle + moved;
+    left = std::max(0.0f, left - camera.GetWorld().Clock().unscaledDelta);
+    const float rest = 1 - CameraConfig::Ease(1 - left / takes, int32_t(CameraEaseType::easeInOutQuad));
+    const Vec3 target = middle + moved - behind * rest;
     camera.Place(Context().GetCameraPos(target), config->GetCameraTargetPos(target));
+}
+
+void LayoutCameraStrategy::LookAt(Vec3 point, float seconds) {
+    behind = point - middle - moved;
+    takes = std::max(seconds, 0.01f);
+    left = seconds;
+    middle = point;
+    moved = {};
 }
 
 std::optional<Vec3> LayoutCameraStrategy::GroundUnder(Vec2 position) const {

@@ -16,12 +16,17 @@ public:
 
     /// The ground goes along with the finger, as far as its box allows. In shares of the window.
     void Pan(Vec2 from, Vec2 to);
+    /// To another part of the ground, which is its middle from then on. Without time it is there at once.
+    void LookAt(Vec3 point, float seconds);
+    bool IsOnTheWay() const { return left > 0; }
     /// Where a finger is on the ground. Nothing: it points at the sky.
     std::optional<Vec3> GroundUnder(Vec2 position) const;
 
 private:
     CameraType type;
     Vec3 middle, moved;
+    Vec3 behind;                // what it still has to go, when it set out
+    float left = 0, takes = 1;  // seconds
 };
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "battle/show/camera/PickingHelper.h"
 
+#include <algorithm>
 #include <limits>
+#include <span>
 
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -18,8 +20,10 @@ IActor* PickingHelper::GetActor(const CollisionHit& hit) {
     return object.Layer() == LayerPicking && object.Parent() ? object.Parent()->Get<IActor>() : nullptr;
 }
 
-std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter, bool force) {
-    constexpr uint32_t Ground = 1 << LayerGround | 1 << LayerFloor | 1 << LayerNavMesh;
+static constexpr uint32_t Ground = 1 << LayerGround | 1 << LayerFloor | 1 << LayerNavMesh;
+
+/// All that lies under the finger, as far as there is room in `hits`.
+static std::span<CollisionHit> HitsAt(Vec2 position, bool force, std::span<CollisionHit> hits) {
     World& world = Application::Instance()->GetWorld();
     const SceneSystem& scene = world.Service<SceneSystem>();
     const SceneCamera* battle = scene.CameraFor("Battle");
@@ -27,18 +31,28 @@ std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const 
     if (!camera || (!force && world.Service<UISystem>().IsOverWidget(position))) return {};
     Vec3 from, direction;
     camera->Ray(position, from, direction);
-    CollisionHit hits[64];
-    const size_t count = world.Service<Collisions>().Raycast(from, direction, Collisions::Unlimited, Ground | 1 << LayerPicking, hits);
-    if (count == 0) return {};
+    return hits.first(world.Service<Collisions>().Raycast(from, direction, Collisions::Unlimited, Ground | 1 << LayerPicking, hits));
+}
+
+Collider* PickingHelper::Nearest(Vec2 position) {
+    CollisionHit room[64];
+    const auto hits = HitsAt(position, false, room);
+    return hits.empty() ? nullptr : std::ranges::min_element(hits, {}, &CollisionHit::distance)->collider;
+}
+
+std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter, bool force) {
+    CollisionHit room[64];
+    const auto hits = HitsAt(position, force, room);
+    if (hits.empty()) return {};
 
     PickingResult result;
-    for (const CollisionHit& hit : std::span(hits, count)) {
+    for (const CollisionHit& hit : hits) {
         if (result.groundPos || !(Ground >> hit.collider->Object().Layer() & 1)) continue;
         result.groundPos = hit.point;
         result.groundCollider = hit.collider;
     }
     float best = std::numeric_limits<float>::max();
-    for (const CollisionHit& hit : std::span(hits, count)) {
+    for (const CollisionHit& hit : hits) {
         IActor* actor = GetActor(hit);
         if (!actor || actor->ActorType == ActorType::Prop || actor->ActorType == ActorType::AoE || (filter && !filter(*actor))) continue;
         const float distance = result.groundPos ? MathHelper::Distance2D(actor->Position(), *result.groundPos) : hit.distance;

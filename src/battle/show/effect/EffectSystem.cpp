@@ -10,6 +10,7 @@
 #include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/AreaEffect.h"
 #include "battle/show/effect/BattleEffectPool.h"
@@ -65,7 +66,9 @@ void EffectSystem::Init(IActor& actor) {
     events.Evaded.Add([this](IActor&, IActor*, int32_t hitType) { ShowHit(hitType, 0); });
     events.Destroyed.Add([this](IActor&) { Clear(); });
     events.Healed.Add([](IActor& who, const HealInfo& info) {
-        if (!info.isPotion) BattleEffectPool::Spawn(who, BattleEffectTable::Instance().heal, false, MostAtOnce);
+        const BattleEffectTable& table = BattleEffectTable::Instance();
+        if (!info.isPotion) BattleEffectPool::Spawn(who, table.heal, false, MostAtOnce);
+        else if (info.amount > 0) BattleEffectPool::Spawn(who, table.potionUse, false, MostAtOnce);
     });
     events.ConditionAdded.Add([this](IActor&, IActor*, ActorConditionType type) { ShowCondition(type); });
     events.ConditionRemoved.Add([this](IActor&, ActorConditionType type) { HideCondition(type); });
@@ -336,7 +339,7 @@ void EffectSystem::PlayBuffDebuffMarkEffect(bool isBuff) {
 void EffectSystem::ShowCondition(ActorConditionType type) {
     const ConditionEffect* row = BattleEffectTable::Instance().GetConditionEffect(type);
     Ref<PoolingEffect>& shown = _conditionEffects[int32_t(type)];
-    if (!row || shown) return;
+    if (!row || shown || !CanPlay()) return;
     PoolingEffect* effect = BattleEffectUtil::Spawn(row->loopingEffect, *_body);
     if (!effect) return;
     effect->SetLoop(true);
@@ -345,7 +348,7 @@ void EffectSystem::ShowCondition(ActorConditionType type) {
 }
 void EffectSystem::HideCondition(ActorConditionType type) {
     Detach(_conditionEffects[int32_t(type)]);
-    const ConditionEffect* row = BattleEffectTable::Instance().GetConditionEffect(type);
+    const ConditionEffect* row = CanPlay() ? BattleEffectTable::Instance().GetConditionEffect(type) : nullptr;
     if (PoolingEffect* last = row ? BattleEffectUtil::Spawn(row->endEffect, *_body) : nullptr) last->SetForceLayer(_body->Object().Layer());
 }
 
@@ -381,7 +384,9 @@ void EffectSystem::OnTimeUpdate(float seconds) {
 
 void EffectSystem::RefreshMoveSpeedEffect() {
     if (ActorTypeUtil::IsNonCharacterType(_body->ActorType)) return;
-    const float rate = _body->IsDead() ? 0 : _body->Parameter().GetDynamicAbility(ActorAbilityType::MoveSpdRate);
+    const Stage* stage = Stage::Instance();
+    const bool isOver = stage && stage->Result() != BattleResult::None;  // winners stand there as they are
+    const float rate = _body->IsDead() || isOver || !CanPlay() ? 0 : _body->Parameter().GetDynamicAbility(ActorAbilityType::MoveSpdRate);
     if (rate == 0 || (rate > 0) != (_lastMoveSpeedRate > 0)) Detach(_moveSpeedChangeEffect);
     if (rate == 0) return;
     if (!_moveSpeedChangeEffect) {

@@ -18,7 +18,7 @@
 namespace game {
 
 MEMBERS(OffScreenIndicator, anchor, sprite, texPortrait, widgetFade)
-MEMBERS(OffScreenIndicatorManager, margins)
+MEMBERS(OffScreenIndicatorManager, margins, pointsAtFighters)
 
 namespace {
 
@@ -77,7 +77,7 @@ void OffScreenIndicator::SetAlpha(float alpha) {
 void OffScreenIndicatorManager::OnCreate() {
     instance = this;
     ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
-        if (IsPointedAt(actor)) Add(std::make_unique<ActorEntry>(actor));
+        if (pointsAtFighters && IsPointedAt(actor)) Add(std::make_unique<ActorEntry>(actor));
     });
 }
 void OffScreenIndicatorManager::Add(std::unique_ptr<OffScreenEntry> entry) { entries.push_back({std::move(entry), {}}); }
@@ -92,10 +92,11 @@ void OffScreenIndicatorManager::Remove(const OffScreenEntry& entry) {
 void OffScreenIndicatorManager::OnLateUpdate() {
     const HudRoot* hud = HudRoot::Instance();
     const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
-    if (!hud || !screen) return;
+    if (!screen || (!hud && !ownSight.Look(GetWorld(), Object().Layer()))) return;
+    const HudSight& sight = hud ? hud->Sight() : ownSight;
     // Who watches a battle that plays itself has nobody to turn to.
-    const bool mayShow = isActive && !hud->IsDark() && Stage::PlayerActor();
-    for (Shown& shown : entries) Update(shown, hud->Sight(), *screen, mayShow);
+    const bool mayShow = isActive && !(hud && hud->IsDark()) && Stage::PlayerActor();
+    for (Shown& shown : entries) Update(shown, sight, *screen, mayShow);
     std::erase_if(entries, [](const Shown& shown) {
         if (!shown.entry->IsGone()) return false;
         if (shown.indicator) shown.indicator->Object().Destroy();

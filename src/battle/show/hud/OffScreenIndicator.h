@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/show/hud/HudSight.h"
 #include "core/Game.h"
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
@@ -13,7 +14,6 @@ class UIWidget;
 
 namespace game {
 
-class HudSight;
 class IActor;
 
 /// Something that matters to the player and may be out of sight.
@@ -45,7 +45,7 @@ private:
     Ref<UIWidget> widgetFade;
 };
 
-/// Points at enemies and friends whom the picture doesn't show. Others register their own entries.
+/// Points at enemies and friends whom the picture doesn't show. Others register their own entries: on the road there are only those.
 class OffScreenIndicatorManager : public Component {
     COMPONENT(OffScreenIndicatorManager, Component)
 public:
@@ -76,7 +76,8 @@ private:
     Vec2 buttons{330, 320};           // the corner of the player's buttons, from the lower right
     std::vector<Shown> entries;
     std::vector<Shown*> row;
-    bool isActive = true;
+    bool isActive = true, pointsAtFighters = true;
+    HudSight ownSight;  // where no battle's interface looks
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 
 namespace game {
@@ -90,5 +91,33 @@ private:
 };
 MEMBERS(UIBattleRealtimeStat, statTab, statList)
 METHODS(UIBattleRealtimeStat, OnChangeTab)
+
+/// A button that asks for the table, first with everybody in it, and sends it away again.
+class UIBattleRealTimeStatToggle : public Component {
+    COMPONENT(UIBattleRealTimeStatToggle, Component)
+public:
+    void ToggleRealtimeStatMode() {
+        using enum RealtimeBattleStatModeType;
+        GameOptionManager& options = GameOptionManager::Instance();
+        const auto mode = options.RealtimeBattleStatMode();
+        options.SetRealtimeBattleStatMode(mode == None ? AllHero : mode == AllHero ? MyHero : None);
+    }
+    void Refresh() {
+        const auto mode = GameOptionManager::Instance().RealtimeBattleStatMode();
+        if (const char* name = EnumTypeOf<RealtimeBattleStatModeType>()->NameOf(int32_t(mode)); name && switcherByRealtimeStatMode)
+            switcherByRealtimeStatMode->Switch(name);
+    }
+
+protected:
+    void OnStart() override {
+        GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](RealtimeBattleStatModeType) { Refresh(); });
+        Refresh();
+    }
+
+private:
+    Ptr<UISwitcherByString> switcherByRealtimeStatMode;
+};
+MEMBERS(UIBattleRealTimeStatToggle, switcherByRealtimeStatMode)
+METHODS(UIBattleRealTimeStatToggle, ToggleRealtimeStatMode)
 
 }  // namespace game

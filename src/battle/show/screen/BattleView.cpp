@@ -281,6 +281,8 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
+    if (Param()->contentsType == BattleContentsType::FlagPvp)
+        UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
 
 void BattleView::CreateTeam() {
@@ -375,7 +377,7 @@ bool BattleView::IsIn(const BattleUiByControlState& panel) const {
     using enum BattleUiByControlState::When;
     const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
     if (panel.slideInState != Always && (panel.slideInState == Paused) != paused) return false;
-    const AutoBattleModeType mode = Stage::CurrentMode().AutoBattleMode();
+    const AutoBattleModeType mode = Stage::CurrentMode().IsResting() ? AutoBattleModeType::FullAuto : Stage::CurrentMode().AutoBattleMode();
     const bool suitsMode = mode == AutoBattleModeType::Manual     ? panel.isInManualMode
                            : mode == AutoBattleModeType::SemiAuto ? panel.isInSemiAutoMode
                                                                   : panel.isInFullAutoMode;

@@ -67,6 +67,9 @@ void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
         TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
         previous->RenderingSystem().Blink(Moment, nullptr);
     }
+    const Stage* stage = Stage::Instance();
+    if (previous && next && !previous->IsDead() && stage && !GameModeUtility::IsArenaMode(stage->Mode().Type))
+        ActorVoiceTable::Instance().PlayActorVoice(next->Parameter().RaceType(), ActorVoiceType::SelectActorOfBattle);
     if (previous) previous->Events().LockOn.RemoveAllOf(this);
     if (next)
         next->Events().LockOn.Add(this, [](IActor&, IActor* target) {

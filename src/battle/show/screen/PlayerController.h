@@ -47,6 +47,7 @@ public:
     /// The finger on the skill's button doesn't lead.
     void PrepareSkill(Skill& skill, int touchId);
     void CancelPreparingSkill();
+    bool IsPreparingSkill(const Skill& skill) const { return trait && trait->IsPreparingSkill(skill); }
     /// While it is set, letting go of an aimed skill doesn't use it: the mouse's other button.
     bool ForceCancelSkill = false;
 

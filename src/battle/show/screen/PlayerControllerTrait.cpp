@@ -1,7 +1,10 @@
 #include "battle/show/screen/PlayerControllerTrait.h"
 
 #include <algorithm>
+#include <limits>
+#include <utility>
 
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -12,6 +15,7 @@
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/screen/BattleActorSelector.h"
+#include "battle/show/screen/BriefIndicators.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/TouchManager.h"
@@ -286,7 +290,7 @@ private:
     bool touched = false;
 };
 
-/// A tap sends the hero to a spot, or at an enemy.
+/// A tap sends the hero to a spot, or at an enemy. While another finger holds a skill's button he stands still, and the tap says at whom.
 class TouchTrait : public TraitWithButton {
 public:
     using TraitWithButton::TraitWithButton;
@@ -303,12 +307,48 @@ public:
         TraitWithButton::OnControlActorChanged(previous, next);
         waiting.reset();
     }
+    void PrepareSkill(Skill& skill, int) override {
+        if (&skill.Body() != ctx.Actor()) return;
+        prepared = &skill;
+        skill.Body().AISystem().Restart();
+        skill.Body().ControlSystem().CommandSleep(Forever, true);
+    }
+    void CancelPreparingSkill() override {
+        if (!prepared) return;
+        IActor& hero = std::exchange(prepared, nullptr)->Body();
+        hero.ControlSystem().DeleteAllCommand();
+        hero.AISystem().Restart();
+    }
+    bool IsPreparingSkill(const Skill& skill) const override { return prepared == &skill; }
 
 private:
+    static constexpr float Forever = std::numeric_limits<float>::max();
+
+    void Aim(IActor& hero, const CustomInput& touch) {
+        const auto picked = PickingHelper::ProcessPicking(touch.position, [&hero](const IActor& actor) { return &actor != &hero; }, true);
+        if (!picked || !picked->groundPos) return;
+        PlayerController& player = PlayerController::Instance();
+        if (MathHelper::Distance2D(hero.Position(), *picked->groundPos) > prepared->GetActionRange()) return player.CancelPreparingSkill();
+        using enum TargetType;
+        const TargetType wanted = prepared->TargetType();
+        const bool namesNobody = wanted == None || wanted == CurTarget || wanted == MySlave || wanted == MyMaster;
+        if (!picked->actor || namesNobody || !ActorExtensions::CheckTargetType(hero, *picked->actor, wanted)) {
+            if (hero.ControlSystem().CommandMoveTo(*picked->groundPos)) hero.ControlSystem().CommandSleep(Forever, false);
+            return;
+        }
+        const AnimationStateType action = prepared->FirstAnimation();
+        player.CancelPreparingSkill();
+        hero.AISystem().ReserveAction(action, {ActionTargetType::Actor, Ref<IActor>(picked->actor), {}});
+        if (hero.IsEnemyOf(*picked->actor)) hero.AISystem().SetLockOnTarget(picked->actor);
+        LastTargetIndicator::Show(*picked->actor);
+    }
+
     void Point(const CustomInput& touch) {
         constexpr double Patience = 1;
         IActor* hero = ctx.Actor();
-        if (!hero || IsOverInterface(touch) || LookAtSomebody(touch.position)) return;
+        if (!hero || IsOverInterface(touch)) return;
+        if (prepared) return Aim(*hero, touch);
+        if (LookAtSomebody(touch.position)) return;
         if (hero->AISystem().HasReservedAction(true, false)) return;
         hero->AISystem().CancelReservedAction(false, true);
         waiting.reset();
@@ -350,6 +390,7 @@ private:
         for (const auto& member : ctx.group->Actors())
             if (member && member != hero) member->ControlSystem().DeleteAllCommand();
     }
+    Skill* prepared = nullptr;    // its button is being held
     std::optional<Vec3> waiting;  // where he is to go
     double waitsUntil = 0;
 };

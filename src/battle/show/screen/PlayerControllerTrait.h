@@ -39,6 +39,8 @@ public:
     // A finger on a skill's button doesn't steer.
     virtual void PrepareSkill(Skill&, int /*touchId*/) {}
     virtual void CancelPreparingSkill() {}
+    /// False: it has been aimed otherwise, or was given up.
+    virtual bool IsPreparingSkill(const Skill&) const { return true; }
 
     virtual void OnControlActorChanged(IActor* /*previous*/, IActor* /*next*/) {}
     virtual Vec3 GetControlDirection() const { return {}; }

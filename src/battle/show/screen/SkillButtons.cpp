@@ -191,7 +191,8 @@ void UIControlActorSkillController_Joystick::OnUpdate() {
     if (!IsAiming()) return;
     const game::Skill* skill = Skill();
     // The step that is aimed has begun, or the combo has run out under the finger.
-    const bool isGone = !skill || skill->IsCancelable() || Body()->AnimationSystem().CurState() == _initialAnimState ||
+    const bool isGone = !skill || !PlayerController::Instance().IsPreparingSkill(*skill) || skill->IsCancelable() ||
+                        Body()->AnimationSystem().CurState() == _initialAnimState ||
                         (_hasGradationTimeout && skill->GradationTimeLeft() <= 0);
     if (isGone || PlayerController::Instance().ControlState() == ControlState::Paused || !CanActivate()) CancelJoystick();
 }

@@ -25,15 +25,18 @@ protected:
         const ActorGroup* group = Stage::PlayerGroup();
         const bool canHear = group && group->LiveActorCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
+        const bool isLit =
+            canHear && commandType == CommandType::ConcentratedAttack && group->HasGroupAI(ActorGroup::AIType::Attack_Concentrate);
+        if (lit && lit->ActiveSelf() != isLit) lit->SetActive(isLit);
     }
 
 private:
     CommandType commandType = CommandType::Assemble;
-    Ref<GameObject> root;
+    Ref<GameObject> root, lit;  // lit: what was told holds until it is told again
 };
 const EnumType* EnumNames(const UIGroupCommand::CommandType*);
 RECORD_ENUM_NAMED(UIGroupCommand::CommandType, "UIGroupCommand.CommandType", Assemble, ConcentratedAttack)
-MEMBERS(UIGroupCommand, commandType, root)
+MEMBERS(UIGroupCommand, commandType, root, lit)
 METHODS(UIGroupCommand, OnClick)
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/PlayerController.h"
@@ -175,6 +176,7 @@ SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
 SpeechBalloon* SpeechBalloonManager::Show(SpeechBalloonParam param, SpeechBalloon::Callback callback, SpeechBalloon::TextSetter setText) {
     if (!Stage::CurrentMode().ShouldShowSpeechBalloon() || bool(param.speaker) == bool(param.followTransform) || param.msg.empty())
         return nullptr;
+    if (param.speaker && !FogOfWar::VisibleManager::ShowsToPlayer(*param.speaker)) return nullptr;
     SpeechBalloon* balloon = Spawn(param);
     if (!balloon) return nullptr;
     if (!setText && Localizer::Contains(param.msg)) param.msg = Localizer::LT(param.msg);

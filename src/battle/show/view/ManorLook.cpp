@@ -1,12 +1,17 @@
-// What a manor's ground shows: squares where towers may stand, what they see, and the ways along which foes will come.
+// What a manor's ground shows, or a fort's: squares where somebody may stand, what he sees, and where foes will come.
 
 #include <cmath>
 
+#include "battle/rules/fort/GuildFortress.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/manor/Tower.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
+#include "battle/show/camera/CameraController.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
 #include "core/VantorHelper.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Asset.h"
@@ -14,6 +19,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/scenery/PlaceView.h"
 #include "engine/text/Format.h"
 
 namespace game {
@@ -103,28 +109,30 @@ private:
 };
 MEMBERS(StageGridLook)
 
-/// What a tower stands on, and, while somebody plans, what it sees: brighter towards the edge, and red where it may not stand.
-class TowerLook : public Drawable {
-    COMPONENT(TowerLook, Drawable)
+/// What a tower stands on, and, while somebody plans, what whoever is placed sees: brighter towards the edge, and red where he may not
+/// stand.
+class PlacedLook : public Drawable {
+    COMPONENT(PlacedLook, Drawable)
 public:
-    void Follow(Tower& of) {
-        tower = &of;
-        const auto base = LoadAsset<const Template>(Format("Prefab/Tower/Tower_Base_{0}", of.Data().baseType));
+    void Follow(PlacedActor& of) {
+        placed = &of;
+        const auto* tower = dynamic_cast<Tower*>(&of);
+        const auto base = tower ? LoadAsset<const Template>(Format("Prefab/Tower/Tower_Base_{0}", tower->Data().baseType)) : nullptr;
         if (base) base->Instantiate(GetWorld(), &Object()).SetLayer(LayerActor);
     }
 
     void Collect(SceneItems& items) override {
-        if (!tower || alpha <= 0) return;
+        if (!placed || alpha <= 0) return;
         constexpr float Above = 0.1f, Segment = 0.3f, Near = 0.25f;
-        const Sight& sight = tower->GetSight();
+        const Sight& sight = placed->GetSight();
         Color far = ColorTable::GetColor(canStand ? ColorType::ManorDefense_SensorWhenOccupiableCell
                                                   : ColorType::ManorDefense_SensorWhenNotOccupiableCell);
         far.a *= alpha;
         Color near = far;
         near.a *= Near;
         GroundSheet sheet(items);
-        const Vec3 middle = tower->Position() * Vec3{1, 0, 1} + Vec3{0, Above, 0};
-        const auto at = [&](float x, float z) { return middle + MathHelper::RotateVector({x, 0, z}, tower->BaseAngle()); };
+        const Vec3 middle = placed->Position() * Vec3{1, 0, 1} + Vec3{0, Above, 0};
+        const auto at = [&](float x, float z) { return middle + MathHelper::RotateVector({x, 0, z}, placed->BaseAngle()); };
         if (sight.type == TowerSensorType::Rect) {
             const float half = sight.width / 2, end = sight.offset + sight.length;
             sheet.Quad(at(-half, sight.offset), at(half, sight.offset), at(half, end), at(-half, end), near, far);
@@ -141,21 +149,20 @@ public:
 
 protected:
     void OnLateUpdate() override {
-        if (!tower) return Object().Destroy();
-        Object().SetPosition(tower->Position());
-        StageGrid* grid = tower->ShowsSensor ? StageGrid::Instance() : nullptr;
-        const bool can = grid && grid->CanOccupy(tower->Print(), tower->Id());
-        if (!grid || can != canStand) alpha = 0;  // it fades in anew
+        if (!placed) return Object().Destroy();
+        Object().SetPosition(placed->Position());
+        const bool shows = placed->ShowsSensor, can = shows && !placed->IsInWrongPlace();
+        if (!shows || can != canStand) alpha = 0;  // it fades in anew
         else alpha = std::min(1.0f, alpha + FadeSpeed * GetWorld().Clock().unscaledDelta);
         canStand = can;
     }
 
 private:
-    Ref<Tower> tower;
+    Ref<PlacedActor> placed;
     float alpha = 0;
     bool canStand = false;
 };
-MEMBERS(TowerLook)
+MEMBERS(PlacedLook)
 
 /// Stitches on the ground from where they come to the door, running the way that they will go.
 class MinionWayLook : public Drawable {
@@ -196,6 +203,29 @@ private:
 };
 MEMBERS(MinionWayLook)
 
+/// The sun's shadows reach over one room of a fort: the one that is looked at.
+class FortShadows : public Component {
+    COMPONENT(FortShadows, Component)
+protected:
+    void OnLateUpdate() override {
+        const CameraController* camera = CameraController::Instance();
+        const PlaceView* place = camera ? GetWorld().Find<PlaceView>() : nullptr;
+        SceneLighting* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
+        if (!lighting) return;
+        Vec3 from, direction;
+        camera->Eye().Ray({0.5f, 0.5f}, from, direction);
+        if (direction.y > -0.01f) return;
+        const Vec3 seen = from + direction * (-from.y / direction.y);
+        float nearest = INFINITY;
+        for (const StageGrid* room : StageGridManager::Grids())
+            if (const float distance = Length(room->Center() - seen); distance < nearest) {
+                nearest = distance;
+                lighting->light.shadowCenter = room->Center();
+            }
+    }
+};
+MEMBERS(FortShadows)
+
 namespace {
 
 template <class Look>
@@ -206,8 +236,17 @@ Look& Beside(const Component& thing, const char* name) {
 }
 const StagePart<StageGrid> squares([](StageGrid& grid) { Beside<StageGridLook>(grid, "~StageGridLook").grid = &grid; });
 const StagePart<MinionSpawnPoint> ways([](MinionSpawnPoint& point) { Beside<MinionWayLook>(point, "~MinionWayLook").point = &point; });
-const FighterPart towers([](IActor& actor) {
-    if (auto* tower = dynamic_cast<Tower*>(&actor)) Beside<TowerLook>(actor, "~TowerLook").Follow(*tower);
+const FighterPart placed([](IActor& actor) {
+    if (auto* one = dynamic_cast<PlacedActor*>(&actor)) Beside<PlacedLook>(actor, "~PlacedLook").Follow(*one);
+});
+/// While a fort is furnished one sees where its attackers will come in.
+const StagePart<GuildFortress> portals([](GuildFortress& fortress) {
+    fortress.Object().Add<FortShadows>();
+    std::vector<GuildFortressAreaEntryPoint*> entries;
+    if (const StageLayout* layout = Stage::Instance() ? Stage::Instance()->Layout() : nullptr) layout->Object().GetAllInChildren(entries);
+    for (const GuildFortressAreaEntryPoint* entry : entries)
+        if (PoolingEffect* portal = EffectLoader::SpawnPoolingEffectByPath("Effect/Level/Effect_Common_Portal_01"))
+            portal->Object().SetPosition(entry->Object().Position());
 });
 
 }  // namespace

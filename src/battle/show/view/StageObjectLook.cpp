@@ -1,10 +1,12 @@
+#include <algorithm>
+
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageObject.h"
 #include "battle/rules/stage/StagePart.h"
-#include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/hud/HudRoot.h"
-#include "data/tables/BattleTables.h"
 #include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
 #include "engine/text/Format.h"
@@ -28,14 +30,35 @@ Sounds SoundsOf(StageObjectType type) {
     }
 }
 
+/// Gold and whatever holds it catches the eye.
+void Shine(const StageObject& object) {
+    constexpr float Small = 0.6f;
+    if (object.Type() == StageObjectType::Potion) return;
+    PoolingEffect* light = EffectLoader::SpawnPoolingEffectByPath("Effect/Light/drop_hit");
+    if (!light) return;
+    light->Object().SetPosition(object.Object().Position());
+    light->Object().SetLocalScale(Small);
+}
+
+/// An opened chest stands there for a while, and is then no more.
+void Fade(StageObject& object, Figure& chest) {
+    const float seconds = std::min(object.activatingTime, 0.8f);
+    chest.look.queue = Queue::Glass;
+    chest.look.oneLayer = true;
+    Stage::Instance()->GetTweens().Run(&object, 1, 0, {.seconds = seconds, .delay = object.activatingTime - seconds},
+                                       [shape = Ref<Figure>(&chest)](float alpha) {
+                                           if (shape) shape->look.tint.a = alpha;
+                                       });
+}
+
 /// Chests open, all else is gone with him who took it.
 void ShowTaken(StageObject& object) {
     if (object.Type() == StageObjectType::Chest) {
-        if (Figure* figure = object.Object().GetInChildren<Figure>()) figure->GetAnimator().Play("action2");
+        Figure* figure = object.Object().GetInChildren<Figure>();
+        if (figure) figure->GetAnimator().Play("action2");
+        if (figure && Stage::Instance()) Fade(object, *figure);
         return;
     }
-    if (object.Type() == StageObjectType::Potion)
-        BattleEffectUtil::Spawn(BattleEffectTable::Instance().potionUse, object.Object().Position());
     if (Stage* stage = Stage::Instance()) stage->GetTweens().Scale(object.Object(), {}, {.seconds = object.activatingTime});
 }
 
@@ -56,6 +79,7 @@ const StagePart<StageObject> look([](StageObject& object) {
         if (phase == Phase::Waiting && object.Type() == StageObjectType::Potion) Blink(object);
         const auto [dropped, taken] = SoundsOf(object.Type());
         if (phase == Phase::Appear) UISoundTable::PlaySound(dropped);
+        if (phase == Phase::Appear || phase == Phase::Activating) Shine(object);
         if (phase != Phase::Activating) return;
         UISoundTable::PlaySound(taken);
         ShowTaken(object);

@@ -1,3 +1,4 @@
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/Enums.h"
 #include "engine/model/Figure.h"
@@ -21,7 +22,7 @@ public:
 private:
     void Veil(IActor& actor) {
         _isVeiled = true;
-        _isHidden = actor.TeamFlag != TeamFlagType::Red;
+        _isHidden = !FogOfWar::VisibleManager::ShowsToPlayer(actor);
         Figure* figure = actor.Object().Get<Figure>();
         if (_isHidden) actor.RenderingSystem().SetEnabled(false);
         if (_isHidden || !figure) return;

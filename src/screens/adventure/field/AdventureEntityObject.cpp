@@ -273,7 +273,7 @@ AdventureEntityObject::Mark AdventureEntityObject::OwnMark() const {
     if (const QuestObjectiveTargetContext* target = _entity->DynamicContext()) {
         const QuestData& data = target->quest->Data();
         const bool isHidden = data.hideObjectiveTargetHeadMark || (data.hideHeadMarks & int32_t(HeadMarkFlag::SubQuestTarget));
-        return isHidden ? Mark() : Mark{HeadMark::Target, target->quest};
+        return isHidden ? Mark() : Mark{HeadMark::Target, target->quest, target->objectiveData->type};
     }
     if (!buffer[0] || !shows(HeadMarkFlag::Speech)) return {};
     using enum EntityActionSpeechData_PortraitType;

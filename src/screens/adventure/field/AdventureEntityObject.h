@@ -76,6 +76,7 @@ public:
     struct Mark {
         HeadMark kind = HeadMark::None;
         Quest* quest = nullptr;
+        QuestObjectiveData_Type objective = QuestObjectiveData_Type::None;  // what is to be done with a target
         bool operator==(const Mark&) const = default;
     };
     Mark OwnMark() const;

@@ -5,6 +5,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
@@ -196,6 +197,11 @@ void AdventureViewContextNew::OnExit() {
 }
 void AdventureViewContextNew::OnCleanup() {
     CancelUiActions(true);
+    // A way may lead to another place of the same field, and that scene stays: they come anew there.
+    const Stage* stage = Stage::Instance();
+    if (const auto party = stage ? stage->ControlGroup() : nullptr)
+        for (const auto& actor : std::vector(party->Actors()))
+            if (actor) actor->DestroyActor(0);
     _inSuspendMode = true;
 }
 

@@ -73,7 +73,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again };
+    enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery };
 
     void ReadArea();
     void Listen();
@@ -89,6 +89,7 @@ private:
     void CompleteWhatNobodyCan(Quest& quest);
 
     // FieldTouch.cpp
+    static ActionButtonType ActionFor(QuestObjectiveData_Type objective);
     ActionButtonType GetActionButton(const AdventureEntityObject& object) const;
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);

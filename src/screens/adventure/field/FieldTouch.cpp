@@ -39,9 +39,26 @@ bool HasAction(const AdventureEntityObject& object) { return ActionOf(object) !=
 
 // ---- the button ----
 
+/// What a quest wants of its target.
+AdventureViewContextNew::ActionButtonType AdventureViewContextNew::ActionFor(QuestObjectiveData_Type objective) {
+    using enum ActionButtonType;
+    switch (objective) {
+        case QuestObjectiveData_Type::Speech:
+            return Speech;
+        case QuestObjectiveData_Type::Gathering:
+            return Gathering;
+        case QuestObjectiveData_Type::Search:
+            return Search;
+        case QuestObjectiveData_Type::Delivery:
+            return Delivery;
+        default:
+            return Battle;
+    }
+}
+
 /// What it will do: its picture and its word.
 AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButton(const AdventureEntityObject& object) const {
-    if (object.Entity().DynamicContext()) return ActionButtonType::Custom;
+    if (const QuestObjectiveTargetContext* target = object.Entity().DynamicContext()) return ActionFor(target->objectiveData->type);
     const EntityBehaviorData* behavior = ActionOf(object);
     if (!behavior) return ActionButtonType::None;
     using enum EntityActionType;
@@ -56,7 +73,7 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
 }
 
 void AdventureViewContextNew::UpdateActionButton() {
-    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom", "Again"};
+    static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom", "Again", "Gathering", "Search", "Delivery"};
     const IActor* leader = Stage::PlayerActor();
     AdventureEntityObject* nearest =
         leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;

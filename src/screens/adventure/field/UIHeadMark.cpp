@@ -1,5 +1,8 @@
 #include "screens/adventure/field/UIHeadMark.h"
 
+#include <memory>
+
+#include "battle/show/hud/OffScreenIndicator.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
@@ -11,20 +14,52 @@ namespace game {
 
 MEMBERS(UIHeadMark, switcherByKind)
 
-UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark) {
+/// By whose quest it is, or by what is to be done with a quest's target. Those of special quests have another colour.
+static String KindOf(const AdventureEntityObject::Mark& mark) {
     static constexpr const char* Kinds[] = {"", "Main", "Sub", "Areal", "Special", "Target", "Speech"};
+    if (mark.kind != HeadMark::Target) return Kinds[size_t(mark.kind)];
+    const char* objective = EnumTypeOf<QuestObjectiveData_Type>()->NameOf(int32_t(mark.objective));
+    const bool isSpecial = mark.quest && mark.quest->Group().Data().type == QuestGroupData_Type::SpecialQuest;
+    return std::string("To") + (objective ? objective : "Battle") + (isSpecial ? "_1" : "");
+}
+
+namespace {
+
+/// For as long as the sign hangs there.
+class MarkEntry : public OffScreenEntry {
+public:
+    MarkEntry(UIHeadMark& mark, AdventureEntityObject& object) : _mark(&mark), _object(&object) {}
+    bool IsGone() const override { return !_mark || !_object || _mark->Whose() != _object.Get(); }
+    bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive(); }
+    Vec3 Position() const override { return _object->Object().Position(); }
+    float Height() const override { return _object->Height(); }
+    String PrefabPath() const override { return "ui/prefab/QuestArrow"; }
+
+private:
+    Ref<UIHeadMark> _mark;
+    Ref<AdventureEntityObject> _object;
+};
+
+}  // namespace
+
+UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark) {
     GameObject* root = AdventureViewContextNew::MarkRoot();
     GameObject* made = mark.kind != HeadMark::None && root ? UISpawnPool::Spawn(UILoader::LoadPrefab("ui/prefab/HeadMark"), root) : nullptr;
     UIHeadMark* shown = made ? made->Get<UIHeadMark>() : nullptr;
     if (!shown) return nullptr;
-    shown->switcherByKind.Switch(Kinds[size_t(mark.kind)]);
+    shown->switcherByKind.Switch(KindOf(mark));
+    shown->_whose = &object;
+    OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance();
+    if (arrows && mark.kind != HeadMark::Speech) arrows->Add(std::make_unique<MarkEntry>(*shown, object));
     UIFollowTarget& place = UIFollowTarget::Attach(*made, *root, 0, object.Height());
     place.target = &object.Object();
     place.UpdatePosition();
     return shown;
 }
 void UIHeadMark::Remove(UIHeadMark* mark) {
-    if (mark) UISpawnPool::Despawn(&mark->Object());
+    if (!mark) return;
+    mark->_whose = nullptr;
+    UISpawnPool::Despawn(&mark->Object());
 }
 void UIHeadMark::SetShown(bool on) { Object().SetActive(on); }
 

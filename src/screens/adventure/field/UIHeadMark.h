@@ -13,9 +13,11 @@ public:
     static UIHeadMark* Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark);
     static void Remove(UIHeadMark* mark);
     void SetShown(bool on);
+    AdventureEntityObject* Whose() const { return _whose.Get(); }
 
 private:
     UISwitcherByString switcherByKind;
+    Ref<AdventureEntityObject> _whose;  // null: it hangs nowhere now
 };
 
 }  // namespace game

@@ -5,7 +5,9 @@
 
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/RelationManager.h"
 #include "account/modes/StageDescTool.h"
+#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "battle/rules/actor/IActor.h"
@@ -24,16 +26,18 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapRoad.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "ui/OptionalParts.h"
 #include "ui/UISpawnPool.h"
 
 namespace game {
 
 MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
-METHODS(UIAdventureMapPoint, OnClickPoint)
+METHODS(UIAdventureMapPoint, OnClickPoint, ShowDetails)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
 MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, roadAhead, infoChosen, buttonWalk,
         buttonStop)
@@ -90,6 +94,13 @@ FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
     if (!point.quest)
         return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
     if (value == LabelFormatterValueType::Place) return PlaceNameOf(*point.quest);
+    if (value == LabelFormatterValueType::Stars) {
+        const Ptr<WorldPointSchema> lamp = WonLamp();
+        const WorldPointData* data = lamp ? Story().GetWorldPointData(lamp->pointUid) : nullptr;
+        const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+        const StageData* stage = data ? stages.FindStageData(StageBalanceData::MakeAdventureStageId(data->stageId, 0)) : nullptr;
+        return stage ? Format("{0}/{1}", StageRank::CountReached(*stage, lamp->GetRank(0)), stage->rankObjectives.size()) : String(Empty);
+    }
     if (point.type == PointType::SpecialQuest) return names.GetSpecialQuestHead(&point.quest->Group(), point.quest);
     const bool isOnRoad = point.type != PointType::SubQuest;
     return value == LabelFormatterValueType::Name && isOnRoad ? names.GetMainQuestDesc(*point.quest)
@@ -122,8 +133,28 @@ bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
             return flag & Next;
         case FlagNoMove:
             return !(flag & Move);
+        case HasStars:
+            return WonLamp() != nullptr;
     }
     return false;
+}
+
+Ptr<WorldPointSchema> UIAdventureMapPoint::WonLamp() const {
+    const UIAdventureMapPointSource& point = *Source();
+    const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
+    if (!road || !point.quest || !Holds(LabelFormatterConditionType::TypeLamp)) return nullptr;
+    for (const WorldPointRelation& relation : Story().RelationManager().GetWorldPointRelation(*point.quest))
+        if (const auto lamp = road->GetWorldPoint(relation.worldPointUid); lamp && lamp->GetRank(0) > 0) return lamp;
+    return nullptr;
+}
+
+void UIAdventureMapPoint::ShowDetails() {
+    if (!Source() || !Source()->quest) return;
+    if (const Ptr<WorldPointSchema> lamp = WonLamp()) {
+        UIAdventureEntryPopup::Show(lamp, nullptr, {.movePlayerToWorldPointPosition = true});
+        return;
+    }
+    if (!Holds(LabelFormatterConditionType::TypeLamp)) UISubQuestDetailPopup::Show(*Source()->quest);
 }
 
 void UIAdventureMapPoint::OnClickPoint() {

@@ -26,8 +26,8 @@ struct UIAdventureMapPointSource {
 class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
     /// Title has the number, Name is without it; Place is the lamp, or who stands there.
-    LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
-                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
+    LAYOUT_ASKS((None, Title = 10, Name, Place, Stars), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
+                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove, HasStars))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };
@@ -37,6 +37,8 @@ public:
     PointStat GetStat(int32_t areaId) const;
     int32_t Flag() const { return flag; }
     void OnClickPoint();
+    /// The quest's page; of a lamp that burns the way into its battle, to fight there once more.
+    void ShowDetails();
 
 protected:
     void OnRefresh() override;
@@ -44,6 +46,8 @@ protected:
 private:
     FormatValue ValueOf(LabelFormatterValueType value) const;
     bool Holds(LabelFormatterConditionType condition) const;
+    /// Of a lamp that burns; null: it is none.
+    Ptr<WorldPointSchema> WonLamp() const;
 
     PointStat stat = PointStat::Hide;
     int32_t flag = 0;

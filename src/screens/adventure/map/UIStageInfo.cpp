@@ -21,7 +21,9 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeForAll)
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeForAll, rankObjectiveList, specialRankObjectiveList,
+        objectivesSheet, rankObjectiveListContainsVictoryObjective)
+METHODS(UIStageInfo, ToggleObjectives)
 
 List<Ptr<RewardGenData>> UIStageInfo::ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens) {
     static constexpr GameResourceType shown[] = {GameResourceType::Gold, GameResourceType::Crystal, GameResourceType::Actor,
@@ -81,10 +83,31 @@ void UIStageInfo::ShowRewards() {
     if (prizeForAll) prizeForAll->SetActive(isPrizeLeft);
 }
 
+void UIStageInfo::ShowObjectives() {
+    const List<Ptr<UIGameObjectiveSource>> all =
+        UIGameObjectiveSource::BuildList(Source()->rankObjectives, CurRank, rankObjectiveListContainsVictoryObjective);
+    const auto show = [&](const Ref<UIGameObjectiveList>& list, GameObjectiveType type, bool withVictory) {
+        if (!list) return;
+        List<Ptr<UIGameObjectiveSource>> lines = Empty;
+        for (const auto& line : all) {
+            const RankObjectiveData& row = *line->rankObjectiveData;
+            const bool isVictory = row.condition == int32_t(GameObjectiveConditionType::StageVictory);
+            if (isVictory ? withVictory : row.objective == int32_t(type)) lines.push_back(line);
+        }
+        list->SetSourceList(lines).Renew();
+    };
+    show(rankObjectiveList, GameObjectiveType::Rank, rankObjectiveListContainsVictoryObjective);
+    show(specialRankObjectiveList, GameObjectiveType::SpecialRank, false);
+}
+void UIStageInfo::ToggleObjectives() {
+    if (objectivesSheet) objectivesSheet->SetActive(!objectivesSheet->ActiveSelf());
+}
+
 void UIStageInfo::OnRefresh() {
     if (!Source()) return;
     ShowFoes();
     ShowRewards();
+    ShowObjectives();
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
     if (labelEnergyCost)
         labelEnergyCost->SetText(Format("{0}", StartBattleCommonUtil::GetEnergyCost(1, *Source(), about ? about->pointUid : 0)));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "screens/report/UIGameObjectiveInfo.h"
 #include "ui/UIInfo.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
@@ -36,6 +37,8 @@ public:
 
     static List<const SpawnUnitData*> WhoWaits(const StageData& stage, size_t places);
     static List<Ptr<RewardGenData>> ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens);
+    /// What each star asks for unfolds under the stars, and folds again.
+    void ToggleObjectives();
 
 protected:
     void OnRefresh() override;
@@ -43,11 +46,15 @@ protected:
 private:
     void ShowFoes();
     void ShowRewards();
+    void ShowObjectives();
 
     List<Ptr<Foe>> foes;
     Ref<UILabel> labelLevel, labelEnergyCost;
     Ref<UIRewardGenList> rewardGenList;
     Ref<GameObject> prizeForAll;  // says what the last prize takes
+    Ref<UIGameObjectiveList> rankObjectiveList, specialRankObjectiveList;
+    Ref<GameObject> objectivesSheet;
+    bool rankObjectiveListContainsVictoryObjective = false;
 };
 
 }  // namespace game

@@ -1,0 +1,135 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <array>
+
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/team/GameOptionManager.h"
+#include "arena/server/ActorInfo.h"
+#include "core/Global.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
+#include "data/WorldBossRecords.h"
+#include "tests/arena/SoloBattle.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t Guard = 4, Healer = 6, Archer = 3, Mage = 7;
+
+/// Nobody wears anything: levels make them as strong as gear would.
+Ptr<ActorSchema> HeroOf(int32_t race, int32_t power) {
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = race;
+    int32_t least = 1, most = 400;
+    while (least < most) {
+        hero->level = (least + most) / 2;
+        hero->grade = std::clamp(hero->level / 8, 1, 6);
+        if (ActorSchemaUtil::CalcBattlePower(*hero, 0, 15) < power) least = hero->level + 1;
+        else most = hero->level;
+    }
+    hero->level = least;
+    return hero;
+}
+
+struct Outcome {
+    int32_t won = 0, fell = 0;
+    float seconds = 0;  // in which he has fallen, or would have at that rate
+};
+
+/// A company against a boss, each of whose heroes fights by himself and gets up where that is free.
+void Fight(const std::vector<Ptr<ActorSchema>>& heroes, int32_t seed, const Func<void(Arena::Virtual::Server&)>& create, Outcome& outcome) {
+    constexpr float Patience = 330;
+    SoloBattle battle(heroes[0]->race, heroes[0]->level, [&](Arena::Virtual::Server& server) {
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+        server.luckSeed = seed;
+        heroes[0]->_id = "hero";
+        heroes[0]->teamId = "me";
+        server.SetActorInfo(heroes[0]);
+        create(server);
+        for (size_t i = 1; i < heroes.size(); ++i) {
+            heroes[i]->_id = "hero" + std::to_string(i);
+            heroes[i]->teamId = "friend" + std::to_string(i / 2);
+            server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(heroes[i], "Friend"));
+        }
+    });
+    const auto boss = []() -> const IActor* {
+        const ArenaRule* rule = SoloBattle::Line()->Rule();
+        if (!rule) return nullptr;
+        return ActorManager::Instance().FindActorByFilter(
+            [race = rule->GetBossRaceType()](const IActor& actor) { return actor.Parameter().RaceType() == race; });
+    };
+    battle.Play(20, [&] { return SoloBattle::Line()->GameState() == Arena::GameState::Play && boss(); });
+    float seconds = 0, left = 1;
+    const auto& actors = SoloBattle::Server().CurrentGame()->GetWorld().Actors();
+    battle.Play(Patience, [&] {
+        seconds += SoloBattle::Frame;
+        if (const IActor* there = boss()) left = there->CurHpRatio();
+        for (const auto& actor : std::vector(actors))
+            if (actor->TeamId() == "me" && actor->IsDead() && actor->CanRevive(true)) actor->Revive();
+        return SoloBattle::Result() != BattleResult::None;
+    });
+    const bool isWon = SoloBattle::Result() == BattleResult::GameClear;
+    outcome.won += isWon;
+    outcome.seconds += isWon ? seconds : seconds / std::max(0.01f, 1 - left);
+    for (const auto& actor : actors)
+        if (actor->IsHero()) outcome.fell += actor->TotalDeath();
+}
+
+constexpr int32_t Tries = 3;
+std::string Told(const std::string& whom, const Outcome& outcome) {
+    return " " + whom + ": " + std::to_string(outcome.won) + " of " + std::to_string(Tries) + " won, " +
+           std::to_string(int(outcome.seconds) / Tries) + " s, " + std::to_string(outcome.fell) + " fell;";
+}
+
+/// Every boss of a raid's step, by four heroes who are together as strong as the room asks. How rows are weighed.
+void FightRaids(benchmark::State& state) {
+    const BattleContent content;
+    const RaidCardData& raid = *BalanceManager::GetArenaBalanceData()->raidCards.front();
+    const RaidCardDegreeData& degree = *raid.GetDegreeData(int32_t(state.range(0)));
+    std::string told;
+    for (auto _ : state)
+        for (const auto& boss : degree.bossSet) {
+            RaidCardSchema card;
+            card.type = raid.type;
+            card.degree = degree.degree;
+            card.bossType = boss->raceType;
+            const int32_t power = degree.suggestedBattlePower / 4;
+            Outcome outcome;
+            for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
+                Fight(
+                    {HeroOf(Guard, power), HeroOf(Healer, power), HeroOf(Archer, power), HeroOf(Mage, power)}, card.randSeed,
+                    [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
+            told += Told(std::to_string(card.bossType), outcome);
+        }
+    state.SetLabel(told);
+}
+BENCHMARK(FightRaids)->DenseRange(1, 12)->ArgName("step")->Iterations(1)->Unit(benchmark::kSecond);
+
+/// A season's great boss, by eight heroes, and by two alone, who are together as strong as the room asks.
+void FightGreatBosses(benchmark::State& state) {
+    const BattleContent content;
+    const int32_t game = GameType::Make(GameCategoryType::WorldBoss, int32_t(state.range(0)), int32_t(state.range(1)));
+    const int32_t asked = BalanceManager::GetArenaBalanceData()->CalcSuggestedBattlePower(game, -1, false);
+    std::string told;
+    for (auto _ : state)
+        for (const int32_t heroes : {8, 2}) {
+            Outcome outcome;
+            for (int32_t seed = 1; seed <= Tries; ++seed) {
+                std::vector<Ptr<ActorSchema>> company;
+                for (int32_t i = 0; i < heroes; ++i)
+                    company.push_back(HeroOf(std::array{Guard, Healer, Archer, Mage}[size_t(i) % 4], asked / heroes));
+                Fight(company, seed, [game](auto& server) { server._CreateGame(game, true, false, 0, -1, -1, Empty); }, outcome);
+            }
+            told += Told(std::to_string(heroes) + " heroes", outcome);
+        }
+    state.SetLabel("asked " + std::to_string(asked) + ";" + told);
+}
+BENCHMARK(FightGreatBosses)
+    ->ArgNames({"season", "difficulty"})
+    ->ArgsProduct({{1, 2}, {1, 2, 3, 4, 5, 6, 7, 8, 9}})
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "screens/guildwar/FortressWidgets.h"
+#include "screens/guildwar/GuildWarFortressViewParam.h"
+#include "screens/manor/PlacementEditor.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+
+namespace game {
+
+class GuildFortressUnit;
+
+/// One's fort for tomorrow, room by room: heroes who hold it, towers, and hired hands. Leaving it keeps it. Other people's can be looked
+/// at.
+class GuildWarFortressView : public ViewBaseEx<GuildWarFortressViewParam>, PlacementEditor {
+    COMPONENT(GuildWarFortressView, ViewBaseEx<GuildWarFortressViewParam>)
+public:
+    game::ViewType ViewType() const override { return game::ViewType::GuildWarFortressView; }
+
+    void OnSelectedUnitListElem(UIGuildFortressUnitListElem& elem);
+    void OnUnitCategoryChanged(int32_t category);
+    void RotateUnit() { TurnHeld(); }
+    void DeleteUnit() { TakeHeldAway(); }
+    void MoveToPrevGrid() { MoveBy(-1); }
+    void MoveToNextGrid() { MoveBy(1); }
+    void ToggleRefuseAssign();
+
+    void CheckWhenBack(Func<void(bool)> callback) override { Leave(std::move(callback)); }
+    void CheckWhenPush(Func<void(bool)> callback) override { Leave(std::move(callback)); }
+
+protected:
+    void ResetPrivateVariables() override;
+    void OnStartup() override;
+    void OnCleanup() override;
+
+private:
+    StageGrid* Ground() const override { return _curGrid.Get(); }
+    bool TakeCard(const GameObject& touched) override;
+    PlacedActor* BringOut(Vec3 at) override;
+    bool CanHold(PlacedActor& one) override;
+    void Keep(PlacedActor&) override { Refresh(); }
+    void Gone() override { Refresh(); }
+    void ShowHand() override;
+    void ShowGround() override;
+
+    const Ptr<GuildWarFortressSchema>& Fortress() const { return Param()->_fortress; }
+    bool CanEdit() const { return !Param()->IsReadOnlyMode(); }
+    static GuildFortressUnit* FindUnit(const String& id);
+
+    void ChangeArea(StageGrid* grid, float seconds);
+    void MoveBy(int32_t areas);
+    void RenewUnitList();
+    void RefreshUnitList();
+    void DismissedLeave();
+    void ShowMenu(const Ptr<UIGuildFortressUnitInfoSource>& unit);  // null: for nobody
+    void Refresh();
+    int32_t CalcBattlePower() const;
+    void Leave(Func<void(bool)> callback);
+
+    float areaMoveTime = 0.6f;
+    Ref<UILabel> labelSeason, labelRemainedTime, labelOwnerName, labelBattlePower;
+    Ref<UITabInt> tabUnitCategory;
+    Ref<UIGuildFortressAreaInfo> areaInfo;
+    Ref<UIGuildFortressUnitList> unitList;
+    Ref<UIGuildFortressUnitEditMenu> unitEditMenu;
+    Ptr<UISwitcherByBool> switcherByCanEdit, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid;
+
+    Ref<StageGrid> _curGrid;
+    Ptr<GuildFortressUnitContext> _chosen;  // whose card was touched last
+    int _refusals = 0;                      // of the server, in a row
+};
+
+}  // namespace game

@@ -1,0 +1,179 @@
+#include "screens/guildwar/GuildWarMainView.h"
+
+#include "account/guild/GuildWarHours.h"
+#include "account/modes/RankDataSchemaUtil.h"
+#include "account/team/ServerBulkDatas.h"
+#include "account/team/Session.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "data/RankRecords.h"
+#include "data/RecordLists.h"
+#include "engine/object/Members.h"
+#include "engine/text/Format.h"
+#include "engine/ui/UILabel.h"
+#include "screens/guild/UIGuildInfo.h"
+#include "screens/guild/UIGuildMarkInfo.h"
+#include "screens/guildwar/GuildWarDefenseView.h"
+#include "screens/guildwar/GuildWarFortressRequests.h"
+#include "screens/guildwar/GuildWarOffenseView.h"
+#include "screens/guildwar/GuildWarPopups.h"
+#include "screens/guildwar/UIGuildWarRankingListPopup.h"
+#include "screens/team/UITeamInfo.h"
+#include "server/AskServer.h"
+#include "showcase/ViewBackgroundManager.h"
+#include "text/Localizer.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UIGuildWarTopRankerInfo, infoTeam, infoGuild, labelRank)
+MEMBERS(GuildWarMainView, labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName,
+        labelMyGuildRank, labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore,
+        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents)
+METHODS(GuildWarMainView, MoveToOffense, MoveToDefense, ShowRanking, ShowReward, HireMercenary)
+
+namespace {
+
+const Screen<GuildWarMainView> screen({.title = "code.uitopbar.56", .music = SoundCategory::GuildWarMainView, .hasPurses = false});
+
+}  // namespace
+
+void UIGuildWarTopRankerInfo::Set(const UIGuildWarTopRankerInfoSource& source) {
+    if (infoTeam) infoTeam->SetSource(source.team);
+    if (infoGuild) infoGuild->SetSource(source.guild);
+    Write(labelRank, Localizer::LTFormat("code.uiguildwartoprankerinfo.1", source.rank));
+}
+
+// ---- the day ----
+
+void GuildWarMainView::ResetPrivateVariables() {
+    _rank = _score = _totalRank = 0;
+    _oppGuildId = Empty;
+    _topRankerCache = nullptr;
+}
+void GuildWarMainView::OnStartup() {
+    ViewBackgroundManager::Instance().ChangeBackground("GuildWarMain");
+    if (const Ptr<GuildSchema>& own = Team().guild) {
+        if (labelMyGuildName) labelMyGuildName->SetPlainText(own->name);
+        if (myGuildMark) myGuildMark->SetSource(own->mark);
+    }
+    RequestAndRefresh();
+}
+void GuildWarMainView::OnCleanup() {
+    TimeEventSystem::Attach(Object()).Clear();
+    if (!ViewBackgroundManager::HasInstance()) return;
+    ViewBackgroundManager::Instance().ClearActors();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void GuildWarMainView::RequestAndRefresh() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const GuildWarHours hours = GuildWarHours::At(now);
+    TimeEventSystem& clock = TimeEventSystem::Attach(Object());
+    clock.Clear();
+    if (hours.until)
+        clock.SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
+            .SetOnUpdate([this](int64_t remaining) {
+                Write(labelResetCntRemainTime,
+                      Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
+            })
+            .SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
+    if (switcherByState) switcherByState->Switch(hours.IsOpen() ? "Init" : "Close");
+    if (!hours.IsOpen()) return Write(labelCloseReason, Localizer::LT("Error_GuildWar_Preparing"));
+    AskServer<GameRequest::EnterGuildWarMainView>({}, [self = Ref<GuildWarMainView>(this)](const auto& answer) {
+        if (!self || !self->IsStarted()) return;
+        self->ShowDay(answer);
+        self->RequestTopRankers();
+    });
+}
+
+void GuildWarMainView::ShowDay(const Answer& answer) {
+    const String& ownId = Team().guildId;
+    const Ptr<GuildSchema> rival = answer.guilds.ValueAt(0);
+    _oppGuildId = rival ? rival->_id : String(Empty);
+    _totalRank = answer.totalRank;
+    const auto rankOf = [&answer](const String& guildId) {
+        const auto row = FindRecord(answer.ranks, &GameRequest::EnterGuildWarMainView::RankData::guildId, guildId);
+        return row ? *row : GameRequest::EnterGuildWarMainView::RankData();
+    };
+    const auto own = rankOf(ownId), opp = rankOf(_oppGuildId);
+    _rank = own.rank;
+    _score = own.score;
+    const auto rankText = [](int32_t rank) {
+        return rank < 1 ? Localizer::LT("code.guildwarmainview.3") : Localizer::LTFormat("code.guildwarmainview.2", rank);
+    };
+    const auto scoreText = [](int32_t score) { return Localizer::LTFormat("code.guildwarmainview.4", Format("{0:N0}", score)); };
+    const auto todayText = [](int32_t score) { return Localizer::LTFormat("code.guildwarmainview.6", score); };
+
+    const auto ownDay = FindRecord(answer.dailies, &GuildWarDailySchema::guildId, ownId);
+    const auto oppDay = rival ? FindRecord(answer.dailies, &GuildWarDailySchema::guildId, _oppGuildId) : nullptr;
+    const GuildWarHours hours = GuildWarHours::At(TimeUtil::GetCurrentServerTick());
+    const int32_t season = ownDay ? ownDay->season : hours.season ? hours.season->season : 0, day = ownDay ? ownDay->day : hours.day;
+    if (switcherByState) switcherByState->Switch("Open");
+    Write(labelSeason, Localizer::LTFormat("code.guildwarmainview.1", season, day));
+    Write(labelMyGuildRank, rankText(own.rank));
+    Write(labelMyGuildScore, scoreText(own.score));
+    Write(labelMyGuildTodayScore, todayText(ownDay ? ownDay->GetTotalOffenseScore() : 0));
+    if (labelOppGuildName) labelOppGuildName->SetPlainText(rival ? rival->name : String("-"));
+    if (oppGuildMark) oppGuildMark->SetSource(rival ? rival->mark : 0);
+    Write(labelOppGuildRank, rankText(opp.rank));
+    Write(labelOppGuildScore, scoreText(opp.score));
+    Write(labelOppGuildTodayScore, todayText(oppDay ? oppDay->GetTotalOffenseScore(ownId) : 0));
+    const int32_t battles = hours.season ? hours.season->maxBattleCount : 0;
+    const int32_t used = answer.entryState ? answer.entryState->GetBattleCount(_oppGuildId) : 0;
+    Write(labelBattleCount, Localizer::LTFormat("code.guildwarmainview.7", battles - used, battles));
+    Write(labelNotice, Localizer::LT(day == 1 ? "code.guildwarmainview.9" : "code.guildwarmainview.10"));
+    Switch(switcherByHasOpponents, rival != nullptr);
+}
+
+// ---- the best ----
+
+void GuildWarMainView::RequestTopRankers() {
+    Switch(switcherByHasTopRankers, false);
+    if (_topRankerCache) return RefreshTopRankers();
+    GameRequest::GetGuildWarTopRankerList::Request({}, [self = Ref<GuildWarMainView>(this)](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !self || !self->IsStarted()) return true;  // then nobody stands there
+        for (const auto& team : answer->teams)
+            if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+        self->_topRankerCache = answer;
+        self->RefreshTopRankers();
+        return true;
+    });
+}
+void GuildWarMainView::RefreshTopRankers() {
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    stage.ClearActors();
+    int32_t place = 0;
+    for (const auto& rank : _topRankerCache->pageRanks) {
+        const auto guild = rank ? FindRecord(_topRankerCache->guilds, &GuildSchema::_id, rank->m) : nullptr;
+        const auto team = guild ? FindRecord(_topRankerCache->teams, &TeamSchema::guildId, guild->_id) : nullptr;
+        if (!team || place >= int64_t(topRankers.size())) continue;
+        topRankers[size_t(place)]->Set({team, guild, rank->cachedRank});
+        if (const Ptr<ActorSchema> hero = team->FindActor(team->repActorId)) stage.CreateActor(place, hero, false, TeamFlagType::None, 0);
+        ++place;
+    }
+    for (size_t i = 0; i < topRankers.size(); ++i) topRankers[i]->Object().SetActive(int64_t(i) < place);
+    Switch(switcherByHasTopRankers, place > 0);
+}
+
+// ---- where it leads ----
+
+void GuildWarMainView::MoveToOffense() {
+    if (_oppGuildId.empty()) return UIAlert::Show(Localizer::LT("code.guildwarmainview.8"));
+    const auto param = std::make_shared<GuildWarOffenseViewParam>();
+    param->guildId = _oppGuildId;
+    ViewLoader::Instance().Push(ViewType::GuildWarOffenseView, param);
+}
+void GuildWarMainView::MoveToDefense() { ViewLoader::Instance().Push(ViewType::GuildWarDefenseView); }
+void GuildWarMainView::ShowRanking() { UIGuildWarRankingListPopup::Show(); }
+void GuildWarMainView::ShowReward() { UIGuildWarRewardPopup::Show(_rank, _totalRank, _score); }
+void GuildWarMainView::HireMercenary() {
+    AskForTomorrowsFortress(Team()._id, [](const auto& param) { UIGuildWarMercenaryPopup::Show(param->_fortress); });
+}
+
+}  // namespace game

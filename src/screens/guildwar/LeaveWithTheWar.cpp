@@ -1,0 +1,29 @@
+#include "screens/guildwar/LeaveWithTheWar.h"
+
+#include "account/guild/GuildWarHours.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
+#include "text/Localizer.h"
+#include "ui/UINoticePopup.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining) {
+    const auto leave = [self = Ref<ViewBase>(&view), why] {
+        UINoticePopup::Show(Localizer::LT(why), [self](UIPopupResult) {
+            const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
+            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(unasked);
+        });
+    };
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const GuildWarHours hours = GuildWarHours::At(now);
+    if (!hours.IsOpen()) return leave();
+    TimeEventSystem::Attach(view.Object())
+        .SetTimeout("Reset", TimeEventPriority::High, hours.until - now)
+        .SetOnUpdate(std::move(remaining))
+        .SetOnTime([leave](int64_t) { return leave(), TimeEventOnTimeResult::StopRunning; });
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "screens/guildwar/StartGuildWarBattleUtil.h"
+
+#include "account/team/ServerBulkDatas.h"
+#include "battle/rules/fort/GameMode_GuildWarOffense.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
+#include "server/requests/GuildWarRequests.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+bool Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const String& guildId, int32_t type) {
+    const auto battle = std::make_shared<GuildWarBattle>();
+    battle->fortress = answer.fortress;
+    battle->fortress->team = answer.team ? answer.team : std::make_shared<TeamSchema>();
+    battle->fortress->team->SetupServerBulkDatas({.actors = answer.actors, .items = answer.items});
+    if (!answer.units.IsNull()) battle->units = answer.units;
+    battle->guildId = guildId;
+    battle->type = type;
+    const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(battle);
+    if (!param) return false;
+    param->battleSeed = answer.battleSeed;
+    ViewLoader& loader = ViewLoader::Instance();
+    const auto unasked = std::make_shared<ViewLoaderParam>();
+    unasked->ignoreCheckCurrentViewToBackOrPush = true;
+    if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, unasked);
+    else loader.Push(ViewType::BattleView, param);
+    UISoundTable::PlaySound(UISoundType::BattleStart);
+    return true;
+}
+
+}  // namespace
+
+void StartGuildWarBattleUtil::StartOffense(const String& guildId, int32_t type, Func<void(int32_t)> onCompleted) {
+    const auto begin = [=] {
+        GameRequest::StartGuildWarOffense::Request({guildId, type}, [=](GameResponseType result, const auto& answer) {
+            if (result != GameResponseType::OK) return false;
+            if (answer->fortress) return Begin(*answer, guildId, type);
+            onCompleted(answer->battleSeed);
+            return true;
+        });
+    };
+    GameResources notAppliable;
+    if (ViewCommonUtil::CheckBagSpace(BalanceManager::GetGuildWarBalanceData()->MakeOffenseRewards(0), notAppliable)) return begin();
+    using Popup = GameResourceNotAppliablePopupUtil;
+    Popup::Show(notAppliable, Popup::RewardOption::CanBattle, [begin](Popup::Result answer) {
+        if (answer == Popup::Result::OverflowInventory) begin();  // what doesn't fit is lost
+    });
+}
+
+}  // namespace game

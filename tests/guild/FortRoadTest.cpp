@@ -1,0 +1,76 @@
+#include "core/GlobalSaveData.h"
+#include "core/PlanSchemaUtil.h"
+#include "core/TimeUtil.h"
+#include "data/GuildRecords.h"
+#include "data/GuildWarRecords.h"
+#include "engine/record/RecordJson.h"
+#include "platform/Auth.h"
+#include "sandbox/WarForts.h"
+#include "tests/battle/BattleRunner.h"
+#include "tests/startup/RoadFixture.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+namespace {
+
+/// A fort on its real screen, by hands that touch what a player would.
+class FortRoadTest : public RoadFixture {
+protected:
+    FortRoadTest() {
+        GoToLoginOfNewDevice();
+        GlobalSaveData& device = GlobalSaveData::Instance();
+        device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
+        device.SetDevAuthId("workbench");  // a company that has come far
+        device.SetDevAuthPw("workbench");
+        EXPECT_EQ(Do("tap \"Step onto the road\""), "");
+        EXPECT_TRUE(ComesHome());
+        Frames(30);
+        UIPopupBase::ForceDestroyAllPopup();  // what greets him
+        PlanSchema& war = *BalanceManager::GetGuildWarBalanceData()->seasons[0]->seasonOpenPlan;  // today, whenever that is
+        war.startDate = TimeUtil::GetCurrentServerTick() - 3 * PlanSchemaUtil::OneDay;
+        war.endDate = war.startDate + 28 * PlanSchemaUtil::OneDay;
+        EXPECT_EQ(Do("house"), "");
+        Plan();
+    }
+    void Plan() { EXPECT_EQ(Do("fort plan\n wait \"Next room\" 60\n sleep 1"), ""); }
+
+    /// As the servers keep it.
+    Ptr<GuildWarFortressSchema> Kept() {
+        const String own = sandbox->GetAccounts().Posted("house war").ValueOf(Session::Instance().Team()._id);
+        return own.empty() ? std::make_shared<GuildWarFortressSchema>() : FromJson<WarCompany>(own.View())->tomorrow;
+    }
+    const BattleContent figures;
+};
+
+constexpr const char* ThreeHeroes = R"(
+    drag 60 660 640 420 1
+    drag 150 660 440 420 1
+    drag 240 660 840 420 1
+)";
+
+TEST_F(FortRoadTest, OneTooManyLeavesTheOthersWhereTheyStand) {
+    EXPECT_EQ(Do(ThreeHeroes), "");
+    EXPECT_EQ(Do("drag 340 660 640 200 1\n wait \"3/3\" 2\n key escape\n wait CampView 3"), "");
+    EXPECT_EQ(Kept()->heroLocations.size(), 3u);
+    EXPECT_GT(Kept()->bp, 0);
+
+    // Pulled onto somebody else he goes home, and leaves his squares to others.
+    Plan();
+    EXPECT_EQ(Do("drag 440 380 640 400 1\n tap 700 250\n wait \"2/3\" 2\n"
+                 "drag 340 660 440 420 1\n wait \"3/3\" 2\n key escape\n wait CampView 3"),
+              "");
+    EXPECT_EQ(Kept()->heroLocations.size(), 3u);
+}
+
+TEST_F(FortRoadTest, NobodyIsLockedIn) {
+    EXPECT_EQ(Do("key escape\n wait \"Too few heroes\" 2\n tap \"Leave\"\n wait CampView 5"), "");
+    Plan();
+    EXPECT_EQ(Do(ThreeHeroes), "");
+    sandbox->Refuse("SaveGuildWarFortressLayout", "ContentsLocked", 2);
+    EXPECT_EQ(Do("key escape\n sleep 2\n wait \"Next room\"\n key escape\n wait \"couldn't be saved\"\n tap \"Leave\"\n wait CampView 5"),
+              "");
+    EXPECT_TRUE(Kept()->heroLocations.empty());
+}
+
+}  // namespace
+}  // namespace game
