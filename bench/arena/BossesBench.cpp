@@ -97,8 +97,9 @@ void FightRaids(benchmark::State& state) {
             const int32_t power = degree.suggestedBattlePower / 4;
             Outcome outcome;
             for (card.randSeed = 1; card.randSeed <= Tries; ++card.randSeed)
-                Fight({HeroOf(Guard, power), HeroOf(Healer, power), HeroOf(Archer, power), HeroOf(Mage, power)}, card.randSeed,
-                      [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
+                Fight(
+                    {HeroOf(Guard, power), HeroOf(Healer, power), HeroOf(Archer, power), HeroOf(Mage, power)}, card.randSeed,
+                    [&card](auto& server) { server.CreateGame(card, true, [](auto*) {}); }, outcome);
             told += Told(std::to_string(card.bossType), outcome);
         }
     state.SetLabel(told);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/rules/actor/ActorCmd.h"
 
 namespace game {
@@ -27,6 +29,7 @@ public:
     void Refused(bool forGood);
 
     int32_t lastOrder = 0;  // counts what he was told to do; walks that wait for their moment heed only the last (LiveMoves)
+    std::optional<Vec3> placeAtEnd;  // where he stood when the battle was over
 
 private:
     bool Commands() const;

@@ -46,6 +46,7 @@ void StandStill() {
         if (actor && actor->NetId != 0) {
             actor->ActionSystem().StopAllTasks();
             actor->ActionSystem().ForceStop();
+            if (ArenaLink* link = ArenaLink::Of(*actor)) link->placeAtEnd = actor->Position();
         }
 }
 

@@ -27,7 +27,12 @@ MEMBERS(NetworkServiceManager)
 
 namespace {
 
-constexpr int64_t Patience = 30'000;  // ms after which a question without an answer gives back the player's hands
+/// Nothing can go on before these are answered.
+bool IsLogin(ArenaPacketId id) {
+    using enum ArenaPacketId;
+    return id == NET_LOBBY_LOGIN_REQUEST || id == NET_GUILD_LOGIN_REQUEST || id == NET_ARENA_LOGIN_BY_TOKEN_REQUEST ||
+           id == NET_ARENA_LOGIN_BY_GAMEID_REQUEST;
+}
 
 }  // namespace
 
@@ -259,11 +264,11 @@ void NetworkService::ShowWaiting() {
 
 void NetworkService::Update(int64_t now) {
     bool gaveUp = false;
-    for (Question& question : questions)
-        if (question.blocks && now - question.since > Patience) {
-            question.blocks = false;
-            gaveUp = true;
-        }
+    for (Question& question : questions) {
+        if (now - question.since <= patience) continue;
+        if (IsLogin(question.command->packetId)) return Disconnect();  // whoever waits to be let in hears that nobody is there
+        gaveUp |= std::exchange(question.blocks, false);
+    }
     if (gaveUp) ShowWaiting();
     if (!isConnecting && IsConnected()) Ping(now);
 }

@@ -116,6 +116,9 @@ public:
     int32_t ChannelId = 0;
     Event<NetworkService&> OnPlazaEntered;
 
+    /// Ms after which a question without an answer gives back the player's hands, and a login has failed.
+    static inline int64_t patience = 30'000;
+
     /// A silent line never keeps the player from touching anything while it waits.
     bool Silent = false;
 

@@ -174,7 +174,8 @@ void PlazaView::OnUpdate() {
     UpdateQuickMenu();
     if (!_lastInQuickMenu && !Tutorials::HasRunningOrDelayedTutorial()) ArenaManager::Instance().CheckAndSyncInvitation();
     // Hosts come and go before the eyes of whoever stands here; a list of them that he reads keeps still.
-    if (ArenaManager::Instance().GameListRefreshDelay() <= 0 && !UIPopupBase::GetLastPopup()) ArenaManager::Instance().RefreshGameList(false);
+    if (ArenaManager::Instance().GameListRefreshDelay() <= 0 && !UIPopupBase::GetLastPopup())
+        ArenaManager::Instance().RefreshGameList(false);
     UpdateAnimationDelayGauge();
 }
 void PlazaView::UpdateQuickMenu() {

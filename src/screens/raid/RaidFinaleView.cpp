@@ -69,6 +69,10 @@ std::vector<IActor*> RaidFinaleView::Gather(int32_t side) {
         actor->SetLayer(LayerActor);
         actor->RenderingSystem().SetTintColor(Color{1, 1, 1, 1});
         actor->AnimationSystem().SetNormalState(AnimationNormalState::Battle);
+        if (!actor->IsDead()) actor->AnimationSystem().ChangeState(AnimationStateType::Stay1);  // whoever cheers doesn't walk
+        // The own ones have celebrated elsewhere, and nobody else has seen it.
+        const ArenaLink* link = ArenaLink::Of(*actor);
+        if (link && link->placeAtEnd && ArenaLink::IsOwned(*actor)) actor->SetPosition(*link->placeAtEnd);
         if (actor->ActorType == ActorType::Hero && int32_t(actor->TeamFlag) == side) heroes.push_back(actor.Get());
     }
     const auto isFriend = [](const IActor* hero) { return hero->Parameter().TeamId() != Team()._id; };
