@@ -62,7 +62,7 @@ void ReckonFirstTargets(benchmark::State& state) {
 }
 BENCHMARK(ReckonFirstTargets)->Unit(benchmark::kMicrosecond);
 
-/// The league, the board on which a hero is carried about, a battle with its panel and camera, and the tournament.
+/// The tournament, the league, the board on which a hero is carried about, and a battle with its panel and camera.
 void LookAtTheLeague(benchmark::State& state) {
     for (auto _ : state) {
         Visits player(state);
@@ -71,14 +71,13 @@ void LookAtTheLeague(benchmark::State& state) {
             "tap \"Ready\"\nwait CampView 20\nsleep 1\nleague\nwait \"Light it\" 20\nsleep 1\ntap \"Light it\"\nwait \"Go up\" 20\nsleep "
             "2\n"
             "tap \"Go up\"\nwait \"Fight\" 20\nsleep 1");
+        player.See("tournament", ViewType::TournamentView);
         const auto league = std::make_shared<FlagPvpViewParam>();
         league->type = FlagPvpType::Normal;
         player.See("league", ViewType::FlagPvpView, league);
         player.See("board", [&player] { player.Play("tap \"Fight\"\nwait FlagPvpMatchingView 20"); });
         player.See("carried", [] {}, "drag 230 500 560 300 1\nsleep 1");
         player.See("battle", [&player] { player.Play("tap \"Fight\"\nwait BattleView 20"); }, "sleep 6");
-        player.GoHome();
-        player.See("tournament", ViewType::TournamentView);
     }
 }
 BENCHMARK(LookAtTheLeague)->Unit(benchmark::kMillisecond)->Iterations(1);

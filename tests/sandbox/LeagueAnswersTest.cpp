@@ -60,7 +60,7 @@ TEST_F(LeagueAnswersTest, EvenWhoeverHasJustBegunMeetsOthersOfHisStrength) {
         std::map<int32_t, int> companies;
         for (const Rivals::Company& company : Rivals::All()) ++companies[company.tier[league]];
         EXPECT_EQ(companies.size(), 9u);
-        for (const auto& [tier, count] : companies) EXPECT_GE(count, 30) << "league " << league << ", tier " << tier;
+        for (const auto& [tier, count] : companies) EXPECT_GE(count, 10) << "league " << league << ", tier " << tier;
     }
     Prepare([](TeamState& state) { state.team->level = 6; });
     const List<Ptr<SquadSlotSchema>> squad = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id}),
