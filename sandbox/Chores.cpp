@@ -22,6 +22,10 @@ void Chores::Add(const std::string& name, Work work) {
     }
     changed.notify_all();
 }
+bool Chores::Has(const std::string& name) {
+    const std::lock_guard guard(lock);
+    return std::ranges::find(waiting, name, &Chore::name) != waiting.end();
+}
 void Chores::Rest() {
     std::unique_lock guard(lock);
     changed.wait(guard, [this] { return waiting.empty(); });

@@ -22,6 +22,7 @@ public:
 
     /// Dropped when one of that name waits or is being done.
     void Add(const std::string& name, Work work);
+    bool Has(const std::string& name);
     /// Waits until nothing is left. For tests.
     void Rest();
 

@@ -121,6 +121,7 @@ void Caller::Later(const std::string& name, const Func<Outcome(const std::stop_t
         if (const Outcome outcome = work(stop)) servers.Do(outcome);
     });
 }
+bool Caller::IsUnderWay(const std::string& name) const { return sandbox.chores.Has(name); }
 Duty::Duty(void (*look)(Caller&)) { Duties().push_back(look); }
 
 bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change) {

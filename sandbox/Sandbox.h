@@ -161,6 +161,8 @@ public:
     /// afterwards, by a caller without a team. Dropped when the same already waits.
     using Outcome = Func<void(Caller&)>;
     void Later(const std::string& name, const Func<Outcome(const std::stop_token&)>& work) const;
+    /// Ask where it takes long to say what is to be done.
+    bool IsUnderWay(const std::string& name) const;
     /// One team is played by one session: a new one ends the older.
     void SignIn(const String& teamId) const;
 

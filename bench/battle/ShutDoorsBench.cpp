@@ -2,12 +2,13 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
 
-#include "account/economy/AccountEvents.h"
 #include "account/team/Session.h"
 #include "account/team/TeamGenerator.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
 #include "data/PvpRecords.h"
 #include "engine/record/RecordJson.h"
@@ -100,6 +101,7 @@ struct ServedRun : SurvivalPvpBattle {
 /// Whole runs from the first door on, one after the other, by a company of that level that fights by itself, in plain gear of its level.
 /// The label says how many have got past each door. So the levels of those who live behind the doors are set.
 void GoThroughDoors(benchmark::State& state) {
+    constexpr size_t Enough = 15;
     const BattleContent content;
     std::vector<int> past;
     int runs = 0;
@@ -114,7 +116,7 @@ void GoThroughDoors(benchmark::State& state) {
             BattleRunner battle(param, "Kelmar_Stronghold");
             Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
             Stage::PlayerGroup()->ChangeControlActor(nullptr);
-            while (battle.Result() == BattleResult::None) battle.Step();
+            while (battle.Result() == BattleResult::None && run->past < Enough) battle.Step();
             company.Ask<EndSurvivalPvpBattle>({.score = Stage::CurrentMode().CalcScore()});
             past.resize(std::max(past.size(), run->past));
             for (size_t door = 0; door < run->past; ++door) ++past[door];
@@ -131,5 +133,37 @@ BENCHMARK(GoThroughDoors)
     ->Args({45, 100})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
+
+/// A step of the ninth door, with all that comes up there, while nobody falls; beside it what the mode takes of it.
+void StepADoor(benchmark::State& state) {
+    const BattleContent content;
+    const auto run = std::make_shared<KeptRun>();
+    run->team = KeptRun::Company(60, 5);
+    for (size_t i = 0; i < run->team->actors.size(); ++i) run->SendIn(i, 1);
+    run->standing.door = run->Open(9);
+    const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
+    param->battleSeed = 1;
+    BattleRunner battle(param, "Kelmar_Stronghold");
+    Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    SurvivalPvpContext& context = Stage::CurrentMode().As<GameMode_SurvivalPvp>()->Context();
+    const auto step = [&] {
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor) actor->IsImmortal = true;
+        battle.Step();
+    };
+    while (context.BattleTime() < 30) step();
+    using Clock = std::chrono::steady_clock;
+    Clock::duration ofMode{};
+    for (auto _ : state) {
+        step();
+        const auto begin = Clock::now();
+        Stage::CurrentMode().Update(0);
+        ofMode += Clock::now() - begin;
+        if (context.BattleTime() > 60) context.ResetBattleTime();  // and the last one stays away
+    }
+    state.counters["of it the mode, in us"] = std::chrono::duration<double, std::micro>(ofMode).count() / double(state.iterations());
+    state.counters["fighters"] = double(ActorManager::Instance().Actors().size());
+}
+BENCHMARK(StepADoor)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 }  // namespace

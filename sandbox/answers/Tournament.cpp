@@ -167,6 +167,8 @@ Matches Games(const Caller& caller);
 
 /// All games of a round, beside the servers: until they are decided, the bracket shows them open.
 void Fight(const Caller& caller, int64_t week, int32_t round, const Matches& games) {
+    const std::string name(Format("round {0} of {1}", round, GamesOf(week)));
+    if (caller.IsUnderWay(name)) return;
     std::vector<std::string> fights;
     const auto sideOf = [&](const String& teamId) {
         const Ptr<TournamentEntrySchema> entry = EntryOf(caller, teamId, week);
@@ -186,10 +188,9 @@ void Fight(const Caller& caller, int64_t week, int32_t round, const Matches& gam
             for (const String& team : {match->teamIdA, match->teamIdB}) SendPrize(later, *match, team);
         Games(later);  // nobody may have looked in for days
     };
-    caller.Later(std::string(Format("round {0} of {1}", round, GamesOf(week))),
-                 [end, fights, content = caller.ContentFolder()](const std::stop_token& stop) {
-                     return [end, won = Fights::decide(fights, content, stop)](Caller& later) { end(later, won); };
-                 });
+    caller.Later(name, [end, fights, content = caller.ContentFolder()](const std::stop_token& stop) {
+        return [end, won = Fights::decide(fights, content, stop)](Caller& later) { end(later, won); };
+    });
 }
 
 /// Those of this week. Has those fought whose evening has come.

@@ -63,8 +63,12 @@ int32_t SideFor(const Arena_GameInfo& room) {
 
 List<Ptr<ActorInfo>> Companions::HeroesFor(const TeamSchema& company, int32_t gameType, int32_t count) {
     const int32_t preset = ArenaExtensions::ToEquipPresetIdx(GameType::GetCategory(gameType));
+    // A challenge is for whoever stood in the yard.
+    const bool isDuel = GameType::GetCategory(gameType) == GameCategoryType::Duel;
     List<Ptr<ActorSchema>> heroes = company.actors;
-    std::ranges::stable_sort(heroes, std::greater(), [](const auto& hero) { return ActorSchemaUtil::CalcBattlePower(*hero, 0, 15); });
+    std::ranges::stable_sort(heroes, std::greater(), [&](const auto& hero) {
+        return std::pair(isDuel && hero->_id == company.repActorId, ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
+    });
     List<Ptr<ActorInfo>> chosen = Empty;
     for (const auto& hero : heroes) {
         if (int32_t(chosen.size()) >= count) break;

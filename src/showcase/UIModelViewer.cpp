@@ -203,7 +203,8 @@ void UIModelViewer::Place() {
     const float wide = _character->Radius() * scale * own;
     _shadow->SetSize(int(wide * 4.4f), int(wide * 1.1f));
     _shadow->Object().SetLocalPosition({center.x + feet.x, center.y + feet.y, 0});
-    _shadow->Object().SetActive(center.y + feet.y > window.y - wide * 0.3f);  // of faces, and of what flies, nobody sees the ground
+    const float below = std::min(wide * 0.3f, window.height * 0.05f);
+    _shadow->Object().SetActive(center.y + feet.y > window.y - below);  // of faces, and of what flies, nobody sees the ground
 }
 
 }  // namespace game

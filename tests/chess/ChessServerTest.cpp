@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "chess/battle/ChessBattleSkillSelector.h"
-#include "chess/net/ChessVirtualClient.h"
 #include "data/BalanceManager.h"
+#include "tests/chess/MessagePlayer.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -10,83 +9,10 @@ namespace {
 
 using Arena::ResultCode;
 
-/// A player who writes down what he hears, and plays along on a board of his own.
-struct Player : IChessNetClientListener {
-    std::unique_ptr<ChessNetClient> client;
-    std::string teamId, heard;
-    Match match;
-    String turnOf = Empty;
-    int32_t order = -1, winner = -1;
-    ReadyStep last;
-    std::unique_ptr<ChessBattleWorld> world;
-    List<ChessGameActor> pool = Empty;
-
-    explicit Player(const char* id) : teamId(id) {}
-    void Connect() {
-        client = MakeChessClient(ChessHomeTable::Address);
-        client->Connect(ChessHomeTable::Address, 0, [](bool) {});
-        client->Update(0);
-        client->AddListener(*this);
-    }
-    void SitDown(const char* forTeam = nullptr) {
-        client->RequestGameReady(match.serverGuid, match.gameId, forTeam ? forTeam : teamId.c_str(), "token");
-    }
-    void Hear(const std::string& word) { heard += (heard.empty() ? "" : " ") + word; }
-
-    void OnError(int32_t code) override { Hear("error" + std::to_string(code)); }
-    void OnMatchCreated(const Match& made) override { match = made; }
-    void OnMatchReconnected(const Match& made) override {
-        match = made;
-        Hear("again");
-    }
-    void OnReadyPick(const ChessGameTeam& a, const ChessGameTeam& b) override { pool = a.teamId == teamId ? a.gameActors : b.gameActors; }
-    void OnStartPick(const String& team, int32_t at) override {
-        turnOf = team;
-        order = at;
-    }
-    void OnPickCompleted() override { Hear("chosen"); }
-    void OnPickCancelled() override { Hear("cancelled"); }
-    void OnReadyStep(const ReadyStep& step) override {
-        last = step;
-        Hear("step" + std::to_string(int32_t(step.step)) + "/" + std::to_string(step.useSkillRecords.size()));
-        world = BuildChessWorld(step.randSeed, step.gameTeams);
-        for (const auto& use : step.useSkillRecords) ReserveUse(*world, use);
-        PlayOn();
-    }
-    void OnUseSkill(int32_t, const ChessGameUseSkillRecord& use) override {
-        ReserveUse(*world, use);
-        PlayOn();
-    }
-    void OnOverStep(int32_t winClientId, int32_t, const String& reason) override {
-        winner = winClientId;
-        Hear(std::string(reason.View()));
-    }
-    void OnGameTeamDisconnected(int32_t) override { Hear("gone"); }
-    void OnGameTeamReconnected(int32_t) override { Hear("back"); }
-
-    void PlayOn() {
-        while (world->Advance() == ChessBattleWorld::AdvanceResult::Processing) {
-        }
-    }
-    /// What the piece in turn would do.
-    ChessGameUseSkillRecord Choice() {
-        ChessBattleActor& actor = *world->FindBattleActorById(world->ActorIdInTurn());
-        const auto choice = ChessBattleSkillSelector::SelectSkill(*world, actor);
-        ChessGameUseSkillRecord use{actor.ExternalId(), actor.Turn(), choice.skillType};
-        for (const int32_t id : choice.targetIds) use.targetGameActorIds.push_back(world->FindBattleActorById(id)->ExternalId());
-        return use;
-    }
-    bool IsInTurn() const {
-        const ChessBattleActor* actor = world ? world->FindBattleActorById(world->ActorIdInTurn()) : nullptr;
-        return actor && actor->ClientId() == last.myClientId;
-    }
-    std::string Heard() { return std::exchange(heard, {}); }
-};
-
 class ChessServerTest : public testing::Test {
 protected:
     ChessServerTest() {
-        for (Player* player : {&a, &b}) {
+        for (MessagePlayer* player : {&a, &b}) {
             ChessServer::Company company{.teamId = String(player->teamId)};
             for (size_t i = 0; i < 7; ++i) company.pieces.push_back({0, BalanceManager::GetChessBalanceData()->raceDatas[i]->race, 3});
             table->companies[company.teamId] = company;
@@ -95,16 +21,16 @@ protected:
     }
     void Pass(double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.5)
-            for (Player* player : {&a, &b}) player->client->Update(player == &a ? 0.5f : 0);  // the first line moves the clock
+            for (MessagePlayer* player : {&a, &b}) player->client->Update(player == &a ? 0.5f : 0);  // the first line moves the clock
     }
     void Meet() {
-        for (Player* player : {&a, &b}) player->client->RequestTryMatch(String(player->teamId), "token");
+        for (MessagePlayer* player : {&a, &b}) player->client->RequestTryMatch(String(player->teamId), "token");
         Pass(7);
     }
     void Choose() {
         const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
         for (int32_t order = 0; order < int32_t(rows.pickNumByOrder.size()); ++order) {
-            Player& chooser = a.turnOf == a.teamId ? a : b;
+            MessagePlayer& chooser = a.turnOf == a.teamId ? a : b;
             List<int32_t> picks = Empty;
             while (int32_t(picks.size()) < rows.GetPickNumByOrder(order)) {
                 picks.push_back(chooser.pool.back().id);
@@ -117,7 +43,7 @@ protected:
     void BeginDuel() {
         Meet();
         Choose();
-        for (Player* player : {&a, &b}) player->SitDown();
+        for (MessagePlayer* player : {&a, &b}) player->SitDown();
         Pass(7);
         a.Heard();
         b.Heard();
@@ -125,7 +51,7 @@ protected:
 
     GameData data = GameData::World();
     std::shared_ptr<ChessHomeTable> table = ChessHomeTable::Open(5);
-    Player a{"KR|a"}, b{"KR|b"};
+    MessagePlayer a{"KR|a"}, b{"KR|b"};
 };
 
 TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
@@ -135,14 +61,14 @@ TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
     Pass(0.5);
     EXPECT_EQ(a.Heard() + b.Heard(), "error1") << "it isn't his turn";
     Choose();
-    for (Player* player : {&a, &b}) player->SitDown();
+    for (MessagePlayer* player : {&a, &b}) player->SitDown();
     Pass(7);
     EXPECT_EQ(a.Heard(), "chosen step1/0");
     EXPECT_EQ(b.Heard(), "chosen step1/0");
 
     int turns = 0;
     for (; turns < 500 && a.world->Advance() != ChessBattleWorld::AdvanceResult::Done; ++turns) {
-        Player &own = a.IsInTurn() ? a : b, &other = a.IsInTurn() ? b : a;
+        MessagePlayer &own = a.IsInTurn() ? a : b, &other = a.IsInTurn() ? b : a;
         const ChessGameUseSkillRecord use = own.Choice();
         if (turns == 0) {
             other.client->RequestUseSkill(use);
@@ -154,7 +80,7 @@ TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
         Pass(0.5);
     }
     EXPECT_GT(turns, 5);
-    for (Player* player : {&a, &b}) player->client->RequestBattleResult(player->last.myClientId);  // each says that he has won
+    for (MessagePlayer* player : {&a, &b}) player->client->RequestBattleResult(player->last.myClientId);  // each says that he has won
     Pass(1);
     EXPECT_EQ(a.Heard(), "battle:done");
     EXPECT_EQ(b.Heard(), "battle:done");
@@ -165,7 +91,7 @@ TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
 TEST_F(ChessServerTest, WhoeverLosesHisLineComesBackToTheTableAsItIs) {
     BeginDuel();
     const auto useOne = [this](bool byA) {
-        Player& user = byA || a.IsInTurn() ? a : b;
+        MessagePlayer& user = byA || a.IsInTurn() ? a : b;
         user.client->RequestUseSkill(user.Choice());
         Pass(0.5);
     };

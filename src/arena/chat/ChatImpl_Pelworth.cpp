@@ -297,9 +297,10 @@ void ChatImpl_Pelworth::DoPing() {
 }
 
 void ChatImpl_Pelworth::DoAutoConnectGuild() {
-    const String& guild = Team().guildId;
-    const bool hasGuild = !guild.empty() && guild != NilId;
-    LeaveFromRoomOfType(ChatRoomType::Guild, hasGuild ? guild : String());
+    static const String nowhere;  // in each frame: nothing is copied
+    const bool hasGuild = !Team().guildId.empty() && Team().guildId != NilId;
+    const String& guild = hasGuild ? Team().guildId : nowhere;
+    LeaveFromRoomOfType(ChatRoomType::Guild, guild);
     if (!hasGuild) return;
     const NodePtr node = GetRoomNode(ChatRoomType::Guild, guild);
     if (node->GetStep() != RoomNode::Step::Offline || Seconds() - node->offlineTime < node->reconnectDelay) return;

@@ -5,10 +5,12 @@
 #include "core/MersenneTwister.h"
 #include "engine/app/Driver.h"
 #include "screens/gallery/BattleTrial.h"
+#include "screens/pvp/UIBattleFlagPvp.h"
 #include "ui/ViewLoader.h"
 
 // "league" in a script opens the Round Stage, "league 2" the Great Stage, "tournament" the tournament. "ring 7" lets two companies of that
-// seed meet there, without an account; "ring 7 2" in rounds, "ring 7 1 9" the strongest.
+// seed meet there, without an account; "ring 7 2" in rounds, "ring 7 1 9" the strongest, "ring 7 1 4 falls" tells each fall at
+// the side.
 
 namespace game {
 namespace {
@@ -48,6 +50,7 @@ const DriverStep ring("ring", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     const auto number = [&words](size_t i, int32_t otherwise) { return words.size() > i ? std::atoi(words[i].c_str()) : otherwise; };
     const int32_t seed = number(1, 1), degree = number(3, 4);
+    UIBattleFlagPvp::showKillNotification = words.size() > 4;
     const auto battle = std::make_shared<FlagPvpBattle>();
     battle->type = number(2, 1) == 2 ? FlagPvpType::Grand : FlagPvpType::Normal;
     battle->purpose = FlagPvpBattle::Purpose::Replay;

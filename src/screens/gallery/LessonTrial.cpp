@@ -42,8 +42,8 @@ std::optional<Vec2> NextTouch(World& world) {
     return UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing() ? std::optional(OnTheBox) : std::nullopt;
 }
 
-// learn: does what the lesson asks for, touch by touch, until it is over. What it gives is put away.
-const DriverStep learn("learn", [](const std::vector<std::string>&) {
+// learn [once]: does what the lesson asks for, touch by touch, until it is over or one touch is done. What it gives is put away.
+const DriverStep learn("learn", [](const std::vector<std::string>& words) {
     constexpr double Pace = 0.6, Held = 0.1, Patience = 40;  // seconds
     static double since = 0, last = 0;
     static std::optional<Vec2> held;
@@ -62,7 +62,9 @@ const DriverStep learn("learn", [](const std::vector<std::string>&) {
     if (held) {
         touch(InputEvent::Kind::PointerUp);
         held.reset();
-        return false;
+        if (words.size() < 2) return false;
+        since = 0;
+        return true;
     }
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const bool isTaught = TutorialManager::Instance().HasRunningOrDelayedTutorial();

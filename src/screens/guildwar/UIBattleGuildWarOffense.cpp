@@ -32,8 +32,9 @@ MEMBERS(UIGuildWarHeroElem, texPortrait, labelHp, barHp, stateLeader, stateSpent
 MEMBERS(UIGuildWarHeroList)
 MEMBERS(UIGuildWarAreaElem, labelName, labelNumber, labelTime, switcherByState)
 MEMBERS(UIGuildWarAreaList)
-MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelMercenaryCooltime, heroList, restingHeroList, areaList, switcherByIsInIntermission,
-        switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, autoStartTimeAtFirst, autoStartTime)
+MEMBERS(UIBattleGuildWarOffense, labelCountdown, labelMercenaryCooltime, rootFight, heroList, restingHeroList, areaList,
+        switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto, autoStartTimeAtFirst,
+        autoStartTime)
 MEMBERS(UIGuildWarMercenarySummonPopup, mercList)
 METHODS(UIGuildWarMercenarySummonPopup, OnSelectedMercenaryListElem)
 METHODS(UIBattleGuildWarOffense, StartBattle, GiveUp, SpawnMercenary, ToggleAutoChange, OnSelectedHeroListElem)
@@ -82,7 +83,10 @@ void UIBattleGuildWarOffense::Init(const BattleSubUi&) {
     if (!mode) return;
     if (!std::exchange(_listens, true)) {
         mode->Said.Add(this, [](const String& text) { UIAlert::Show(text); });
-        mode->HeroesChanged.Add(this, [this] { Refresh(); });
+        mode->HeroesChanged.Add(this, [this] {
+            _goesByItself = true;
+            Refresh();
+        });
         mode->StateChanged.Add(this, [this](State state) { OnChangeState(state); });
         mode->EverybodyBuffed.Add(this, [](float time, const List<int32_t>& ops) { UIFlagPvpBuffNotification::ShowTimeBuffs(time, ops); });
         _lastAutoBattleModeType = mode->AutoBattleMode();
@@ -103,6 +107,7 @@ void UIBattleGuildWarOffense::HideBars(bool hides) {
 void UIBattleGuildWarOffense::OnChangeState(State state) {
     HideBars(state == State::PreBattle);
     _remainedAutoStartTime = -1;
+    _goesByItself = true;
     if (state == State::PreBattle) LookAtRoom();
     Refresh();
 }
@@ -139,6 +144,8 @@ void UIBattleGuildWarOffense::OnUpdate() {
     GameMode_GuildWarOffense* mode = Mode();
     if (!mode) return;
     const float left = mode->MercenarySummonCoolTime();
+    const bool rests = PlayerController::Instance().ControlState() == ControlState::Paused;  // the menu stands there then
+    if (rootFight && rootFight->ActiveSelf() == rests) rootFight->SetActive(!rests);
     Switch(switcherByHasHands, !mode->Mercenaries().empty());
     if (const auto seconds = int32_t(std::ceil(left)); std::exchange(_shownCooltime, seconds) != seconds) {
         Switch(switcherByCanSummon, seconds <= 0);
@@ -162,7 +169,8 @@ bool UIBattleGuildWarOffense::CanDoAutoChange() const {
 /// Until they leave for the next room, and until they go in by themselves. Whoever opens something has all the time again.
 void UIBattleGuildWarOffense::UpdateCountdown() {
     const GameMode_GuildWarOffense& mode = *Mode();
-    const bool leaves = mode.CurState() == State::PostBattle, counts = mode.IsInIntermission() && !_cameraMoves && CanDoAutoChange();
+    const bool leaves = mode.CurState() == State::PostBattle;
+    const bool counts = _goesByItself && mode.IsInIntermission() && !_cameraMoves && CanDoAutoChange();
     if (!counts) _remainedAutoStartTime = -1;
     else if (_remainedAutoStartTime < 0) _remainedAutoStartTime = mode.AreaClearTimes().empty() ? autoStartTimeAtFirst : autoStartTime;
     else _remainedAutoStartTime -= GetWorld().Clock().unscaledDelta;
@@ -172,7 +180,9 @@ void UIBattleGuildWarOffense::UpdateCountdown() {
         Write(labelCountdown,
               seconds < 0 ? String(Empty)
                           : Localizer::LTFormat(leaves ? "code.uibattleguildwaroffense.2" : "code.uibattleguildwaroffense.4", seconds));
-    if (counts && _remainedAutoStartTime <= 0) StartBattle();
+    if (!counts || _remainedAutoStartTime > 0) return;
+    _goesByItself = false;  // if they can't go, it is for the player to say who comes in
+    StartBattle();
 }
 
 void UIBattleGuildWarOffense::ToggleAutoChange() {

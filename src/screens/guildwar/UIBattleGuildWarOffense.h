@@ -100,13 +100,14 @@ private:
     void MoveCamera(Func<void()> then);
 
     Ref<UILabel> labelCountdown, labelMercenaryCooltime;
+    Ref<GameObject> rootFight;
     Ref<UIBattleHeroList> heroList;
     Ref<UIGuildWarHeroList> restingHeroList;
     Ref<UIGuildWarAreaList> areaList;
     Ptr<UISwitcherByBool> switcherByIsInIntermission, switcherByHasHands, switcherByCanSummon, switcherByAutoChange, switcherIsFullAuto;
     float autoStartTimeAtFirst = 10, autoStartTime = 5;
 
-    bool _listens = false, _cameraMoves = false, _hidesBars = false;
+    bool _listens = false, _cameraMoves = false, _hidesBars = false, _goesByItself = true;
     AutoBattleModeType _lastAutoBattleModeType = AutoBattleModeType::Manual;
     float _remainedAutoStartTime = -1;  // below 0: it isn't counted now
     int32_t _shownCount = -1, _shownCooltime = -1;

@@ -206,12 +206,15 @@ void UITutorialDialog::Hide() {
 }
 
 void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
-    constexpr float Below = 96, Gap = 12, Top = 340;
+    constexpr float Gap = 12, Top = 340;
+    constexpr Vec3 Beside{-132, 0, 0}, Below{0, -96, 0};
     const GameObject& layer = *Object().Parent();
     if (skip) {
         if (!skipPlace) skipPlace = skip->LocalPosition();
-        skip->SetLocalPosition(*skipPlace);
-        if (Overlap(BoundsOf(*skip, layer, true), lit)) skip->SetLocalPosition(*skipPlace - Vec3{0, Below, 0});
+        for (const Vec3 way : {Vec3{}, Beside, Below}) {
+            skip->SetLocalPosition(*skipPlace + way);
+            if (!Overlap(BoundsOf(*skip, layer, true), withArrow)) break;
+        }
     }
     if (!_side || !_side->words || !points) return;
     UIBounds words = BoundsOf(*_side->words, layer);

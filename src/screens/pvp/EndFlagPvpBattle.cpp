@@ -55,11 +55,14 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const FlagPvpBattle& battle = Of(report);
     const auto* rounds = Stage::CurrentMode().As<GameMode_FlagPvpGrand>();
     if (rounds) report.isWin = rounds->IsWin();
-    report.squadSchemas = battle.red.squads;
-    report.squadSchema = battle.red.squads.empty() ? nullptr : battle.red.squads[0];
-    report.reportType = battle.purpose == FlagPvpBattle::Purpose::Tournament ? ReportType::Tournament
-                        : battle.type == FlagPvpType::Grand                  ? ReportType::FlagPvpGrand
-                                                                             : ReportType::FlagPvpNormal;
+    const bool isGame = battle.purpose == FlagPvpBattle::Purpose::Tournament;
+    const FlagPvpBattle::Side& shown = isGame && !report.isWin ? battle.blue : battle.red;
+    report.squadSchemas = shown.squads;
+    report.squadSchema = shown.squads.ValueAt(0);
+    if (isGame) report.winners = shown.team;
+    report.reportType = isGame                              ? ReportType::Tournament
+                        : battle.type == FlagPvpType::Grand ? ReportType::FlagPvpGrand
+                                                            : ReportType::FlagPvpNormal;
     if (battle.purpose != FlagPvpBattle::Purpose::League) return SetPoints(report, battle.prevLp, battle.newLp);
 
     GameRequest::EndFlagPvpBattle::RequestData data;

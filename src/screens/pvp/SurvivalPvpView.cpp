@@ -216,17 +216,20 @@ void SurvivalPvpView::StartBattle() {
         });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    AskServer<GameRequest::StartSurvivalPvpBattle>(
-        {.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](const auto& answer) {
-            if (!self || !self->_myEntry) return;
-            SurvivalPvpEntrySchema& entry = *self->_myEntry;
-            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-            entry.attrTag = answer.attrTag;
-            const auto run = std::make_shared<SurvivalPvpRun>();
-            run->attrTag = entry.attrTag;
-            run->exitCnt = entry.exitCnt;
-            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-        });
+    GameRequest::StartSurvivalPvpBattle::Request({.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](
+                                                                                           GameResponseType type, const auto& answer) {
+        if (self && self->IsStarted() && type == GameResponseType::SpecifiedError) self->Enter();  // the House isn't as he sees it
+        if (type != GameResponseType::OK) return false;
+        if (!self || !self->_myEntry) return true;
+        SurvivalPvpEntrySchema& entry = *self->_myEntry;
+        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+        entry.attrTag = answer->attrTag;
+        const auto run = std::make_shared<SurvivalPvpRun>();
+        run->attrTag = entry.attrTag;
+        run->exitCnt = entry.exitCnt;
+        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        return true;
+    });
 }
 
 // ---- who got furthest ----

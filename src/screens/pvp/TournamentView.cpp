@@ -34,8 +34,8 @@ namespace game {
 MEMBERS(TournamentViewMatchWidget, labelTeamNameA, labelTeamNameB, switcherTeamA, switcherTeamB)
 METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
-MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, tabRound, listLeft,
-        listRight)
+MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames,
+        tabRound, listLeft, listRight)
 METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
@@ -125,6 +125,12 @@ Routine TournamentView::WaitAndEnter(float seconds) {
     RequestEnterTournament();
 }
 
+/// Tonight's games are being fought.
+Routine TournamentView::LookAgainSoon() {
+    co_await UnscaledSeconds(5);
+    if (IsStarted()) RequestEnterTournament();
+}
+
 void TournamentView::RequestEnterTournament() {
     AskServer<GameRequest::EnterTournament>({}, [self = Ref<TournamentView>(this), param = Param()](const auto& answer) {
         param->tournamentSchema = answer.tour;
@@ -153,11 +159,16 @@ void TournamentView::Refresh() {
     times.Clear();
     const bool isOpen = state == TournamentState::Open;
     times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isOpen ? Rules().dailyReadyPlan : Rules().dailySimulatePlan)
-        .SetOnUpdate([this](int64_t remaining) {
-            Write(labelRemainTime,
-                  Localizer::LTFormat("code.tournamentviewcontextregister.1", TimeFormatter::GetRemainTimeString(remaining)));
+        .SetOnUpdate([this, ready = state == TournamentState::Ready](int64_t remaining) {
+            const String left = TimeFormatter::GetRemainTimeString(remaining);
+            Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
+            if (ready) Write(labelNextGames, Localizer::LTFormat("ui.league.nextgames", left));
         })
         .SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
+
+    const bool isPlaying = state == TournamentState::Simulate;
+    if (state != TournamentState::Ready) Write(labelNextGames, isPlaying ? Localizer::LT("ui.league.playing") : String());
+    if (isPlaying) GetWorld().Start(*this, LookAgainSoon());
 
     const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::TournamentSquadIdx);
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);

@@ -56,6 +56,7 @@ private:
     /// The servers need a moment at the turn of a day and of an evening.
     void RefreshState();
     Routine WaitAndEnter(float seconds);
+    Routine LookAgainSoon();
     void RequestEnterTournament();
     void RequestRegister();
     void Refresh();
@@ -64,7 +65,7 @@ private:
 
     Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
     Ptr<UISwitcherByBool> switcherHasOwnGame;
-    Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName;
+    Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames;
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
 };

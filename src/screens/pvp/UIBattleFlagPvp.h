@@ -41,6 +41,8 @@ class UIBattleFlagPvp : public UIBattleSubUi {
     COMPONENT(UIBattleFlagPvp, UIBattleSubUi)
 public:
     void Init(const BattleSubUi&) override;
+    /// Whether every fall is told at the side. Faces at the top tell enough.
+    static inline bool showKillNotification = false;
 
     // ---- the buttons ----
     void SpeedUp() { ChangeSpeed(1); }

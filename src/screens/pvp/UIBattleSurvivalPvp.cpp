@@ -139,7 +139,7 @@ void UIBattleSurvivalPvp::ShowScore(int32_t from, int32_t to, bool isBonusScore)
 }
 /// It rises over the score, and is gone.
 void UIBattleSurvivalPvp::ShowBonus(int32_t amount) {
-    constexpr float Rises = 46, Lasts = 2;
+    constexpr float Rises = 12, Lasts = 2;
     if (!labelBonusScore) return;
     if (!_bonusPlace) _bonusPlace = labelBonusScore->Object().LocalPosition();
     labelBonusScore->SetText(Format("+{0:N0}", amount));

@@ -4,13 +4,22 @@
 #include <cmath>
 
 #include "account/hero/AbilityUtility.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/hero/ExtraBuffOpUtil.h"
 #include "account/hero/SkillDescTool.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/Stage.h"
+#include "data/BattleStatRecords.h"
+#include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "engine/ui/UIWidget.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -20,6 +29,8 @@
 namespace game {
 
 MEMBERS(UIFlagPvpBuffNotification, labelMessage, labelBuff, widget)
+MEMBERS(UIFlagPvpKillNotice, labelKillerName, labelTargetName, labelKillCount, texKillerPort, texTargetPort)
+MEMBERS(UIFlagPvpNotification, container, spacing, keepDuration, smoothTime, startX, warpThresholdX)
 MEMBERS(UIBattleFlagPvpGrandRoundResult, marksWon, marksLost, rootResult, rootWaitTime, switcherByIsVictory, labelWaitTime, aniDelay,
         waitTime)
 
@@ -66,6 +77,68 @@ void UIFlagPvpBuffNotification::Init(float time, const List<int32_t>& ops) {
 }
 
 // ---- from round to round ----
+
+// ---- who has defeated whom ----
+
+void UIFlagPvpKillNotice::Set(const IActor& killer, const IActor& target) {
+    const auto show = [](const IActor& who, const Ref<UILabel>& name, const Ref<UITexture>& face) {
+        const ActorSchema& hero = *who.Parameter().Schema();
+        Write(name, ActorDescTool::GetActorName(hero.race));
+        if (face) face->SetPicture(PortraitTable::Instance().GetTexture(hero.race, hero.costume));
+    };
+    show(killer, labelKillerName, texKillerPort);
+    show(target, labelTargetName, texTargetPort);
+    const Ptr<BattleStat> stat = BattleStatManager::Instance().GetBattleStat(killer.Parameter().ActorId().View());
+    Write(labelKillCount, Format("{0}", stat ? stat->kills : 1));
+}
+
+void UIFlagPvpNotification::ShowKill(const IActor& killer, const IActor& target) {
+    if (SummonSlave::MasterOf(target)) return;
+    const IActor* master = SummonSlave::MasterOf(killer);
+    if (!instance) instance = MakeOverView<UIFlagPvpNotification>("ui/prefab/UIFlagPvpKillNotification");
+    if (instance) instance->Add(master ? *master : killer, target);
+}
+
+void UIFlagPvpNotification::Add(const IActor& killer, const IActor& target) {
+    const bool isOurs = killer.TeamFlag == TeamFlagType::Red;
+    GameObject* made =
+        container ? UILoader::Instantiate(isOurs ? "ui/prefab/UIFlagPvpKillHero" : "ui/prefab/UIFlagPvpDiedByHero") : nullptr;
+    if (!made) return;
+    made->SetParent(container.Get(), true);
+    made->SetLocalPosition({startX, 0, 0});
+    if (auto* notice = made->Get<UIFlagPvpKillNotice>()) notice->Set(killer, target);
+    _descs.push_back({.obj = made});
+    for (size_t i = 0; i < _descs.size(); ++i) {
+        Desc& notice = _descs[_descs.size() - 1 - i];
+        notice.desiredY = float(i) * -spacing;
+        if (!notice.obj) continue;
+        Vec3 place = notice.obj->LocalPosition();
+        if (place.x > warpThresholdX) notice.obj->SetLocalPosition({place.x, notice.desiredY, place.z});
+    }
+}
+
+void UIFlagPvpNotification::OnUpdate() {
+    const float seconds = GetWorld().Clock().unscaledDelta;
+    std::erase_if(_descs, [this, seconds](Desc& notice) { return !Move(notice, seconds); });
+}
+bool UIFlagPvpNotification::Move(Desc& notice, float seconds) const {
+    constexpr float Near = 0.1f, AnySpeed = 1e9f;
+    if (!notice.obj) return false;
+    Vec3 place = notice.obj->LocalPosition();
+    place.y = SmoothDamp(place.y, notice.desiredY, notice.yVel, smoothTime, AnySpeed, seconds);
+    if (notice.step != Step::Resting)
+        place.x = SmoothDamp(place.x, notice.step == Step::Entering ? 0 : startX, notice.xVel, smoothTime, AnySpeed, seconds);
+    if (notice.step == Step::Entering && place.x < Near) notice.step = Step::Resting;
+    else if (notice.step == Step::Resting && (notice.elapsed += seconds) > keepDuration) notice.step = Step::Leaving;
+    else if (notice.step == Step::Leaving && place.x > startX - Near) {
+        notice.obj->Destroy();
+        return false;
+    }
+    notice.obj->SetLocalPosition(place);
+    return true;
+}
+
+// ---- between rounds ----
 
 void UIBattleFlagPvpGrandRoundResult::Show(int totalRound, const std::vector<bool>& wins, Func<void()> done) {
     if (instance) instance->Object().Destroy();

@@ -12,6 +12,11 @@
 namespace game {
 
 MEMBERS(UIFlagPvpStatPopup, gridTable, fixedColumnWidth, columnWidth, switcherHasInited, switcherHasData)
+METHODS(UIFlagPvpStatPopup, ShowFilter)
+MEMBERS(UIFlagPvpStatFilterPopup, tabSorts, switcherIsDescending)
+METHODS(UIFlagPvpStatFilterPopup, OnSort, OnResetSort, OnToggleDescending)
+
+static constexpr int32_t BattleCount = 1;  // the column by which everything begins
 
 void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
@@ -52,7 +57,38 @@ void UIFlagPvpStatPopup::Invalidate(const FlagPvpStatSchema& stat) {
     gridTable->SetHeaders(headers);
     gridTable->SetRowDatas(rows);
     gridTable->Renew();
-    gridTable->SortByHeaderIdx(1, true);
+    gridTable->SortByHeaderIdx(BattleCount, true);
+}
+
+// ---- sorted by what ----
+
+void UIFlagPvpStatPopup::ShowFilter() {
+    if (!gridTable) return;
+    UIFlagPvpStatFilterPopup::Show(gridTable->SortedHeaderIdx(), gridTable->IsDescendingSort(),
+                                   [table = gridTable](int32_t column, bool isDescending) {
+                                       if (table) table->SortByHeaderIdx(column, isDescending);
+                                   });
+}
+
+void UIFlagPvpStatFilterPopup::Show(int32_t column, bool isDescending, SortCallback callback) {
+    auto* popup = UIPopupBase::Show<UIFlagPvpStatFilterPopup>("Ui/Popup/FlagPvp/FlagPvpStatFilterPopup");
+    if (!popup) return;
+    popup->isDescending = isDescending;
+    popup->sortCallback = std::move(callback);
+    Switch(popup->switcherIsDescending, isDescending);
+    if (popup->tabSorts) popup->tabSorts->Init(column);
+}
+void UIFlagPvpStatFilterPopup::OnSort(int32_t) { Tell(); }
+void UIFlagPvpStatFilterPopup::OnResetSort() {
+    isDescending = true;
+    Switch(switcherIsDescending, true);
+    if (tabSorts) tabSorts->Init(BattleCount);
+    Tell();
+}
+void UIFlagPvpStatFilterPopup::OnToggleDescending() {
+    isDescending = !isDescending;
+    Switch(switcherIsDescending, isDescending);
+    Tell();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "data/PvpRecords.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -14,6 +15,7 @@ class UIFlagPvpStatPopup : public UIPopupBase {
     COMPONENT(UIFlagPvpStatPopup, UIPopupBase)
 public:
     static void Show(FlagPvpType type);
+    void ShowFilter();
 
 private:
     void Invalidate(const FlagPvpStatSchema& stat);
@@ -21,6 +23,27 @@ private:
     Ref<UIGridTable> gridTable;
     int32_t fixedColumnWidth = 150, columnWidth = 108;
     Ptr<UISwitcherByBool> switcherHasInited, switcherHasData;
+};
+
+/// By which column a table is sorted, and which way. Whoever shows the table hears of every choice at once.
+class UIFlagPvpStatFilterPopup : public UIPopupBase {
+    COMPONENT(UIFlagPvpStatFilterPopup, UIPopupBase)
+public:
+    using SortCallback = Func<void(int32_t column, bool isDescending)>;
+    static void Show(int32_t column, bool isDescending, SortCallback callback);
+    void OnSort(int32_t column);
+    void OnResetSort();
+    void OnToggleDescending();
+
+private:
+    void Tell() const {
+        if (sortCallback && tabSorts) sortCallback(tabSorts->Source(), isDescending);
+    }
+
+    Ref<UITabInt> tabSorts;
+    Ptr<UISwitcherByBool> switcherIsDescending;
+    SortCallback sortCallback;
+    bool isDescending = true;
 };
 
 }  // namespace game

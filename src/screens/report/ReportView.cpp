@@ -114,10 +114,10 @@ void ReportView::PlaceHeroes() {
     stage.ClearActors();
     int32_t place = 0;
     for (const auto& slot : slots) {
-        const Ptr<ActorSchema> hero = Team().FindActor(slot->actorId);
+        const Ptr<ActorSchema> hero = (Param()->winners ? *Param()->winners : Team()).FindActor(slot->actorId);
         if (!hero || (Param()->isWin && HasFallen(slot->actorId))) continue;
         Character* figure = stage.CreateActor(place++, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
-        if (figure && Param()->isWin) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        if (figure && (Param()->isWin || Param()->winners)) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
     }
 }
 

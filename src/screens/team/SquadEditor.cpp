@@ -59,7 +59,8 @@ void SquadEditor::Begin(SquadViewParam& about, Rules howItEnds) {
     param = &about;
     rules = howItEnds;
     const SquadType type = SquadSchemaUtil::GetSquadType(param->initialSquadIdx);
-    if (rules == Rules::League || type == FlagPvp)
+    if (type == Tournament) essentialSquadIdxs = {param->initialSquadIdx};  // whoever has never seen a league can sign up, too
+    else if (rules == Rules::League || type == FlagPvp)
         essentialSquadIdxs = {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx};
     else if (type == FlagPvpGrand || type == SurvivalPvp) essentialSquadIdxs = GetSquadsToStore();
     else essentialSquadIdxs = {param->initialSquadIdx};

@@ -24,6 +24,11 @@ public:
         ForEachUse((*tables.sounds)["ui"], [&](const std::string& clip, std::string_view type) {
             out.BeginObject().Name("type").Text(type).Name("audioClipPath").Text(PathOf("Ui", clip)).EndObject();
         });
+        out.EndList().Name("categoryDatas").BeginList();
+        ForEachUse((*tables.sounds)["voices"], [&](const std::string& clip, std::string_view category) {
+            out.BeginObject().Name("category").Text(category).Name("ids").BeginList().Int(1).EndList();
+            out.Name("audioClipPaths").BeginList().Text(PathOf("Ui", clip)).EndList().EndObject();
+        });
         Save("UISoundTable", out.EndList().EndObject());
     }
 

@@ -139,7 +139,7 @@ IActor* GameMode_FlagPvpBase::Create(Side& side, const SquadSlotSchema& slot, bo
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return nullptr;
     side.group->Add(*actor, false);
-    actor->Events().Died.Add(this, [this](IActor& fallen, IActor*) { OnDied(fallen); });
+    actor->Events().Died.Add(this, [this](IActor& fallen, IActor* killer) { OnDied(fallen, killer); });
     actor->Blackboard().Set("isControlActor", slot.isControlActor);
     ModelLoader::Instance().PreloadForBattle(hero->race, hero->costume, 1);
     _fighters.push_back(actor);
@@ -148,7 +148,8 @@ IActor* GameMode_FlagPvpBase::Create(Side& side, const SquadSlotSchema& slot, bo
 
 // ---- reserves ----
 
-void GameMode_FlagPvpBase::OnDied(IActor& actor) {
+void GameMode_FlagPvpBase::OnDied(IActor& actor, IActor* killer) {
+    if (killer) Defeated(*killer, actor);
     _fallen.push_back({&actor});
     if (!_usesReserves) return;
     for (Side* side : {&_red, &_blue})

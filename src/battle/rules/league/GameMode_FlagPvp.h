@@ -34,6 +34,7 @@ public:
 
     // ---- for whoever shows it ----
     Event<IActor&> ReserveCame;
+    Event<IActor&, IActor&> Defeated;  // by whom, and who
     /// From this second of the battle on everybody has these, too.
     Event<float, const List<int32_t>&> EverybodyBuffed;
 
@@ -59,7 +60,7 @@ private:
     static const FlagPvpBattle* Battle();
     void SetUp(Side& side, TeamFlagType flag, const FlagPvpBattle::Side& who);
     IActor* Create(Side& side, const SquadSlotSchema& slot, bool isReserve);
-    void OnDied(IActor& actor);
+    void OnDied(IActor& actor, IActor* killer);
     void BringReserve(Side& side);
     void UpdateBuffs();
     void UpdateFallen(float seconds);

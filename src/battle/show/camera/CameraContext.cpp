@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraTarget.h"
 #include "core/VantorHelper.h"
 #include "engine/model/Figure.h"
@@ -92,7 +93,7 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
         for (const auto& target : _targets)
             if (target) _chests.push_back(target->Object().Position() + chest);
         place->Reveal(eye, _chests, MinAlpha, AlphaFadeSpeed * seconds);
-        OutlineHidden(*place, eye);
+        if (Stage::Instance()) OutlineHidden(*place, eye);  // whoever stands behind a counter isn't looked for
     }
     FindWalls(eye);
     for (Wall& wall : _walls)

@@ -12,6 +12,7 @@ struct BattleStat;
 struct KillDesc;
 struct QuestObjectiveTargetContext;
 struct SquadSchema;
+struct TeamSchema;
 
 /// Which page tells of a battle. Each has the name of its kind.
 enum class ReportType : int32_t {
@@ -63,6 +64,7 @@ struct ReportViewParam : ViewParam, std::enable_shared_from_this<ReportViewParam
     Ptr<BattleViewParam> battle;  // what was fought
     Ptr<const StageData> stageData;
     Ptr<SquadSchema> squadSchema;                 // who fought
+    Ptr<TeamSchema> winners;                      // of a game between others; null: the squad is the player's
     List<Ptr<SquadSchema>> squadSchemas = Empty;  // where several took turns
     Ptr<BattleViewOutput> battleViewOutput;
     int32_t clearRank = 0;  // a bit for each objective of the stage that was reached

@@ -281,6 +281,8 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
+    if (Param()->contentsType == BattleContentsType::FlagPvp)
+        UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
 
 void BattleView::CreateTeam() {

@@ -1,0 +1,74 @@
+#include "data/BalanceManager.h"
+#include "screens/chess/ChessBattleView.h"
+#include "screens/chess/UIChessGameStepBattle.h"
+#include "screens/gallery/BattleTrial.h"
+#include "tests/chess/MessagePlayer.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+class ChessTableTest : public RoadFixture {
+protected:
+    static ChessServer::Company CompanyOf(const char* teamId, size_t from) {
+        ChessServer::Company company{.teamId = teamId, .teamName = "Somebody#1#KR#1#0"};
+        for (size_t i = from; company.pieces.size() < 5; ++i) {
+            const ChessRaceData& race = *BalanceManager::GetChessBalanceData()->raceDatas[i];
+            company.pieces.push_back({0, race.race, 5, race.attr});
+        }
+        return company;
+    }
+};
+
+/// He writes down what was used.
+struct Rival : MessagePlayer {
+    using MessagePlayer::MessagePlayer;
+    void OnUseSkill(int32_t clientId, const ChessGameUseSkillRecord& use) override {
+        MessagePlayer::OnUseSkill(clientId, use);
+        uses.push_back(use);
+    }
+    std::vector<ChessGameUseSkillRecord> uses;
+};
+
+}  // namespace
+
+TEST_F(ChessTableTest, ARivalWhoIsLateAndRepeatsEverythingPlaysTheSameDuel) {
+    ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
+    constexpr int FramesLate = 60;
+    constexpr float Frame = 0.05f;
+    const auto table = ChessHomeTable::Open(7);
+    const auto param = std::make_shared<ChessBattleViewParam>();
+    param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
+    param->gameId = table->Server().SetTable(CompanyOf("KR|me", 0), CompanyOf("KR|rival", 5), 7);
+    param->teamId = "KR|me";
+    param->isTrial = param->playsItself = true;
+    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ChessBattleView); }));
+    auto* view = dynamic_cast<ChessBattleView*>(ViewLoader::Instance().CurrentView());
+    ASSERT_TRUE(view);
+    auto* step = view->Object().GetInChildren<UIChessGameStepBattle>(true);
+    ASSERT_TRUE(step);
+
+    Rival rival("KR|rival");
+    rival.match.serverGuid = ChessHomeTable::Address;
+    rival.match.gameId = param->gameId;
+    rival.Connect();
+    rival.SitDown();
+    constexpr int Longest = 40'000;
+    for (int frame = 0; frame < Longest && rival.winner < 0; ++frame) {
+        App().Frame(Frame);
+        if (frame % FramesLate != 0) continue;
+        rival.client->Update(0);
+        if (!rival.world) continue;
+        for (const auto& use : rival.uses) step->OnUseSkill(use);  // once more
+        if (rival.world->Advance() == ChessBattleWorld::AdvanceResult::Done) rival.client->RequestBattleResult(rival.last.myClientId);
+        else if (rival.IsInTurn())
+            for (int twice = 0; twice < 2; ++twice) rival.client->RequestUseSkill(rival.Choice());
+    }
+    ASSERT_GE(rival.winner, 0);
+    EXPECT_EQ(rival.winner, WinnerOf(*rival.world));
+    ASSERT_TRUE(view->BattlePlayer() && view->BattlePlayer()->World());
+    EXPECT_EQ(view->BattlePlayer()->World()->ActorSnapshots(), rival.world->ActorSnapshots());
+}
+
+}  // namespace game
