@@ -82,6 +82,17 @@ TEST_F(LiveBattle, ALineThatBreaksIsMendedAndThePlayerLeadsHisHeroAgain) {
     EXPECT_TRUE(raid.Play(30, [hurt] { return SoloRaid::Boss()->CurHpRatio() < hurt - 0.02f; }));
 }
 
+TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon) {
+    SoloRaid raid(2000);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    SoloRaid::Attack();
+    ASSERT_TRUE(raid.Play(120, [] { return SoloRaid::Line()->BossKillTime() > 0; }));
+    ASSERT_EQ(SoloRaid::Result(), BattleResult::None);
+    SoloRaid::Line()->Disconnect();
+    ASSERT_TRUE(raid.Play(20, [] { return SoloRaid::Result() != BattleResult::None; }));
+    EXPECT_EQ(SoloRaid::Result(), BattleResult::GameClear);
+}
+
 TEST_F(LiveBattle, TheGroundTellsItsServerWhoStepsOnItAndAWayOpens) {
     SoloRaid raid(60);
     ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));

@@ -8,7 +8,6 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/LayoutCameraStrategy.h"
 #include "core/TimeEventSystem.h"
-#include "text/TimeFormatter.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
@@ -20,6 +19,7 @@
 #include "server/requests/GuildWarRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIMessagePopup.h"
@@ -89,7 +89,8 @@ void GuildWarFortressView::OnStartup() {
     ChangeArea(StageGridManager::FindByAreaId(1), 0);
     if (tabUnitCategory) tabUnitCategory->Init(int32_t(Category::Hero));
     Refresh();
-    LeaveWithTheWar(*this, "code.guildwarfortressview.4", [this](int64_t left) {
+    LeaveWithTheWar(*this, "code.guildwarfortressview.4", [this, shown = int64_t(-1)](int64_t left) mutable {
+        if (std::exchange(shown, left / 1000) == left / 1000) return;
         Write(labelRemainedTime, Localizer::LTFormat("code.guildwarfortressview.3", TimeFormatter::GetRemainTimeString(left)));
     });
 }

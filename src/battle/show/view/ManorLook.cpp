@@ -207,11 +207,12 @@ MEMBERS(MinionWayLook)
 class FortShadows : public Component {
     COMPONENT(FortShadows, Component)
 protected:
+    void OnStart() override {
+        if (const PlaceView* place = GetWorld().Find<PlaceView>()) lighting = place->Object().Get<SceneLighting>();
+    }
     void OnLateUpdate() override {
         const CameraController* camera = CameraController::Instance();
-        const PlaceView* place = camera ? GetWorld().Find<PlaceView>() : nullptr;
-        SceneLighting* lighting = place ? place->Object().Get<SceneLighting>() : nullptr;
-        if (!lighting) return;
+        if (!camera || !lighting) return;
         Vec3 from, direction;
         camera->Eye().Ray({0.5f, 0.5f}, from, direction);
         if (direction.y > -0.01f) return;
@@ -223,6 +224,9 @@ protected:
                 lighting->light.shadowCenter = room->Center();
             }
     }
+
+private:
+    Ref<SceneLighting> lighting;
 };
 MEMBERS(FortShadows)
 
