@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "account/team/TeamGenerator.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/league/FirstTargets.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
 #include "core/MersenneTwister.h"
@@ -73,6 +76,28 @@ TEST_F(GreatStageTest, BothSidesStandOnTheirCellsAndTheSameSeedPlaysTheSameBattl
     }
     EXPECT_EQ(hashes[0], hashes[1]);
     EXPECT_NE(hashes[0], hashes[2]);
+}
+
+/// Neither the machine nor the chosen speed decides who wins.
+TEST_F(GreatStageTest, HowOftenItIsDrawnAndHowFastItGoesChangesNothing) {
+    struct {
+        float frame;  // 0: undrawn
+        int speed;    // usual, double, half
+    } ways[] = {{0, 0}, {1 / 30.0f, 0}, {1 / 144.0f, 1}, {1 / 30.0f, 2}};
+    std::optional<BattleResult> winner;
+    float seconds = 0;
+    for (const auto& [frame, speed] : ways) {
+        BattleRunner battle(Meet(7, Company(1, 4), Company(2, 4)), "FlagPvp");
+        BattleManualUpdator::Instance().Speed = speed;
+        while (battle.Result() == BattleResult::None && battle.Seconds() < 100) frame > 0 ? battle.Frame(frame) : battle.Step();
+        if (!winner) {
+            winner = battle.Result();
+            seconds = battle.Seconds();
+        }
+        EXPECT_NE(battle.Result(), BattleResult::None);
+        EXPECT_EQ(battle.Result(), *winner) << frame << " " << speed;
+        EXPECT_NEAR(battle.Seconds(), seconds, 0.2f) << frame << " " << speed;
+    }
 }
 
 /// The board before a battle promises it.
