@@ -80,7 +80,7 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
 }
 
 std::vector<Rivals::Company> Make() {
-    constexpr int32_t Seeds = 10, Beginners = 150;
+    constexpr int32_t Seeds = 10, Beginners = 150, Ragged = 120;
     constexpr size_t Fewest = 2;
     std::vector<Rivals::Company> all;
     for (int32_t seed = 0; seed < Seeds; ++seed)
@@ -99,6 +99,14 @@ std::vector<Rivals::Company> Make() {
         plan.inSquad = Fewest + i % (Places - Fewest + 1);
         plan.dressed = i / (Places - Fewest + 1) % plan.inSquad;
         plan.level = int32_t(plan.inSquad) + random.Next(1, 4);
+        all.push_back(MakeCompany(number, plan, random));
+    }
+    // Experienced heroes without much to wear are as strong as nobody else is.
+    for (int32_t i = 0; i < Ragged; ++i) {
+        const int32_t number = int32_t(all.size());
+        MersenneTwister random(1000 + number);
+        Plan plan{.degree = 4 + i % 2, .dressed = size_t(i / 2) % Places};
+        plan.level = 8 + random.Next(1, 8);
         all.push_back(MakeCompany(number, plan, random));
     }
     return all;

@@ -136,15 +136,7 @@ void UIGuildWarRewardPopup::Show(int32_t rank, int32_t totalRank, int32_t score)
 void UIGuildWarRewardPopup::OnChangeTabMode(const String& mode) {
     if (!listReward || (mode != "Honor" && mode != "Glory")) return;
     const List<Ptr<RankRewardData>>& rows = mode == "Glory" ? Rules().higherRankRewardDatas : Rules().rankRewardDatas;
-    const RankRewardData* own = _guildWarRank > 0 ? RankRewardData::Find(rows, _guildWarRank, _guildWarTotalRank) : nullptr;
-    const auto player = std::make_shared<UIRankRewardInfoParam>();
-    player->rank = _guildWarRank;
-    player->total = _guildWarTotalRank;
-    listReward->postProcessor = [player, own](UIRankRewardListElem& row) {
-        row.SetParamOnly(row.Source().get() == own ? player : nullptr);
-    };
-    listReward->SetSourceList(rows).Renew();
-    listReward->Focus([own](UIRankRewardListElem& row) { return row.Source().get() == own; });
+    listReward->ShowFor(rows, _guildWarRank, _guildWarTotalRank);
 }
 
 }  // namespace game

@@ -257,7 +257,7 @@ Routine TutorialManager::TakeRewards(List<int32_t> achievementIds, List<String> 
     for (const int32_t id : achievementIds) {
         if (Session::Instance().Team().IsCompletedAchievement(id)) continue;
         const auto answer = std::make_shared<std::optional<bool>>();
-        CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {.showsRewards = false});
+        CompleteAchievementSequence::RunById(id, [answer](bool done) { *answer = done; }, {});
         co_await Until([answer] { return answer->has_value(); });
         if (!**answer) co_return;
     }

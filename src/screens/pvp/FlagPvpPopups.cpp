@@ -133,14 +133,7 @@ void UIFlagPvpRewardPopup::ShowTier(int32_t tier) {
     for (const auto& row : data->tierRewardDatas)
         if (row && row->tier == _tier) rows = row.get();
     const auto fill = [this](const Ref<UIRankRewardList>& list, const List<Ptr<RankRewardData>>& all) {
-        if (!list) return;
-        list->postProcessor = [this](UIRankRewardListElem& element) {
-            const auto param = std::make_shared<UIRankRewardInfoParam>();
-            param->rank = _tier == _entry->tier ? _entry->rank : 0;
-            param->total = _totalRank;
-            element.SetParamOnly(param);
-        };
-        list->SetSourceList(all).Renew();
+        if (list) list->ShowFor(all, _tier == _entry->tier ? _entry->rank : 0, _totalRank);
     };
     Switch(switcherHasHigherRewards, rows && !rows->higherRankRewardDatas.empty());
     fill(listRankRewards, rows ? rows->rankRewardDatas : List<Ptr<RankRewardData>>(Empty));

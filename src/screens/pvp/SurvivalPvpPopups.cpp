@@ -144,16 +144,9 @@ void UISurvivalPvpGetRewardPopup::GetReward() {
 void UISurvivalPvpRewardPopup::Show(int32_t rank, int32_t totalRank) {
     auto* popup = UIPopupBase::Show<UISurvivalPvpRewardPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpRewardPopup");
     if (!popup) return;
-    const auto param = std::make_shared<UIRankRewardInfoParam>();
-    param->rank = rank;
-    param->total = totalRank;
-    const auto fill = [&param](const Ref<UIRankRewardList>& list, const List<Ptr<RankRewardData>>& rows) {
-        if (!list) return;
-        list->postProcessor = [param](UIRankRewardListElem& element) { element.SetParamOnly(param); };
-        list->SetSourceList(rows).Renew();
-    };
-    fill(popup->listReward, SurvivalPvpDeals::Rules().rankRewardDatas);
-    fill(popup->listHigherRankReward, SurvivalPvpDeals::Rules().higherRankRewardDatas);
+    const SurvivalPvpData& rules = SurvivalPvpDeals::Rules();
+    if (popup->listReward) popup->listReward->ShowFor(rules.rankRewardDatas, rank, totalRank);
+    if (popup->listHigherRankReward) popup->listHigherRankReward->ShowFor(rules.higherRankRewardDatas, rank, totalRank);
 }
 
 // ---- who stands where ----

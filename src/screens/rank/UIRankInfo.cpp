@@ -52,6 +52,16 @@ String UIRankRewardInfo::BuildRange(const RankRewardData& row) {
                                : Localizer::LTFormat("code.uirankrewardinfo.6", row.fromPercent, row.toPercent);
 }
 
+void UIRankRewardList::ShowFor(const List<Ptr<RankRewardData>>& rows, int32_t rank, int32_t total) {
+    const RankRewardData* own = rank > 0 ? RankRewardData::Find(rows, rank, total) : nullptr;
+    const auto player = std::make_shared<UIRankRewardInfoParam>();
+    player->rank = rank;
+    player->total = total;
+    postProcessor = [player, own](UIRankRewardListElem& row) { row.SetParamOnly(row.Source().get() == own ? player : nullptr); };
+    SetSourceList(rows).Renew();
+    if (own) Focus([own](UIRankRewardListElem& row) { return row.Source().get() == own; });
+}
+
 void UIRankRewardInfo::OnRefresh() {
     const auto row = Source();
     if (!row) return;

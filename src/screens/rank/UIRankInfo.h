@@ -60,6 +60,9 @@ public:
 };
 class UIRankRewardList : public UIList<UIRankRewardListElem, RankRewardData> {
     COMPONENT(UIRankRewardList, UIList<UIRankRewardListElem, RankRewardData>)
+public:
+    /// Marks the row that pays for this place: of several that hold it only the first does. Place 0: none.
+    void ShowFor(const List<Ptr<RankRewardData>>& rows, int32_t rank, int32_t total);
 };
 
 /// How a place has changed over time: points joined by lines, the best at the top. Lines stand at their left point and are as wide as a

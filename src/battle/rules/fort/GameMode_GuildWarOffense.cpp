@@ -242,7 +242,12 @@ void GameMode_GuildWarOffense::StartBattle() {
 
 void GameMode_GuildWarOffense::OnUpdate(float seconds) {
     GameMode_BattleContentsManual::OnUpdate(seconds);
-    if (!_curArea || IsEnded() || seconds <= 0) return;
+    if (IsEnded() || seconds <= 0) return;
+    if (!_curArea) {  // there is nothing to go through
+        if (!IsPlayed()) return;
+        Said(Localizer::LT("code.uipopupopener.1"));
+        return Stage::Instance()->GiveUp();
+    }
     if (!_arrivals.empty()) UpdateArrivals(seconds);
     if (!IsPlayed()) return;
     if (_state == State::PostBattle && (_untilWarp -= seconds) <= 0) {
