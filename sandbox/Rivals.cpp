@@ -49,7 +49,8 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
     constexpr const char* second[] = {
         "Spoons",   "Buttons",  "Ladders", "Thimbles", "Bellows", "Umbrellas", "Drums",   "Needles",  "Feathers", "Barrels",  "Trumpets",
         "Chimneys", "Sparrows", "Anchors", "Candles",  "Ribbons", "Pedlars",   "Masks",   "Lanterns", "Kites",    "Wagons",   "Spindles",
-        "Bonnets",  "Pockets",  "Gloves",  "Teapots",  "Ferrets", "Pebbles",   "Marbles", "Stilts",   "Whistles", "Puddings", "Buckles"};
+        "Bonnets",  "Pockets",  "Gloves",  "Teapots",  "Ferrets", "Pebbles",   "Marbles", "Stilts",   "Whistles", "Puddings", "Buckles",
+        "Sleeves",  "Corks",    "Tickets", "Bobbins",  "Saucers", "Hinges",    "Acorns",  "Crickets"};
     constexpr size_t Rounds = 3;
     const size_t together = plan.inSquad + plan.grandReserves;
     Rivals::Company company;

@@ -157,9 +157,11 @@ void TournamentView::Refresh() {
 
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
+    secondsLeft = -1;
     const bool isOpen = state == TournamentState::Open;
     times.SetPlanStartTime("Next", TimeEventPriority::VeryHigh, isOpen ? Rules().dailyReadyPlan : Rules().dailySimulatePlan)
         .SetOnUpdate([this, ready = state == TournamentState::Ready](int64_t remaining) {
+            if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
             const String left = TimeFormatter::GetRemainTimeString(remaining);
             Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
             if (ready) Write(labelNextGames, Localizer::LTFormat("ui.league.nextgames", left));

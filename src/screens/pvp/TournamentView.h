@@ -66,6 +66,7 @@ private:
     Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
     Ptr<UISwitcherByBool> switcherHasOwnGame;
     Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames;
+    int64_t secondsLeft = -1;  // as told
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
 };
