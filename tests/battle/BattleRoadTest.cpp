@@ -79,7 +79,7 @@ TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBa
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     EXPECT_FALSE(ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin);
     EXPECT_EQ(sandbox->TimesExecuted("EndMissionBattle"), 1);
-    ASSERT_EQ(Do("tap \"Back to the road\""), "");
+    ASSERT_EQ(Do("tap \"Back\""), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::NormalMissionEntryView); }));
 
     sandbox->Refuse("EndMissionBattle", "Mission_NoBattle");
@@ -163,7 +163,7 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     const_cast<MissionData*>(data)->maxBattleCnt = 1;
     OpenMission();
     SetOutAndTurnBack();
-    ASSERT_EQ(Do("wait \"Back to the road\" 60\n tap \"Back to the road\"\n wait \"Today: 0 of 1\""), "");
+    ASSERT_EQ(Do("wait \"Back\" 60\n tap \"Back\"\n wait \"Today: 0 of 1\""), "");
 
     const int32_t crystal = Session::Instance().Team().crystal;
     ASSERT_EQ(Do("tap Go\n wait \"One more try?\"\n tap Buy\n wait \"Today: 1 of 1\""), "");
