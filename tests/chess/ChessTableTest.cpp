@@ -1,3 +1,4 @@
+#include "content/ContentFiles.h"
 #include "data/BalanceManager.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/UIChessGameStepBattle.h"
@@ -10,6 +11,10 @@ namespace {
 
 class ChessTableTest : public RoadFixture {
 protected:
+    ChessTableTest() { ContentFiles::folder = (home / "built").string(); }  // nobody signs in, so the rows come from beside the program
+    ~ChessTableTest() override { ContentFiles::folder = usual; }
+    const String usual = ContentFiles::folder;
+
     static ChessServer::Company CompanyOf(const char* teamId, size_t from) {
         ChessServer::Company company{.teamId = teamId, .teamName = "Somebody#1#KR#1#0"};
         for (size_t i = from; company.pieces.size() < 5; ++i) {
