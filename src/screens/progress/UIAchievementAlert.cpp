@@ -41,6 +41,9 @@ bool IsAnnounced(int32_t aid) {
 PerWorld<String> _whose;
 bool BelongsToPlayer() { return *_whose == Session::Instance().Team()._id; }
 
+/// Whoever has fought nowhere yet doesn't know what there is to achieve: the road's first steps belong to the story.
+bool IsNewcomer() { return Session::Instance().Team().level == 1 && Session::Instance().Team().exp == 0; }
+
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
@@ -88,6 +91,7 @@ Routine UIAchievementAlert::ShowOneByOne() {
     while (true) {
         co_await Until([] { return !_pendedAchievementIds->empty() && BelongsToPlayer() && IsScreenFree(); });
         co_await Seconds(0.6f);  // what opens just now comes first
+        if (IsNewcomer()) _pendedAchievementIds->clear();
         if (_pendedAchievementIds->empty() || !IsScreenFree()) continue;
         const auto next = std::ranges::min_element(*_pendedAchievementIds);
         const int32_t aid = *next;
