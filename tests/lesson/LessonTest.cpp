@@ -98,7 +98,7 @@ protected:
 constexpr const char* Steps[] = {
     "wait \"There you are\" 200",
     "tap touch\n tap touch\n wait \"What you light\" 20",  // its gift came in passing
-    "tap touch\n wait pointer 20",
+    "wait pointer 20",  // as soon as the words are written
 };
 
 TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {
