@@ -1,4 +1,3 @@
-#include "content/ContentFiles.h"
 #include "data/BalanceManager.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/UIChessGameStepBattle.h"
@@ -11,10 +10,7 @@ namespace {
 
 class ChessTableTest : public RoadFixture {
 protected:
-    ChessTableTest() { ContentFiles::folder = (home / "built").string(); }  // nobody signs in, so the rows come from beside the program
-    ~ChessTableTest() override { ContentFiles::folder = usual; }
-    const String usual = ContentFiles::folder;
-
+    ChessTableTest() { UseBuiltContent(); }  // nobody signs in, so no server sends rows
     static ChessServer::Company CompanyOf(const char* teamId, size_t from) {
         ChessServer::Company company{.teamId = teamId, .teamName = "Somebody#1#KR#1#0"};
         for (size_t i = from; company.pieces.size() < 5; ++i) {

@@ -1,14 +1,12 @@
-#include "core/GlobalSaveData.h"
 #include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
 #include "engine/record/RecordJson.h"
-#include "platform/Auth.h"
 #include "sandbox/WarForts.h"
+#include "screens/startup/EnterMainViewsUtil.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/startup/RoadFixture.h"
-#include "ui/UIPopupBase.h"
 
 namespace game {
 namespace {
@@ -17,21 +15,15 @@ namespace {
 class FortRoadTest : public RoadFixture {
 protected:
     FortRoadTest() {
-        GoToLoginOfNewDevice();
-        GlobalSaveData& device = GlobalSaveData::Instance();
-        device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
-        device.SetDevAuthId("workbench");  // a company that has come far
-        device.SetDevAuthPw("workbench");
-        EXPECT_EQ(Do("tap \"Step onto the road\""), "");
-        EXPECT_TRUE(ComesHome());
-        Frames(30);
-        UIPopupBase::ForceDestroyAllPopup();  // what greets him
+        EnterMainViewsUtil::isInMenu = [] { return true; };  // no gift greets who comes back from his fort
+        GoToCampAsWorkbench();
         PlanSchema& war = *BalanceManager::GetGuildWarBalanceData()->seasons[0]->seasonOpenPlan;  // today, whenever that is
         war.startDate = TimeUtil::GetCurrentServerTick() - 3 * PlanSchemaUtil::OneDay;
         war.endDate = war.startDate + 28 * PlanSchemaUtil::OneDay;
         EXPECT_EQ(Do("house"), "");
         Plan();
     }
+    ~FortRoadTest() override { EnterMainViewsUtil::isInMenu = usual; }
     void Plan() { EXPECT_EQ(Do("fort plan\n wait \"Next room\" 60\n sleep 1"), ""); }
 
     /// As the servers keep it.
@@ -40,6 +32,7 @@ protected:
         return own.empty() ? std::make_shared<GuildWarFortressSchema>() : FromJson<WarCompany>(own.View())->tomorrow;
     }
     const BattleContent figures;
+    const Func<bool()> usual = EnterMainViewsUtil::isInMenu;
 };
 
 constexpr const char* ThreeHeroes = R"(

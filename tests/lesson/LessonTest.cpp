@@ -1,7 +1,6 @@
 #include <fstream>
 
 #include "battle/show/speech/Speech.h"
-#include "content/ContentFiles.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
@@ -76,29 +75,25 @@ TEST_F(LessonTreeTest, NodesThatHoldOthersGoOnAsTheirKindSays) {
 
 class LessonTest : public RoadFixture {
 protected:
-    LessonTest() { ContentFiles::folder = (home / "built").string(); }
+    LessonTest() { UseBuiltContent(); }
     /// The road has lessons of its own, which a new company would meet first.
     void BeginLesson() {
         TutorialManager::SetSuppressStartTutorial(false);
         ASSERT_TRUE(TutorialManager::Instance().TryStart(TutorialStartCondType::OnEnterView, "CampView"));
         TutorialManager::SetSuppressStartTutorial(true);
     }
-    ~LessonTest() override {
-        TutorialManager::SetSuppressStartTutorial(true);
-        ContentFiles::folder = usual;
-    }
+    ~LessonTest() override { TutorialManager::SetSuppressStartTutorial(true); }
     static bool HasReward() { return Session::Instance().Team().IsCompletedAchievement(7001); }
     static bool IsFree() {
         return !TutorialManager::Instance().HasRunningOrDelayedTutorial() && !UIBlockerManager::IsBlocked() &&
                !UILock::HasAnyExclusiveLock() && !UIGuideManager::CurGuide();
     }
-    const String usual = ContentFiles::folder;
 };
 
 constexpr const char* Steps[] = {
     "wait \"There you are\" 200",
     "tap touch\n tap touch\n wait \"What you light\" 20",  // its gift came in passing
-    "wait pointer 20",  // as soon as the words are written
+    "wait pointer 20",                                     // as soon as the words are written
 };
 
 TEST_F(LessonTest, SkippingGivesTheRewardAndLeavesThePlayerFree) {

@@ -1,13 +1,11 @@
 #include <algorithm>
 #include <chrono>
 
-#include "core/GlobalSaveData.h"
 #include "core/TimeUtil.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
-#include "platform/Auth.h"
 #include "screens/event/UnifiedEvents.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/menu/Ways.h"
@@ -76,14 +74,7 @@ protected:
 };
 
 TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
-    GoToLoginOfNewDevice();
-    GlobalSaveData& device = GlobalSaveData::Instance();
-    device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
-    device.SetDevAuthId("workbench");  // a company that has come far
-    device.SetDevAuthPw("workbench");
-    ASSERT_EQ(Do("tap \"Step onto the road\""), "");
-    ASSERT_TRUE(ComesHome());
-    Frames(30);
+    GoToCampAsWorkbench();
     ExpectPopupCloses("what greets him");
     ViewLoader& loader = ViewLoader::Instance();
 

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "account/team/Session.h"
+#include "content/ContentFiles.h"
+#include "core/GlobalSaveData.h"
 #include "core/KeyValueStore.h"
 #include "core/MainThreadWorker.h"
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
+#include "platform/Auth.h"
 #include "sandbox/Sandbox.h"
 #include "screens/lesson/TutorialManager.h"
 #include "server/ServerSettings.h"
@@ -54,10 +57,14 @@ protected:
         ServerSettings::Instance() = before;
         StringResourceManager::hasTables = nullptr;
         StringResourceManager::readTables = nullptr;
+        ContentFiles::folder = folderBefore;
         BalanceManager::Reset();
         Localizer::Clear();
         Session::End();
     }
+
+    /// The program finds beside itself what was built for the servers.
+    void UseBuiltContent() { ContentFiles::folder = (home / "built").string(); }
 
     /// What stopped the hands; "" when they came to the end.
     std::string Do(std::string_view script) {
@@ -93,6 +100,17 @@ protected:
         EXPECT_TRUE(ComesHome());
         EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
     }
+    /// A company that has come far.
+    void GoToCampAsWorkbench() {
+        GoToLoginOfNewDevice();
+        GlobalSaveData& device = GlobalSaveData::Instance();
+        device.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
+        device.SetDevAuthId("workbench");
+        device.SetDevAuthPw("workbench");
+        EXPECT_EQ(Do("tap \"Step onto the road\""), "");
+        EXPECT_TRUE(ComesHome());
+        Frames(30);
+    }
     /// Into the camp, by the road for those whose story hasn't begun.
     bool ComesHome() {
         if (!FramesUntil([] { return IsIn(ViewType::CampView) || IsIn(ViewType::AdventureView); })) return false;
@@ -121,6 +139,7 @@ protected:
 
     std::unique_ptr<Sandbox> sandbox;
     ServerSettings before;
+    const String folderBefore = ContentFiles::folder;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildWarRequests.h"
+#include "ui/ViewLoader.h"
 
 // A house and its war without a visit to every screen.
 
@@ -44,7 +45,10 @@ const DriverStep house("house", [](const std::vector<std::string>& words) {
 
 /// fort: the strongest heroes hold tomorrow's fort, three in each room. fort plan: shows it.
 const DriverStep fort("fort", [](const std::vector<std::string>& words) {
-    if (words.size() > 1) return ShowTomorrowsFortress(Session::Instance().Team()._id), true;
+    if (words.size() > 1) {
+        if (ViewLoader::Instance().IsLoading()) return false;
+        return ShowTomorrowsFortress(Session::Instance().Team()._id), true;
+    }
     if (*waits == Done) {
         *waits = Nothing;
         return true;

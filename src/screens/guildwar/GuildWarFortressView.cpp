@@ -22,7 +22,6 @@
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -65,7 +64,6 @@ void ForEachUnit(Act act) {
 void GuildWarFortressView::ResetPrivateVariables() {
     _curGrid = nullptr;
     _chosen = nullptr;
-    _refusals = 0;
 }
 
 void GuildWarFortressView::OnStartup() {
@@ -101,10 +99,6 @@ void GuildWarFortressView::OnCleanup() {
 
 /// Whoever is in hand and can't stand there is dropped first: else his whole room would count as too full.
 void GuildWarFortressView::Leave(Func<void(bool)> callback) {
-    const auto ask = [callback](const char* why) {
-        UIMessagePopup::Show(Empty, Localizer::LT(why), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
-                             [callback](UIPopupResult result) { callback(result == UIPopupResult::Yes); });
-    };
     if (!Fortress() || !_curGrid || !CanEdit()) return callback(true);
     EndEdit();
     GameRequest::SaveGuildWarFortressLayout::RequestData plan;
@@ -120,9 +114,9 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
                 GuildWarFortressUnitLocationSchema{unit.Id(), at.x, at.z, unit.BaseAngle()}));
     });
     if (int32_t(plan.heroes.size()) < BalanceManager::GetGuildWarBalanceData()->reqHeroCountForDefense)
-        return ask("code.guildwarfortressview.5");
+        return AskToLeave("code.guildwarfortressview.5", callback);
     GameRequest::SaveGuildWarFortressLayout::Request(
-        plan, [self = Ref<GuildWarFortressView>(this), fortress = Fortress(), plan, callback, ask](GameResponseType type, const auto&) {
+        plan, [self = Ref<GuildWarFortressView>(this), fortress = Fortress(), plan, callback](GameResponseType type, const auto&) {
             if (type == GameResponseType::OK) {
                 fortress->bp = plan.bp;
                 fortress->unitLocations = plan.units;
@@ -130,8 +124,7 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
                 callback(true);
                 return true;
             }
-            if (self && ++self->_refusals >= 2) ask("ui.fort.notkept");
-            else callback(false);
+            self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false);
             return false;
         });
 }
@@ -271,8 +264,7 @@ bool GuildWarFortressView::CanHold(PlacedActor& one) {
 }
 
 bool GuildWarFortressView::TakeCard(const GameObject& touched) {
-    const UIGuildFortressUnitListElem* card = nullptr;
-    for (const GameObject* object = &touched; object && !card; object = object->Parent()) card = object->Get<UIGuildFortressUnitListElem>();
+    const auto* card = touched.GetInParent<UIGuildFortressUnitListElem>();
     if (!card || !CanEdit()) return false;
     EndEdit();
     _chosen = card->Source()->Context;

@@ -67,7 +67,6 @@ private:
 
     Ref<StageGrid> _curGrid;
     Ptr<GuildFortressUnitContext> _chosen;  // whose card was touched last
-    int _refusals = 0;                      // of the server, in a row
 };
 
 }  // namespace game

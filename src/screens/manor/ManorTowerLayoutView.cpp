@@ -53,7 +53,6 @@ void ManorTowerLayoutView::ResetPrivateVariables() {
     _manor = nullptr;
     _layout = nullptr;
     _chosenType = 0;
-    _refusals = 0;
 }
 
 void ManorTowerLayoutView::OnStartup() {
@@ -78,24 +77,18 @@ void ManorTowerLayoutView::OnCleanup() { End(*this); }
 
 bool ManorTowerLayoutView::CanSave() const { return ManorDeals::FindFault(Manor(), *_layout) == ManorDeals::LayoutFault::None; }
 
-/// What can't be kept may be left behind. So may what the server doesn't take, once it has said so twice: nobody is locked in.
 void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
-    const auto ask = [callback](const char* why) {
-        UIMessagePopup::Show(Empty, Localizer::LT(why), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
-                             [callback](UIPopupResult result) { callback(result == UIPopupResult::Yes); });
-    };
     if (!_layout) return callback(true);
     EndEdit();
-    if (!CanSave()) return ask("code.manortowerlayoutview.1");
+    if (!CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
     GameRequest::SaveManorLayout::Request({_manor->type, _layout}, [self = Ref<ManorTowerLayoutView>(this), manor = _manor,
-                                                                    layout = _layout, callback, ask](GameResponseType type, const auto&) {
+                                                                    layout = _layout, callback](GameResponseType type, const auto&) {
         if (type == GameResponseType::OK) {
             ManorDeals::SaveLayout(*manor, *layout);
             callback(true);
             return true;
         }
-        if (self && ++self->_refusals >= 2) ask("ui.manor.notkept");
-        else callback(false);
+        self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false);
         return false;
     });
 }
@@ -159,8 +152,7 @@ void ManorTowerLayoutView::OnUpdate() {
 // ---- towers ----
 
 bool ManorTowerLayoutView::TakeCard(const GameObject& touched) {
-    const UITowerListElem* card = nullptr;
-    for (const GameObject* object = &touched; object && !card; object = object->Parent()) card = object->Get<UITowerListElem>();
+    const auto* card = touched.GetInParent<UITowerListElem>();
     if (!card) return false;
     EndEdit();
     _chosenType = card->Source()->data->type;

@@ -61,7 +61,6 @@ private:
     Ptr<ManorSchema> _manor;
     Ptr<ManorLayoutSchema> _layout;  // the copy
     int32_t _chosenType = 0;         // whose card was touched last
-    int _refusals = 0;               // of the server, in a row
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "engine/ui/UISystem.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewBase.h"
 
@@ -35,6 +36,7 @@ void PlacementEditor::Begin(ViewBase& screen, const Ways& ways) {
     _held = nullptr;
     _hasCard = _wasMoved = false;
     _finger = NoFinger;
+    _refusals = 0;
     if (CameraController* camera = CameraController::Instance()) {
         camera->ChangeType(ways.camera);
         camera->SetCameraDistanceMode(CameraDistanceModeType::Default);
@@ -49,6 +51,13 @@ void PlacementEditor::Begin(ViewBase& screen, const Ways& ways) {
 void PlacementEditor::End(ViewBase& screen) {
     UISystem& touches = screen.GetWorld().Service<UISystem>();
     for (auto* event : {&touches.AnyPressed, &touches.AnyDragged, &touches.AnyReleased}) event->RemoveAllOf(&screen);
+}
+void PlacementEditor::AskToLeave(const char* why, const Func<void(bool)>& callback) {
+    UIMessagePopup::Show(Empty, Localizer::LT(why), Localizer::LT("ui.squad.leave"), UIMessagePopup::OwnNo,
+                         [callback](UIPopupResult result) { callback(result == UIPopupResult::Yes); });
+}
+void PlacementEditor::LeaveRefused(const char* why, const Func<void(bool)>& callback) {
+    ++_refusals >= 2 ? AskToLeave(why, callback) : callback(false);
 }
 LayoutCameraStrategy* PlacementEditor::Camera() const {
     const CameraController* camera = CameraController::Instance();

@@ -47,6 +47,10 @@ protected:
     };
     void Begin(ViewBase& screen, const Ways& ways);
     void End(ViewBase& screen);
+    /// What can't be kept may be left behind: whether the player goes all the same.
+    static void AskToLeave(const char* why, const Func<void(bool)>& callback);
+    /// The server doesn't take it. Once it has said so twice, the player may go without: nobody is locked in.
+    void LeaveRefused(const char* why, const Func<void(bool)>& callback);
 
     PlacedActor* Held() const { return _held.Get(); }
     bool IsMoving() const { return _finger != NoFinger; }
@@ -71,6 +75,7 @@ private:
     bool _hasCard = false;  // of somebody who is still to be dragged out of the list
     bool _wasMoved = false;
     int _finger = NoFinger;
+    int _refusals = 0;  // of the server, in a row
 };
 
 }  // namespace game

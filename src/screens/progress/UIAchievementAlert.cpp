@@ -42,7 +42,7 @@ PerWorld<String> _whose;
 bool BelongsToPlayer() { return *_whose == Session::Instance().Team()._id; }
 
 /// Whoever has fought nowhere yet doesn't know what there is to achieve: the road's first steps belong to the story.
-bool IsNewcomer() { return Session::Instance().Team().level == 1 && Session::Instance().Team().exp == 0; }
+bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
