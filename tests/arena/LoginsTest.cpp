@@ -77,11 +77,11 @@ protected:
                                  .event = [this](const auto& peer, const SocketPacket& packet) { Reply(peer, packet); }}};
 };
 
-TEST_F(Logins, HoweverAServerFailsThePlayerHearsItOnceAndHasHisHandsBack) {
+TEST_F(Logins, HoweverAServerFailsWhoHasAskedHearsItOnceAndThePlayerHasHisHandsBack) {
     using Heard = Func<void(ResultCode)>;
     const struct {
         const char* name;
-        int messages;  // whoever leads him into his own room says himself what has happened
+        int messages;  // most leave it to the screen that has asked, which knows the way back
         void (*begin)(int32_t port, Heard heard);
     } logins[] = {
         {"own room", 0,
@@ -93,8 +93,8 @@ TEST_F(Logins, HoweverAServerFailsThePlayerHearsItOnceAndHasHisHandsBack) {
              NS_Arena::ConnectByGameId("127.0.0.1", port, "game", false, true, false,
                                        [heard](NS_Arena*, ResultCode result) { heard(result); });
          }},
-        {"common yard", 1, [](int32_t, Heard heard) { NS_Lobby::Connect([heard](NS_Lobby*, ResultCode result) { heard(result); }); }},
-        {"house's yard", 1, [](int32_t, Heard heard) { NS_Guild::Connect(0, [heard](NS_Guild*, ResultCode result) { heard(result); }); }},
+        {"common yard", 0, [](int32_t, Heard heard) { NS_Lobby::Connect([heard](NS_Lobby*, ResultCode result) { heard(result); }); }},
+        {"house's yard", 0, [](int32_t, Heard heard) { NS_Guild::Connect(0, [heard](NS_Guild*, ResultCode result) { heard(result); }); }},
     };
     for (const auto& login : logins)
         for (const Fault now : {Fault::HangsUpAtTheDoor, Fault::HangsUpWhenAsked, Fault::SaysNothing, Fault::TalksRubbish, Fault::SaysNo}) {
