@@ -154,9 +154,10 @@ void ComeBack() {
         return true;
     });
 }
-void GetReady(NS_Arena& arena) {
-    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
-    if (!hero) throw std::runtime_error("nobody stands for this company");
+/// With the hero who stands for the company, or with one of that race.
+void GetReady(NS_Arena& arena, int32_t race) {
+    const Ptr<ActorSchema> hero = race ? Team().FindActorByRaceType(race) : Team().FindActor(Team().repActorId);
+    if (!hero) throw std::runtime_error("this company has no such hero");
     arena.GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, 1, [&arena](ResultCode chosen) {
         if (chosen != ResultCode::Ok) return End(chosen);
         arena.GetCommand<ArenaNet::PreReady>().Request([&arena](ResultCode may) {
@@ -184,8 +185,8 @@ void Describe(NS_Arena& arena) {
 }
 
 /// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
-/// live open [DEGREE] | join | ready: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In place of
-/// the degree: lamps, duel.
+/// live open [DEGREE] | join | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In
+/// place of the degree: lamps, duel.
 /// live back: into the game where the player still has a place, after `signin` on a client that was killed.
 /// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
 /// live cut: the line breaks. live revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself.
@@ -204,7 +205,10 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     if (what == "tell") return Describe(*arena), true;
     if (what == "cut") return arena->Disconnect(), true;
     if (what == "retire") return Stage::CurrentMode().Retire(), true;
-    if (what == "watch") return dynamic_cast<GameMode_Arena&>(Stage::CurrentMode()).playsItself = true;
+    if (what == "watch") {
+        Stage::CurrentMode().SetAutoBattleMode(AutoBattleModeType::FullAuto);  // of raids, as their button does
+        return dynamic_cast<GameMode_Arena&>(Stage::CurrentMode()).playsItself = true;
+    }
     if (what == "revive") {
         for (const auto& actor : ActorManager::Instance().Actors())
             if (ArenaSystem* system = actor && actor->IsDead() && ArenaLink::IsOwned(*actor) ? ArenaSystem::Of(*actor) : nullptr)
@@ -220,7 +224,7 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     else if (what == "open") OpenRoom(GameType::Make(GameCategoryType::Raid, CardOf(number(2, 1), 1)->type, number(2, 1)));
     else if (what == "join") JoinRoom();
     else if (what == "back") ComeBack();
-    else if (what == "ready") GetReady(*arena);
+    else if (what == "ready") GetReady(*arena, number(2, 0));
     else throw std::runtime_error("live knows no " + what);
     return false;
 });

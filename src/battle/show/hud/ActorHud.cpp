@@ -73,6 +73,7 @@ static ColorType HealthColor(const IActor& actor, bool serves) {
 void ActorHud::Fit(bool meant) {
     isLarge = meant;
     isLed = body && body->IsControlled();
+    ownSide = HudRoot::OwnSide();
     if (!bar || !body) return;
     const HpBarType type = GetHpBarType();
     if (meant || type == HpBarType::Boss) bar->SetSize(176, 18);
@@ -130,7 +131,8 @@ bool ActorHud::KeepsBar() const {
 void ActorHud::Advance(float seconds) {
     if (!body) return;
     const bool seen = IsSeen(), meant = seen && IsMeant();
-    if (meant != isLarge || body->IsControlled() != isLed) Fit(meant);
+    // After a broken line everybody is made anew, and friends may be there before the player's own hero.
+    if (meant != isLarge || body->IsControlled() != isLed || HudRoot::OwnSide() != ownSide) Fit(meant);
     UpdateBar(seconds, seen, meant);
     if (alpha > 0) {
         // Under his feet: nothing hides a face.
