@@ -6,7 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -546,8 +546,7 @@ void BattleView::ShowRecord() {
     // What counts there is who has felled whom, of both sides.
     if (Stage::CurrentMode().Type == GameModeType::Dominion)
         return (void)UIPopupBase::Show<UIPopupBase>("Ui/Popup/Dominion/DominionBattleRecordPopup");
-    UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
-                              Stage::CurrentMode().PlayTime(), Param());
+    UIBattleRecordPopup::Show(BattleStatUtil::GetTold(Stage::CurrentMode().Type), Stage::CurrentMode().PlayTime(), Param());
 }
 
 void BattleView::Exit() {
