@@ -125,6 +125,68 @@ struct GetGroupAIOption_Bool : TreeTask {
 };
 TREE_TASK(GetGroupAIOption_Bool, type, boolResult)
 
+struct GetGroupAIOption_Float : TreeTask {
+    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
+    String floatResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const AIOption* option = body.Group().GetGroupAIOption(type);
+        variables->numbers[floatResult.View().substr(1)] = option ? option->As<float>() : 0;
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetGroupAIOption_Float, type, floatResult)
+
+struct GetGroupAIOption_String : TreeTask {
+    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
+    String stringResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const AIOption* option = body.Group().GetGroupAIOption(type);
+        variables->texts[stringResult.View().substr(1)] = option ? option->As<String>() : String(Empty);
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetGroupAIOption_String, type, stringResult)
+
+/// Where his group is to stay.
+struct GetKeepPos : TreeTask {
+    String storeResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        TargetNamed(storeResult, *variables) = {ActionTargetType::Position, {}, body.HasGroup() ? body.Group().GetKeepPos() : Vec3()};
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetKeepPos, storeResult)
+
+/// Whoever stands nearest: an enemy, or a friend.
+struct GetNearestTarget : TreeTask {
+    bool enemy = true;
+    String storeResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Anywhere = 1000;
+        const ActorFinder::Query query{.actor = body, .targetType = enemy ? TargetType::Enemy : TargetType::Friend};
+        TargetNamed(storeResult, *variables) = AsActor(ActorFinder::FindNearestActorInRange(query, body.Position(), Anywhere));
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetNearestTarget, enemy, storeResult)
+
+/// A number for the rules after it.
+struct BattleRandomInt : TreeTask {
+    String min = "0", max = "0", storeResult;
+    bool inclusive = false;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor&, float) override {
+        const auto number = [this](const String& text) { return exact::ToInt(NumberNamed(text, *variables, 0)); };
+        variables->numbers[storeResult.View().substr(1)] = float(BattleRandom::Range(number(min), number(max) + int32_t(inclusive)));
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(BattleRandomInt, min, max, storeResult, inclusive)
+
 // ---- small things ----
 
 /// A deed that is done at once.
@@ -153,6 +215,29 @@ struct LookTarget : TreeTask {
     }
 };
 TREE_TASK(LookTarget, target)
+
+/// Until he has turned to what something else has shown him.
+struct TurnAction : TreeTask {
+    String actionTarget = "$actionTarget";
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override { return IsTurning(body) ? TaskStatus::Running : TaskStatus::Success; }
+};
+TREE_TASK(TurnAction, actionTarget)
+
+/// Thinks everything over from the beginning, once a second at most.
+struct RestartAI : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Pause = 1;
+        const double now = body.GetWorld().Clock().time;
+        if (now - last <= Pause) return TaskStatus::Success;
+        last = now;
+        body.AISystem().Restart();
+        return TaskStatus::Success;
+    }
+    double last = 0;
+};
+TREE_TASK(RestartAI)
 
 // ---- blows and skills ----
 
