@@ -112,17 +112,33 @@ TEST_F(Logins, HoweverAServerFailsWhoHasAskedHearsItOnceAndThePlayerHasHisHandsB
         }
 }
 
-TEST_F(Logins, WhoStandsInAYardHearsOnceThatItIsGone) {
-    fault = Fault::None;
-    bool isIn = false;
-    NS_Lobby::Connect([&isIn](NS_Lobby* yard, ResultCode) { isIn = yard != nullptr; });
-    WaitFor([&isIn] { return isIn; });
-    ASSERT_TRUE(isIn);
-    fault = Fault::HangsUpWhenAsked;
-    NetworkServiceManager::Find<NS_Lobby>()->GetCommand<ArenaNet::EnterPlaza>().Request(false);
-    WaitFor([] { return !NetworkServiceManager::Find<NS_Lobby>()->IsConnected(); });
-    EXPECT_EQ(Messages(), 1);
-    EXPECT_FALSE(UIBlockerManager::IsBlocked());
+TEST_F(Logins, WhoIsntShownTheYardHearsItOnceAndIsLedHome) {
+    const struct {
+        const char* name;
+        void (*connect)(Func<void(NetworkService*)> then);
+        void (*enter)(NetworkService& yard);
+    } yards[] = {
+        {"common yard", [](auto then) { NS_Lobby::Connect([then](NS_Lobby* yard, ResultCode) { then(yard); }); },
+         [](NetworkService& yard) { yard.GetCommand<ArenaNet::EnterPlaza>().Request(false); }},
+        {"house's yard", [](auto then) { NS_Guild::Connect(0, [then](NS_Guild* yard, ResultCode) { then(yard); }); },
+         [](NetworkService& yard) { yard.GetCommand<ArenaNet::EnterGuildSquare>().Request(false); }},
+    };
+    for (const auto& yard : yards)
+        for (const Fault now : {Fault::HangsUpWhenAsked, Fault::SaysNothing, Fault::TalksRubbish, Fault::SaysNo}) {
+            SCOPED_TRACE(std::string(yard.name) + ", fault " + std::to_string(int(now)));
+            fault = Fault::None;
+            NetworkService* line = nullptr;
+            yard.connect([&line](NetworkService* there) { line = there; });
+            WaitFor([&line] { return line != nullptr; });
+            ASSERT_TRUE(line);
+            fault = now;
+            NetworkService::patience = now == Fault::SaysNothing ? 50 : kept;
+            yard.enter(*line);
+            WaitFor([line] { return !line->IsConnected(); });
+            EXPECT_EQ(Messages(), 1);
+            EXPECT_FALSE(UIBlockerManager::IsBlocked());
+            NetworkServiceManager::ShutdownAll();
+        }
 }
 
 }  // namespace

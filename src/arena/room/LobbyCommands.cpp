@@ -57,6 +57,14 @@ void Arrive(Enter& enter) {
     TellWhoComes(Team().repActorId, [&enter] { enter.Request(true); });
 }
 
+/// Nobody can stand in a yard that he hasn't been shown: it is as if its line were lost, and the player is led home.
+template <class Yard>
+bool Reads(NetworkService& service, ResultCode result, const std::string& reply, Yard& yard) {
+    if (result == ResultCode::Ok && Read(reply, yard)) return true;
+    if (service.IsConnected()) service.Disconnect();
+    return false;
+}
+
 void Show(NetworkService& service, const Protocol::EnterPlazaAckMsg& yard) {
     if (Yards::showPeople) Yards::showPeople(service, yard.actors());
     service.ChannelId = yard.plazaid();
@@ -108,7 +116,7 @@ void EnterPlaza::Request(bool updateActor) {
     Protocol::EnterPlazaMsg message;
     message.set_updateactor(updateActor);
     EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
-        if (Protocol::EnterPlazaAckMsg yard; result == ResultCode::Ok && Read(reply, yard)) Show(Service(), yard);
+        if (Protocol::EnterPlazaAckMsg yard; Reads(Service(), result, reply, yard)) Show(Service(), yard);
     }));
 }
 
@@ -130,7 +138,7 @@ void EnterGuildSquare::Request(bool updateActor) {
     message.set_updateactor(updateActor);
     EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
         Protocol::EnterGuildSquareAckMsg yard;
-        if (result == ResultCode::Ok && Read(reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
+        if (Reads(Service(), result, reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
     }));
 }
 
