@@ -113,7 +113,8 @@ List<String> BattleStatUtil::GetEntryActorIds(const String& teamId) {
 }
 
 List<Ptr<BattleStat>> BattleStatUtil::GetTold(GameModeType mode) {
-    return BattleStatManager::Instance().CollectBattleStats(GameModeUtility::IsArenaMode(mode) ? String(Empty) : Session::Instance().Team()._id);
+    return BattleStatManager::Instance().CollectBattleStats(GameModeUtility::IsArenaMode(mode) ? String(Empty)
+                                                                                               : Session::Instance().Team()._id);
 }
 
 }  // namespace game
