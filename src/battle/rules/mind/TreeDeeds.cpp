@@ -112,42 +112,24 @@ struct GetConditionInvoker : TreeTask {
 };
 TREE_TASK(GetConditionInvoker, ConditionType, storeResult)
 
-/// What the group was told, 0 or 1.
-struct GetGroupAIOption_Bool : TreeTask {
-    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
-    String boolResult;
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        const AIOption* option = body.Group().GetGroupAIOption(type);
-        variables->numbers[boolResult.View().substr(1)] = option && option->As<bool>() ? 1 : 0;
-        return TaskStatus::Success;
-    }
-};
-TREE_TASK(GetGroupAIOption_Bool, type, boolResult)
+/// What the group was told, for the rules after it: nothing of that kind is 0, or no words.
+#define TREE_GROUP_OPTION(C, RESULT, VARIABLES, ...)                             \
+    struct C : TreeTask {                                                        \
+        AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance; \
+        String RESULT;                                                           \
+        static const engine::RecordType Type;                                    \
+        TaskStatus Update(IActor& body, float) override {                        \
+            const AIOption* known = body.Group().GetGroupAIOption(type);         \
+            const AIOption option = known ? *known : AIOption();                 \
+            variables->VARIABLES[RESULT.View().substr(1)] = __VA_ARGS__;         \
+            return TaskStatus::Success;                                          \
+        }                                                                        \
+    };                                                                           \
+    TREE_TASK(C, type, RESULT)
 
-struct GetGroupAIOption_Float : TreeTask {
-    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
-    String floatResult;
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        const AIOption* option = body.Group().GetGroupAIOption(type);
-        variables->numbers[floatResult.View().substr(1)] = option ? option->As<float>() : 0;
-        return TaskStatus::Success;
-    }
-};
-TREE_TASK(GetGroupAIOption_Float, type, floatResult)
-
-struct GetGroupAIOption_String : TreeTask {
-    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
-    String stringResult;
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        const AIOption* option = body.Group().GetGroupAIOption(type);
-        variables->texts[stringResult.View().substr(1)] = option ? option->As<String>() : String(Empty);
-        return TaskStatus::Success;
-    }
-};
-TREE_TASK(GetGroupAIOption_String, type, stringResult)
+TREE_GROUP_OPTION(GetGroupAIOption_Bool, boolResult, numbers, option.As<bool>() ? 1 : 0)
+TREE_GROUP_OPTION(GetGroupAIOption_Float, floatResult, numbers, option.As<float>())
+TREE_GROUP_OPTION(GetGroupAIOption_String, stringResult, texts, option.As<String>())
 
 /// Where his group is to stay.
 struct GetKeepPos : TreeTask {
