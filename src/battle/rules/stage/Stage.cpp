@@ -28,7 +28,13 @@ namespace game {
 
 MEMBERS(Stage)
 
-Stage* Stage::Instance() { return World::IsAnywhere() ? World::Here().Find<Stage>() : nullptr; }
+Stage* Stage::Instance() {
+    static PerWorld<Ref<Stage>> known;  // asked for in every step by everybody
+    if (Stage* stage = known.Get(); stage && !stage->IsDying() && stage->Object().IsActive()) return stage;
+    if (!World::IsAnywhere()) return nullptr;
+    known = World::Here().Find<Stage>();
+    return known.Get();
+}
 
 GameMode& Stage::CurrentMode() {
     static GameMode none;

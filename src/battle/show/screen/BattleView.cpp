@@ -271,6 +271,18 @@ Routine BattleView::LeaveWhenLoaded() {
     ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
+namespace {
+
+PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
+
+void TellOfMode(AutoBattleModeType mode) {
+    *isToldOfMode = true;
+    constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
+    UIAlert::Show(Localizer::LT(Words[size_t(mode)]), false);
+}
+
+}  // namespace
+
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
@@ -281,6 +293,8 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
+    if (mode.AutoBattleMode() != AutoBattleModeType::Manual && mode.CanUseAutoBattleMode(AutoBattleModeType::Manual) && !*isToldOfMode)
+        TellOfMode(mode.AutoBattleMode());
     if (Param()->contentsType == BattleContentsType::FlagPvp)
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
@@ -497,6 +511,7 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
     mode.SetAutoBattleMode(next);
     GameOptionManager::Instance().SetAutoBattleMode(next);
     InvalidateAutoBattleMode();
+    TellOfMode(next);
 }
 
 /// In a battle that plays itself nobody is led, and there is nothing to press.
