@@ -352,7 +352,11 @@ TEST_F(LiveRoomsTest, TheRoadsCompaniesWaitForGuestsAndFightBesideThem) {
     Protocol::GetGameListAckMsg open;
     EXPECT_EQ(anna.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &open), ResultCode::Ok);
     int32_t raids = 0;
-    for (const auto& room : open.list()) raids += GameType::IsRaid(room.type());
+    for (const auto& room : open.list()) {
+        raids += GameType::IsRaid(room.type());
+        const auto info = sandbox->Live().desk.Room(room.id());
+        EXPECT_TRUE(!GameType::IsRaid(room.type()) || (info && !info->sourceId.empty())) << "without the host's card nobody is paid";
+    }
     EXPECT_EQ(raids, 2);
     ASSERT_GT(open.list_size(), 0);
 
