@@ -248,7 +248,7 @@ void AdventMissionView::WatchVisits(TimeEventSystem& times) {
         times.SetTimeout(Format("Visit_{0}", elem->Source()->type), TimeEventPriority::High, change - now)
             .SetOnUpdate([kept = Ref(elem), isHere, whole = visit.end - visit.start](int64_t left) {
                 if (!kept) return;
-                const String time = TimeFormatter::GetRemainTimeString(left);
+                const String time = TimeFormatter::GetSpecifiedTimeString(left, 1);  // his card is small
                 isHere ? kept->SetRemainedTimeForCloseLabel(time) : kept->SetRemainedTimeForOpenLabel(time);
                 if (isHere) kept->SetRemainedTimeForCloseProgressBar(whole, left);
             })

@@ -12,6 +12,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/hud/OffScreenIndicator.h"
 #include "battle/show/view/GroundSheet.h"
 #include "core/VantorHelper.h"
 #include "data/tables/ColorTable.h"
@@ -126,6 +127,21 @@ private:
 };
 MEMBERS(PlacedLook)
 
+/// Somebody is about to come, and the player looks elsewhere.
+class SpawnPointEntry : public OffScreenEntry {
+public:
+    explicit SpawnPointEntry(MinionSpawnPoint& point) : point(&point) {}
+    bool IsGone() const override { return !point; }
+    bool IsVisible() const override { return point && point->SendsWithin(Soon); }
+    Vec3 Position() const override { return point->Object().Position(); }
+    float Height() const override { return 2; }
+    String PrefabPath() const override { return "ui/prefab/OffScreenSpawnPoint"; }
+
+private:
+    static constexpr float Soon = 5;
+    Ref<MinionSpawnPoint> point;
+};
+
 /// Stitches on the ground from where they come to the door, running the way that they will go.
 class MinionWayLook : public Drawable {
     COMPONENT(MinionWayLook, Drawable)
@@ -155,6 +171,10 @@ public:
 protected:
     void OnLateUpdate() override {
         if (!point) return Object().Destroy();
+        if (OffScreenIndicatorManager* arrows = isPointedAt ? nullptr : OffScreenIndicatorManager::Instance()) {
+            arrows->Add(std::make_unique<SpawnPointEntry>(*point));
+            isPointedAt = true;
+        }
         const float seconds = GetWorld().Clock().delta;
         age += seconds;
         shown = Clamp01(shown + (point->ShowsWay() ? seconds : -seconds) * FadeSpeed);
@@ -162,6 +182,7 @@ protected:
 
 private:
     float age = 0, shown = 0;
+    bool isPointedAt = false;
 };
 MEMBERS(MinionWayLook)
 
