@@ -187,8 +187,11 @@ void TournamentView::Refresh() {
     if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     if (Param()->tournamentMatchSchemas.empty()) return;
+    int32_t decided = 0;  // its winners meet next
+    for (const auto& match : Param()->tournamentMatchSchemas)
+        if (!match->winTeamId.empty()) decided = match->round;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round;
-    const int32_t round = Param()->startupRoundTabID < 0 ? latest : std::min(Param()->startupRoundTabID, latest);
+    const int32_t round = Param()->startupRoundTabID < 0 ? decided : std::min(Param()->startupRoundTabID, latest);
     if (tabRound) tabRound->Init(round);
     ShowRound(round);
 }

@@ -14,7 +14,7 @@ class UILabel;
 namespace game {
 
 struct TournamentViewParam : ViewParam {
-    int32_t startupRoundTabID = -1;  // the round that is shown; -1: the latest
+    int32_t startupRoundTabID = -1;  // the round that is shown; -1: the latest that is over
     Ptr<TournamentSchema> tournamentSchema;
     List<Ptr<TournamentMatchSchema>> tournamentMatchSchemas;
     Ptr<TournamentEntrySchema> tournamentMyEntrySchema;
