@@ -18,10 +18,10 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIArenaMatchingPopups.h"
+#include "screens/report/ArenaReports.h"
 #include "server/AskServer.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
@@ -50,7 +50,7 @@ void DominionView::OnStartup() {
     Switch(switcherNewGame, true);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     Refresh();
-    DominionEnd::CheckUnfinished(Here([this] { Enter(); }));
+    ArenaReportRewardParam::CheckUnfinished(Here([this](bool) { Enter(); }));
 }
 void DominionView::OnCleanup() {
     ++visit;

@@ -6,7 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -271,6 +271,18 @@ Routine BattleView::LeaveWhenLoaded() {
     ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
+namespace {
+
+PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
+
+void TellOfMode(AutoBattleModeType mode) {
+    *isToldOfMode = true;
+    constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
+    UIAlert::Show(Localizer::LT(Words[size_t(mode)]), false);
+}
+
+}  // namespace
+
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
@@ -281,6 +293,8 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
+    if (mode.AutoBattleMode() != AutoBattleModeType::Manual && mode.CanUseAutoBattleMode(AutoBattleModeType::Manual) && !*isToldOfMode)
+        TellOfMode(mode.AutoBattleMode());
     if (Param()->contentsType == BattleContentsType::FlagPvp)
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
@@ -498,6 +512,7 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
     mode.SetAutoBattleMode(next);
     GameOptionManager::Instance().SetAutoBattleMode(next);
     InvalidateAutoBattleMode();
+    TellOfMode(next);
 }
 
 /// In a battle that plays itself nobody is led, and there is nothing to press.
@@ -532,8 +547,7 @@ void BattleView::ShowRecord() {
     // What counts there is who has felled whom, of both sides.
     if (Stage::CurrentMode().Type == GameModeType::Dominion)
         return (void)UIPopupBase::Show<UIPopupBase>("Ui/Popup/Dominion/DominionBattleRecordPopup");
-    UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
-                              Stage::CurrentMode().PlayTime(), Param());
+    UIBattleRecordPopup::Show(BattleStatUtil::GetTold(Stage::CurrentMode().Type), Stage::CurrentMode().PlayTime(), Param());
 }
 
 void BattleView::Exit() {
