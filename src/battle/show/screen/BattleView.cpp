@@ -423,7 +423,8 @@ void BattleView::ShowPanels() {
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
-    if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
+    if (Param()->doContinuousBattle)
+        ShowSubUI({.name = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : "UIBattleContinuousInfo"});
     if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
