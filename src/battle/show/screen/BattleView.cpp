@@ -299,6 +299,13 @@ void BattleView::StartBattle() {
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
 
+/// The cover lifts when all is there. Whoever is still announced later is made ready while the fight goes on.
+void BattleView::GetFightersReady() {
+    constexpr float Covered = 0.02f, Seen = 0.003f;  // seconds of a frame
+    auto& scenes = GetWorld().Service<SceneSystem>();
+    if (_actions && _actions->GoOn(GetWorld(), Application::Instance()->Draw(), scenes.isCovered ? Covered : Seen)) scenes.TellUnfinished();
+}
+
 void BattleView::CreateTeam() {
     const Stage& stage = *Stage::Instance();
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
@@ -358,6 +365,7 @@ void BattleView::LogMissing() {
 void BattleView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (!IsStarted() || !Stage::Instance()) return;
+    GetFightersReady();
     if (CanBeginPlay()) {
         BeginPlay();
     } else if (!_plays && !_isReadyAnimationPlaying && !CutsceneEventManager::IsPlaying() && _result == BattleResult::None) {
