@@ -19,6 +19,7 @@
 #include "battle/show/effect/Navigator.h"
 #include "battle/show/effect/UIEffectSequence.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
@@ -560,7 +561,8 @@ void BattleView::ShowRecord() {
 
 void BattleView::Exit() {
     if (_result != BattleResult::None || Stage::CurrentMode().AskBeforeExit()) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Localizer::LT("ui.battle.turnback"), Localizer::LT("ui.battle.goon"),
+    UIMessagePopup::Show(Empty, Localizer::LT(BattleEnd::LeaveQuestion(Param())), Localizer::LT("ui.battle.turnback"),
+                         Localizer::LT("ui.battle.goon"),
                          [](UIPopupResult result) {
                              BattleView* view = Instance();
                              if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
