@@ -10,9 +10,11 @@
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
+#include "tests/battle/PlainBattle.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
@@ -289,6 +291,23 @@ TEST_F(MindTest, HealingGoesToWhoeverNeedsItMost) {
         data.opGroups[0]->healOp[0]->requireTargetType = decltype(SkillHealOpData::requireTargetType)(c.type);
         EXPECT_EQ(AIUtil::GetTargetOfSkill(healer, Skill(healer, data, 1)), c.target) << c.own << " " << c.first << " " << c.second;
     }
+}
+
+TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& master = field.Add(3, TeamFlagType::Red, {0, 0, 0}, false);
+    field.Begin();
+    const Ref<Character> pet = GameCharacterMaker::CreatePet(master, 4);
+    ASSERT_TRUE(pet);
+    master.SetPosition({5, 0, 3});
+    for (int i = 0; i < 600; ++i) field.Step();
+    const float apart = MathHelper::Distance2D(pet->Position(), master.Position());
+    EXPECT_GT(apart, 0.5f) << "beside him, not in him";
+    EXPECT_LT(apart, 2.5f);
+    master.DestroyActor(0);
+    field.Frame(0.1f);
+    EXPECT_FALSE(pet);
 }
 
 }  // namespace
