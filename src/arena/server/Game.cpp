@@ -278,7 +278,8 @@ void Game::Leave(IVirtualNetwork& from) {
             const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
             if (creator && (creator->isConnecting || creator->isRetired)) return;
             if (IsPreparing()) Destroy();
-            else if (!IsOver()) world.Broadcast(ArenaPacketId::NET_ARENA_CREATOR_DISCONNECT, Protocol::CreatorDisconnectNotifyMsg());
+            else if (!IsOver() && room->bossKillTime == 0)
+                world.Broadcast(ArenaPacketId::NET_ARENA_CREATOR_DISCONNECT, Protocol::CreatorDisconnectNotifyMsg());
         });
     HandOverMastery();
     BeginIfLoaded();
