@@ -212,6 +212,7 @@ bool ReportViewContextDuel::PreInit(const Step& step) {
     return true;
 }
 void ReportViewContextDuel::PlayClearText(float duration) {
+    if (Param()->isWin) LightLamp(duration);
     AttachEffect(Param()->isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
     UISoundTable::PlaySound(Param()->isWin ? UISoundType::Victory : UISoundType::Defeat);
     PopIn(Ref<UIWidget>(Banner()), sprScaleCurve, duration);
