@@ -110,7 +110,8 @@ void UIActorSelectionPopup::Renew() {
         const auto first = std::ranges::find_if(elements, [&](UIActorListElem* element) {
             if (!element) return false;
             const Ptr<ActorSchema> hero = element->Source();
-            return isEmpty ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false)
+            return isEmpty ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&
+                                 Says(_param.checkSelectCallback, hero, true)
                            : hero->_id == _param.curActorId;
         });
         if (first != elements.end()) {
