@@ -12,9 +12,11 @@
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
+#include "tests/battle/PlainBattle.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
@@ -314,6 +316,23 @@ TEST_F(MindTest, RulesFindWhoeverStandsNearestAndDrawNumbers) {
     EXPECT_EQ(tree->Variables().targets.ValueOf("foe").target.Get(), &foe);
     EXPECT_EQ(tree->Variables().targets.ValueOf("friend").target.Get(), &comrade);
     EXPECT_EQ(drawn, (std::set<float>{1, 2, 3}));
+}
+
+TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& master = field.Add(3, TeamFlagType::Red, {0, 0, 0}, false);
+    field.Begin();
+    const Ref<Character> pet = GameCharacterMaker::CreatePet(master, 4);
+    ASSERT_TRUE(pet);
+    master.SetPosition({5, 0, 3});
+    for (int i = 0; i < 600; ++i) field.Step();
+    const float apart = MathHelper::Distance2D(pet->Position(), master.Position());
+    EXPECT_GT(apart, 0.5f) << "beside him, not in him";
+    EXPECT_LT(apart, 2.5f);
+    master.DestroyActor(0);
+    field.Frame(0.1f);
+    EXPECT_FALSE(pet);
 }
 
 }  // namespace

@@ -6,7 +6,10 @@
 
 namespace engine {
 
+/// A model in a costume, as the graphics card has it. Figures share it, and it stays while somebody holds it.
 struct FigureMeshes;
+/// What the first sight of such a figure would have to wait for.
+Ptr<const FigureMeshes> MakeFigureMeshes(World& world, Renderer& renderer, const Ptr<const Model>& model, int32_t costume);
 
 /// Shows a model on its object, in the pose of the Animator beside it (made when there is none).
 ///

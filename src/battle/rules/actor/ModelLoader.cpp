@@ -177,6 +177,13 @@ void ModelLoader::PreloadForBattle(int32_t raceType, int32_t costumeType, int32_
     if (!MemoryUtility::IsLowMemory()) Preload(raceType, costumeType, count, done);
 }
 
+void ModelLoader::OnUpdate() {
+    if (_soon.empty()) return;
+    const auto [race, costume] = _soon.front();
+    _soon.pop_front();
+    PreloadForBattle(race, costume, 1);
+}
+
 /// Each race once: some summon their own kind.
 void ModelLoader::Preload(int32_t raceType, int32_t costumeType, int32_t count, List<int32_t>& done) {
     const RaceData* race = RaceOf(raceType);

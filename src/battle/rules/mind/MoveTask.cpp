@@ -19,7 +19,9 @@ static Vec3 OffTheEdge(Vec3 point) {
 void MoveTask::Play(IActor& actor, MoveType moveType, Vec3 dest, float overrideMoveSpeed, Func<void()> onComplete) {
     constexpr float Same = 0.1f, Search = 10;
     MoveTask& walk = *actor.ActionSystem().Task<MoveTask>(true);
-    if (walk.IsActive() && MathHelper::Distance2D(dest, walk.Dest()) <= Same) return;
+    // In a formation the way ends beside the place that was ordered, at an edge just too far from it to be known again.
+    if (walk.IsActive() && (dest == walk.ordered || MathHelper::Distance2D(dest, walk.Dest()) <= Same)) return;
+    walk.ordered = dest;
     const bool isFound = PathFinder::FindPathNonAlloc(actor.Position(), dest, path);
     walk.moveType = moveType;
     walk.onComplete = std::move(onComplete);

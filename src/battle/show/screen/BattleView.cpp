@@ -19,6 +19,7 @@
 #include "battle/show/effect/Navigator.h"
 #include "battle/show/effect/UIEffectSequence.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/report/BattleEnd.h"
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
@@ -299,6 +300,13 @@ void BattleView::StartBattle() {
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
 }
 
+/// The cover lifts when all is there. Whoever is still announced later is made ready while the fight goes on.
+void BattleView::GetFightersReady() {
+    constexpr float Covered = 0.02f, Seen = 0.003f;  // seconds of a frame
+    auto& scenes = GetWorld().Service<SceneSystem>();
+    if (_actions && _actions->GoOn(GetWorld(), Application::Instance()->Draw(), scenes.isCovered ? Covered : Seen)) scenes.TellUnfinished();
+}
+
 void BattleView::CreateTeam() {
     const Stage& stage = *Stage::Instance();
     const StartPoint* start = stage.Layout() ? stage.Layout()->GetFirstStartPoint() : nullptr;
@@ -358,6 +366,7 @@ void BattleView::LogMissing() {
 void BattleView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (!IsStarted() || !Stage::Instance()) return;
+    GetFightersReady();
     if (CanBeginPlay()) {
         BeginPlay();
     } else if (!_plays && !_isReadyAnimationPlaying && !CutsceneEventManager::IsPlaying() && _result == BattleResult::None) {
@@ -423,7 +432,8 @@ void BattleView::ShowPanels() {
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
-    if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
+    if (Param()->doContinuousBattle)
+        ShowSubUI({.name = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : "UIBattleContinuousInfo"});
     if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
@@ -551,7 +561,8 @@ void BattleView::ShowRecord() {
 
 void BattleView::Exit() {
     if (_result != BattleResult::None || Stage::CurrentMode().AskBeforeExit()) return;
-    UIMessagePopup::Show(Empty, Localizer::LT("ui.battle.leave"), Localizer::LT("ui.battle.turnback"), Localizer::LT("ui.battle.goon"),
+    UIMessagePopup::Show(Empty, Localizer::LT(BattleEnd::LeaveQuestion(Param())), Localizer::LT("ui.battle.turnback"),
+                         Localizer::LT("ui.battle.goon"),
                          [](UIPopupResult result) {
                              BattleView* view = Instance();
                              if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;

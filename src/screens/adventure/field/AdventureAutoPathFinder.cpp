@@ -268,7 +268,7 @@ Routine Finder::Walk() {
 }
 
 bool Finder::Step() {
-    constexpr float There = 0.775f, LongEnough = 1;
+    constexpr float There = 0.775f;
     AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
     while (!_ended) {
         Somebody* object = CurrEntitiyObject();
@@ -282,13 +282,6 @@ bool Finder::Step() {
         if (!object->IsSensored()) {
             if (AdventureEntityActionHandler::IsInTeleportCameraWalk()) return true;
             leader->AISystem().SetEnabled(true);
-            // A walk that talk or a gift has held up begins anew.
-            _still = leader->AnimationSystem().IsMoving() ? 0 : _still + GetWorld().Clock().delta;
-            if (_still > LongEnough) {
-                _still = 0;
-                leader->ControlSystem().DeleteAllCommand();
-                leader->ActionSystem().Stop();
-            }
             leader->ControlSystem().CommandMoveTo(object->Object().Position());
             return true;
         }

@@ -104,7 +104,6 @@ private:
     Ref<AdventureEntityObject> _finalEntityObject;
     bool _startFinalBehavior = false, _ended = false;
     int32_t _session = 0;
-    float _still = 0;  // seconds for which the leader has stood on the way
     size_t _entityIndex = 0;
     Answer _endCallback;
 };
