@@ -8,6 +8,7 @@
 #include "arena/net/NetworkClient.h"
 #include "core/Global.h"
 #include "core/MersenneTwister.h"
+#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
@@ -15,6 +16,7 @@
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/DuelRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -232,6 +234,40 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     ASSERT_EQ(end->actors.size(), 1u);
     EXPECT_EQ(end->actors[0]->_id, bo.heroId);
     EXPECT_THROW(bo.Ask<GameRequest::EndArenaBattle>({}), Refusal);
+}
+
+TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    anna.Connect();
+    bo.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg duel;
+    duel.set_type(GameType::Duel);
+    duel.set_isprivate(true);
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, duel, &opened), ResultCode::Ok);
+    anna.Connect();
+    EXPECT_EQ(anna.Return(), ResultCode::Ok);
+    EXPECT_EQ(bo.Join(opened.token().gameid()), ResultCode::Ok);
+    for (Player* one : {&bo, &anna}) {
+        EXPECT_EQ(one->Choose(), ResultCode::Ok);
+        EXPECT_EQ(one->Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+    }
+    for (Player* one : {&bo, &anna}) EXPECT_EQ(one->Say(NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(bo.Say(NET_ARENA_RETIRE_REQUEST), ResultCode::Ok);
+    bo.Hang();
+    EXPECT_EQ(anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), int32_t(GameResultState::Victory));
+
+    const auto record = [&](const Player& of) {
+        const auto told = anna.Ask<GameRequest::GetDuelInfo>({of.teamId});
+        return List<int32_t>{told->todayWin, told->todayLose, told->totalWin, told->totalLose};
+    };
+    EXPECT_EQ(record(anna), List<int32_t>({1, 0, 1, 0}));
+    EXPECT_EQ(record(bo), List<int32_t>({0, 1, 0, 1}));
+    TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
+    EXPECT_EQ(record(bo), List<int32_t>({0, 0, 0, 1}));
+    TimeUtil::Reset();
 }
 
 TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {

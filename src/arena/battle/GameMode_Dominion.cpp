@@ -49,7 +49,7 @@ public:
         if (IsEnded()) return false;
         const NetworkService* arena = NetworkServiceManager::Find<NS_Arena>();
         const int32_t penalty = arena && arena->Rule() ? arena->Rule()->escapePenaltyDuration / 1000 : 0;
-        String question = Localizer::LT("code.uidominionroomexitpopup.1");
+        String question = Localizer::LT("code.battleview.3");
         if (penalty > 0) question += "\n" + Localizer::LTFormat("code.uidominionroomexitpopup.2", penalty);
         UIMessagePopup::Show(Empty, question, Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
             if (auto* mode = dynamic_cast<GameMode_Dominion*>(&Stage::CurrentMode()); mode && result == UIPopupResult::Yes) mode->GoHome();

@@ -16,7 +16,7 @@
 #include "server/ApplyAnswer.h"
 #include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"
-#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -70,8 +70,7 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
         if (type == GameResponseType::OK) Team().dominion->escapePenaltyTime = penalty->escapePenaltyTime;
         if (const int32_t wait = SecondsToWait(); wait > 0)
             told = told + "\n" + Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait);
-        UIAlert::Show(told);
-        TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); });
+        UIMessagePopup::Show(told, [game, reward](auto) { TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); }); });
         return true;
     });
 }
