@@ -91,6 +91,16 @@ TEST_F(SquadEditorTest, SquadsOfOneBattleShareTheirHeroesAndTravelTogether) {
     EXPECT_FALSE(editor.IsChanged());
 }
 
+TEST_F(SquadEditorTest, WhoeverFightsInRoundsNeedsNoSquadOfTheOtherLeague) {
+    Begin(20, SquadEditor::Rules::League);
+    for (int round = 0; round < 3; ++round) {
+        EXPECT_FALSE(editor.WhyNotDone().IsNull()) << "a squad for each round";
+        editor.ChangeSquadIdx(20 + round);
+        Assign(0, 1 + 2 * round), Assign(1, 2 + 2 * round);
+    }
+    EXPECT_TRUE(editor.WhyNotDone().IsNull()) << editor.WhyNotDone().View();
+}
+
 TEST_F(SquadEditorTest, FillingTakesWhoeverIsAllowedAndFree) {
     param.bannedRoleTypes = {2};
     param.usedActorIds = {Id(3)};

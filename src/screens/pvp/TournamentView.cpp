@@ -181,6 +181,10 @@ void TournamentView::Refresh() {
     const bool isPlaying = state == TournamentState::Simulate;
     if (state != TournamentState::Ready) Write(labelNextGames, isPlaying ? Localizer::LT("ui.league.playing") : String());
     if (isPlaying) GetWorld().Start(*this, LookAgainSoon());
+    if (state == TournamentState::Done && labelNextGames && !Param()->tournamentMatchSchemas.empty()) {
+        const TournamentMatchSchema& last = *Param()->tournamentMatchSchemas.back();
+        labelNextGames->SetPlainText(last.winTeamId == last.teamIdA ? last.teamNameA : last.teamNameB);
+    }
 
     const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::TournamentSquadIdx);
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);

@@ -433,7 +433,8 @@ void BattleView::ShowPanels() {
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle)
-        ShowSubUI({.name = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : "UIBattleContinuousInfo"});
+        ShowSubUI({.name = "UIBattleContinuousInfo",
+                   .templateName = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : ""});
     if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
