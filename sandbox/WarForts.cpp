@@ -32,7 +32,7 @@ Ptr<GuildWarFortressSchema> NewFort(const String& teamId) {
 /// Three of a company's heroes stand in each room, the strongest in the last one.
 Ptr<GuildWarFortressSchema> FortOf(const TeamSchema& company) {
     constexpr int32_t Rooms = 4, HeroesEach = 3, Apart = 3;  // the rooms lie one behind the other
-    constexpr int32_t FirstRoom = -8, RoomDepth = 20;
+    constexpr int32_t FirstRoom = -6, RoomDepth = 20;
     const auto fort = NewFort(company._id);
     std::vector<std::pair<int32_t, String>> heroes;
     for (const auto& hero : company.actors) heroes.emplace_back(ActorSchemaUtil::CalcBattlePower(*hero, 0, 0), hero->_id);

@@ -3,7 +3,7 @@
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
-#include "data/BalanceManager.h"
+#include "data/ManorRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
@@ -31,9 +31,14 @@ const Answers<GameRequest::StartExpedition> start([](Caller& caller, const auto&
         ExpeditionUtil::CountBattles(team, wanted, unit->reqUnit->repeatCnt, caller.Now());
         Agree(caller, *unit,
               ExpeditionUtil::Start(team, wanted.uid, unit->reqUnit->squadIdx, wanted.degree, unit->reqUnit->repeatCnt, caller.Now()));
-        const MissionData& mission = *wanted.GetCachedMissionData();
-        unit->mission = team.GetMission(mission.missionType);
-        unit->missionSet = team.GetMissionSet(mission.setType);
+        if (const ManorData* manor = wanted.GetCachedManorData()) {
+            unit->manorDefense = team.GetManorDefense();
+            unit->manor = unit->manorDefense->GetManor(manor->type);
+        } else {
+            const MissionData& mission = *wanted.GetCachedMissionData();
+            unit->mission = team.GetMission(mission.missionType);
+            unit->missionSet = team.GetMissionSet(mission.setType);
+        }
         answer.units.push_back(unit);
     }
 });
@@ -44,8 +49,7 @@ const Answers<GameRequest::GetExpeditionReward> collect([](Caller& caller, const
     for (const auto& asked : sent.units) {
         const Ptr<ExpeditionSchema> own = team.GetExpedition(asked->uid);
         if (!own || ExpeditionUtil::GetExpeditionState(team, *own, caller.Now()) != ExpeditionState::WaitComplete) continue;
-        const MissionData& mission = *own->GetCachedMissionData();
-        const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(mission.GetStageIdByDegree(own->degree));
+        const StageData* stage = ExpeditionUtil::GetStage(*own);
         List<int32_t> races = Empty;
         for (const String& id : own->curActorIds)
             if (const auto hero = team.FindActor(id)) races.push_back(hero->race);

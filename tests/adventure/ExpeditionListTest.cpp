@@ -1,4 +1,5 @@
 #include "account/adventure/MissionSchemaUtil.h"
+#include "data/ManorRecords.h"
 #include "screens/mission/ExpeditionView.h"
 #include "tests/team/AccountFixture.h"
 
@@ -6,12 +7,14 @@ namespace game {
 
 using ExpeditionListTest = AccountFixture;
 
-TEST_F(ExpeditionListTest, GuestsAreMetByNoMoreSquadsThanMayStillFight) {
+TEST_F(ExpeditionListTest, GuestsAreMetAndManorsHeldByNoMoreSquadsThanMayStillFight) {
     const GameData data = GameData::World();
     constexpr int32_t Yard = 2, Guest = 7, BattlesToday = 2;  // of three
     const auto company = std::make_shared<TeamSchema>();
     Session::Instance().Init(company);
     const int64_t now = TimeUtil::GetCurrentServerTick();
+    company->GetManorDefense()->battleCnt = BalanceManager::GetManorDefenseBalanceData()->maxBattleCnt - 1;
+    company->GetManorDefense()->battleCntResetTime = now;
     const Ptr<MissionSetSchema> set = company->GetMissionSet(int32_t(MissionSetType::Advent));
     set->battleCnt = BattlesToday;
     set->battleCntResetTime = now;
@@ -24,7 +27,8 @@ TEST_F(ExpeditionListTest, GuestsAreMetByNoMoreSquadsThanMayStillFight) {
         all.push_back(one);
     };
     constexpr int64_t Hour = 3600000;
-    add(ExpeditionType::ManorDefense, 1, 1, 0);  // has a list of its own
+    add(ExpeditionType::ManorDefense, 2, 2, 0);
+    add(ExpeditionType::ManorDefense, 2, 1, 0);  // one more may hold a manor, too
     add(ExpeditionType::AdventMission, Guest, 2, 0);
     add(ExpeditionType::AdventMission, Guest, 1, 0);  // the one that may still go
     add(ExpeditionType::AdventMission, 8, 1, now + Hour);
@@ -34,7 +38,7 @@ TEST_F(ExpeditionListTest, GuestsAreMetByNoMoreSquadsThanMayStillFight) {
     std::vector<std::pair<int32_t, int32_t>> left;
     for (const auto& one : all)
         left.emplace_back(ExpeditionSchemaUtil::GetMissionType(one->uid), ExpeditionSchemaUtil::GetMissionSquadNum(one->uid));
-    EXPECT_EQ(left, (std::vector<std::pair<int32_t, int32_t>>{{9, 1}, {8, 1}, {Guest, 1}, {Yard, 1}}));
+    EXPECT_EQ(left, (std::vector<std::pair<int32_t, int32_t>>{{9, 1}, {8, 1}, {Guest, 1}, {2, 1}, {Yard, 1}}));
 }
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/ManorRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/event/UnifiedEvents.h"
@@ -16,7 +18,7 @@ namespace {
 
 using Report = RequestSequence::ResultCallback;
 
-constexpr int32_t FirstWeek = 0, Growing = 0, Practice = 1, Yard = 2;
+constexpr int32_t FirstWeek = 0, Growing = 0, Practice = 1, Yard = 2, SawpitHouse = 1;
 constexpr int64_t Minute = 60000;
 
 template <class Record>
@@ -28,34 +30,44 @@ Ptr<Record> Joined(const TeamState& state, int32_t type) {
     return record;
 }
 
-/// A squad that has won on the Yard's first degree, and is far stronger than that.
+constexpr int32_t YardUid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Yard, 1);
+constexpr int32_t ManorUid = ExpeditionSchemaUtil::MakeUidOfManorDefense(SawpitHouse, 2);
+
+/// Squads that have won on the Yard's first degree and at a manor's, and are far stronger than that.
 void KnowTheWay(TeamState& state) {
     state.team->energy = 100;
     state.missions = {std::make_shared<MissionSchema>(MissionSchema{.type = Yard, .teamId = state.team->_id, .degree = 1})};
-    const auto squad = std::make_shared<SquadSchema>();
-    squad->teamId = state.team->_id;
-    squad->idx = SquadSchema::MissionSquadIdx_Begin + Yard;
-    for (const auto& hero : state.actors) {
-        hero->level = 40;
-        const auto slot = std::make_shared<SquadSlotSchema>();
-        slot->actorId = hero->_id;
-        squad->slots.push_back(slot);
+    state.manorDefense = std::make_shared<ManorDefenseSchema>();
+    state.manorDefense->teamId = state.team->_id;
+    state.manorDefense->GetManor(SawpitHouse)->degree = 1;
+    for (const int32_t idx : {SquadSchema::MissionSquadIdx_Begin + Yard, SquadSchemaUtil::GetManorDefenseSquadIdx(SawpitHouse, 1)}) {
+        const auto squad = std::make_shared<SquadSchema>();
+        squad->teamId = state.team->_id;
+        squad->idx = idx;
+        for (const auto& hero : state.actors) {
+            hero->level = 40;
+            const auto slot = std::make_shared<SquadSlotSchema>();
+            slot->actorId = hero->_id;
+            squad->slots.push_back(slot);
+        }
+        std::erase_if(state.squads, [&squad](const auto& other) { return other->idx == squad->idx; });
+        state.squads.push_back(squad);
     }
-    std::erase_if(state.squads, [&squad](const auto& other) { return other->idx == squad->idx; });
-    state.squads.push_back(squad);
 }
-constexpr int32_t YardUid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), Yard, 1);
 
 void BeBack(TeamState& state) {
     KnowTheWay(state);
-    const auto expedition = std::make_shared<ExpeditionSchema>();
-    expedition->teamId = state.team->_id;
-    expedition->uid = YardUid;
-    expedition->startTime = TimeUtil::GetCurrentServerTick() - 90 * Minute;
-    expedition->endTime = TimeUtil::GetCurrentServerTick() - Minute;
-    expedition->repeatCnt = 3;
-    for (const auto& slot : state.squads.back()->slots) expedition->curActorIds.push_back(slot->actorId);
-    state.expeditions = {expedition};
+    state.expeditions = Empty;
+    for (const int32_t uid : {YardUid, ManorUid}) {
+        const auto expedition = std::make_shared<ExpeditionSchema>();
+        expedition->teamId = state.team->_id;
+        expedition->uid = uid;
+        expedition->startTime = TimeUtil::GetCurrentServerTick() - 90 * Minute;
+        expedition->endTime = TimeUtil::GetCurrentServerTick() - Minute;
+        expedition->repeatCnt = uid == YardUid ? 3 : 1;
+        for (const auto& slot : state.squads.back()->slots) expedition->curActorIds.push_back(slot->actorId);
+        state.expeditions.push_back(expedition);
+    }
 }
 
 const FlowCase flows[] = {
@@ -84,14 +96,16 @@ const FlowCase flows[] = {
      [](Report report) { GetCashShopAccumEventRewardSequence::Run(100, report); }, false, [](TeamState&) {}},
     {"StartExpedition", KnowTheWay,
      [](Report report) {
-         const auto yard = std::make_shared<ExpeditionSchema>();
-         yard->uid = YardUid;
-         StartExpeditionSequence::Run({yard}, report);
+         List<Ptr<ExpeditionSchema>> both = Empty;
+         for (const int32_t uid : {YardUid, ManorUid}) {
+             both.push_back(std::make_shared<ExpeditionSchema>());
+             both.back()->uid = uid;
+         }
+         StartExpeditionSequence::Run(both, report);
      },
      false, [](TeamState&) {}},
-    {"GetExpeditionReward", BeBack,
-     [](Report report) { GetExpeditionRewardSequence::Run({Session::Instance().Team().GetExpedition(YardUid)}, report); }, false,
-     [](TeamState&) {}},
+    {"GetExpeditionReward", BeBack, [](Report report) { GetExpeditionRewardSequence::Run(Session::Instance().Team().expeditions, report); },
+     false, [](TeamState&) {}},
 };
 INSTANTIATE_TEST_SUITE_P(Events, FlowsTest, testing::ValuesIn(flows), FlowsTest::Name);
 
@@ -110,6 +124,24 @@ TEST_F(EventsTest, TabsStandByWhatCanBeTakenThenByTheirKind) {
     UnifiedEventKind::Sort(events);
     const UIUnifiedEventInfoSource expected[] = {practice, pass1, pass2, draw};
     for (size_t i = 0; i < events.size(); ++i) EXPECT_EQ(*events[i], expected[i]) << i;
+}
+
+TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {
+    Prepare(KnowTheWay);
+    SignIn();
+    TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto found = ExpeditionUtil::FindExpeditions(team, ExpeditionType::ManorDefense, now);
+    ASSERT_EQ(found.size(), 1u) << "one squad has been put together";
+    EXPECT_EQ(found[0]->uid, ManorUid);
+    const int32_t energy = team.GetCurEnergy(now), tries = team.GetManorDefense()->GetRemainedBattleCount(now);
+    bool isOut = false;
+    StartExpeditionSequence::Run(found, [&isOut](bool done) { isOut = done; });
+    ASSERT_TRUE(FramesUntil([&isOut] { return isOut; }));
+    EXPECT_EQ(team.GetManorDefense()->GetRemainedBattleCount(now), tries - 1);
+    EXPECT_EQ(team.GetCurEnergy(now), energy - BalanceManager::GetManorDefenseBalanceData()->energyCost);
+    EXPECT_FALSE(team.GetManorDefense()->GetManor(SawpitHouse)->GetUsedActorIds(now).empty()) << "they rest until tomorrow";
+    EXPECT_TRUE(ExpeditionUtil::FindExpeditions(team, ExpeditionType::ManorDefense, now).at(0)->endTime > now);
 }
 
 TEST_F(EventsTest, ASquadIsOnItsWayUntilAMillisecondAfterItsTime) {

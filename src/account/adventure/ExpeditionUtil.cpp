@@ -9,6 +9,8 @@
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ManorDataUtil.h"
+#include "data/ManorRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -24,9 +26,9 @@ namespace {
 
 const StageBalanceData& Rows() { return *BalanceManager::GetStageBalanceData(); }
 ExpeditionType TypeOf(const ExpeditionSchema& expedition) { return ExpeditionSchemaUtil::GetExpeditionType(expedition.uid); }
-const MissionData* MissionOf(const ExpeditionSchema& expedition) {
-    return ExpeditionSchemaUtil::IsMission(expedition) ? expedition.GetCachedMissionData() : nullptr;
-}
+const MissionData* MissionOf(const ExpeditionSchema& expedition) { return expedition.GetCachedMissionData(); }
+const ManorData* ManorOf(const ExpeditionSchema& expedition) { return expedition.GetCachedManorData(); }
+const ManorDefenseBalanceData& Manors() { return *BalanceManager::GetManorDefenseBalanceData(); }
 
 const ExpeditionTimeData* RowOf(ExpeditionType type) {
     return Rows().expeditionData ? Rows().expeditionData->FindExpeditionData(int32_t(type)) : nullptr;
@@ -47,55 +49,86 @@ bool Count(T& record, int32_t battles, const Ptr<PlanSchema>& plan, int64_t now)
     return isNewPeriod;
 }
 
-/// Where everybody fights once, nobody of the squad has fought yet in this period.
-bool IsRested(TeamSchema& team, const ExpeditionSchema& expedition, const MissionData& mission, int64_t now) {
-    const Ptr<SquadSchema> squad = team.GetSquad(Util::GetSquadIdx(expedition));
+/// Who has fought there in this period, where everybody fights once.
+List<String> UsedHeroes(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+    if (const ManorData* manor = ManorOf(expedition)) return team.GetManorDefense()->GetManor(manor->type)->GetUsedActorIds(now);
+    const MissionData& mission = *MissionOf(expedition);
     const MissionSchema& own = *team.GetMission(mission.missionType);
-    return !mission.useMultiSquad || !squad || own.battleCntResetTime < PlanSchemaUtil::GetPeriodStart(mission.plan, now) ||
-           !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, own.usedActorIds);
+    const bool isOver = own.battleCntResetTime < PlanSchemaUtil::GetPeriodStart(mission.plan, now);
+    return !mission.useMultiSquad || isOver ? List<String>(Empty) : own.usedActorIds;
+}
+bool IsRested(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+    const Ptr<SquadSchema> squad = team.GetSquad(Util::GetSquadIdx(expedition));
+    return !squad || !SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, UsedHeroes(team, expedition, now));
 }
 
-bool IsStrongEnough(TeamSchema& team, const ExpeditionSchema& expedition, const MissionData& mission) {
-    const int32_t squadIdx = Util::GetSquadIdx(expedition), asked = mission.GetBattlePower(expedition.degree);
-    const StageData* stage = Rows().FindStageData(mission.GetStageIdByDegree(expedition.degree));
+bool IsStrongEnough(TeamSchema& team, const ExpeditionSchema& expedition) {
+    const int32_t squadIdx = Util::GetSquadIdx(expedition);
+    const MissionData* mission = MissionOf(expedition);
+    const int32_t asked = mission ? mission->GetBattlePower(expedition.degree) : 0;
+    const StageData* stage = Util::GetStage(expedition);
     return stage && team.CalcSquadBattlePower(squadIdx) >= (asked > 0 ? asked : SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage));
+}
+
+/// Somebody has won there by hand.
+bool IsKnown(TeamSchema& team, const ExpeditionSchema& expedition) {
+    if (const ManorData* manor = ManorOf(expedition))
+        return ManorDataUtil::IsUnlockAllDegree(*manor) || expedition.degree < team.GetManorDefense()->GetManor(manor->type)->degree;
+    const MissionData& mission = *MissionOf(expedition);
+    return mission.forceUnlockAllDegrees || expedition.degree < team.GetMission(mission.missionType)->degree;
+}
+
+int32_t EnergyOfOne(const ExpeditionSchema& expedition) {
+    return ManorOf(expedition) ? Manors().energyCost : MissionOf(expedition)->GetEnergyCostByDegree(expedition.degree);
 }
 
 }  // namespace
 
 ExpeditionState Util::GetExpeditionState(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
     if (expedition.endTime != 0) return expedition.endTime < now ? ExpeditionState::WaitComplete : ExpeditionState::Started;
-    const MissionData* mission = MissionOf(expedition);
-    const bool canGo = mission && GetRemainedExpeditionCnt(team, expedition, now) > 0 && IsRested(team, expedition, *mission, now);
+    const bool canGo = GetRemainedExpeditionCnt(team, expedition, now) > 0 && IsRested(team, expedition, now);
     return canGo ? ExpeditionState::Ready : ExpeditionState::Complete;
 }
 
 int32_t Util::GetRemainedExpeditionCnt(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+    if (ManorOf(expedition)) return team.GetManorDefense()->GetRemainedBattleCount(now);
     const MissionData* mission = MissionOf(expedition);
     if (!mission) return -1;
     return CountingSet(*mission) ? TeamSchema::GetRemainedMissionSetBattleCnt(*team.GetMissionSet(mission->setType), now)
                                  : TeamSchema::GetRemainedMissionBattleCnt(*team.GetMission(mission->missionType), now, true);
 }
 int32_t Util::GetMaxExpeditionCnt(const ExpeditionSchema& expedition) {
+    if (ManorOf(expedition)) return Manors().maxBattleCnt;
     const MissionData* mission = MissionOf(expedition);
     const MissionSetData* set = mission ? CountingSet(*mission) : nullptr;
     return !mission ? -1 : set ? set->maxSetBattleCnt : mission->maxBattleCnt;
 }
 
-int32_t Util::GetRepeatCnt(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+bool Util::UsesSquads(const ExpeditionSchema& expedition) {
     const MissionData* mission = MissionOf(expedition);
-    return mission && mission->useMultiSquad ? 1 : GetRemainedExpeditionCnt(team, expedition, now);
+    return mission ? mission->useMultiSquad : ManorOf(expedition) != nullptr;
+}
+int32_t Util::GetRepeatCnt(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
+    return UsesSquads(expedition) ? 1 : GetRemainedExpeditionCnt(team, expedition, now);
 }
 int32_t Util::GetExpeditionEnergyCost(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
-    const MissionData* mission = MissionOf(expedition);
-    return mission ? mission->GetEnergyCostByDegree(expedition.degree) * GetRepeatCnt(team, expedition, now) : -1;
+    const bool isKnown = MissionOf(expedition) || ManorOf(expedition);
+    return isKnown ? EnergyOfOne(expedition) * GetRepeatCnt(team, expedition, now) : -1;
 }
 int32_t Util::GetSquadIdx(const ExpeditionSchema& expedition) {
+    const int32_t place = ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid) - 1;
+    if (const ManorData* manor = ManorOf(expedition)) return SquadSchemaUtil::GetManorDefenseSquadIdx(manor->type, place);
     const MissionData* mission = MissionOf(expedition);
     if (!mission) return -1;
-    return mission->useMultiSquad ? SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10 +
-                                        ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid) - 1
+    return mission->useMultiSquad ? SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10 + place
                                   : SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, expedition.degree);
+}
+const StageData* Util::GetStage(const ExpeditionSchema& expedition) {
+    const ManorData* manor = ManorOf(expedition);
+    const MissionData* mission = MissionOf(expedition);
+    return manor     ? Rows().FindStageData(ManorDataUtil::GetStageId(*manor, expedition.degree))
+           : mission ? Rows().FindStageData(mission->GetStageIdByDegree(expedition.degree))
+                     : nullptr;
 }
 int64_t Util::GetDuration(const ExpeditionSchema& expedition, int32_t repeatCnt) {
     const ExpeditionTimeData* row = RowOf(TypeOf(expedition));
@@ -112,89 +145,116 @@ struct Candidate {
 };
 constexpr int32_t Running = INT32_MAX;
 
-/// A squad of a mission that somebody stands in, on the highest of the first `degrees` degrees that it is strong enough for.
-void AddSquad(TeamSchema& team, const MissionData& mission, ExpeditionType type, int32_t squadIdx, int32_t squadNum, int32_t degrees,
-              int64_t now, std::vector<Candidate>& candidates) {
-    const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
-    const int32_t uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(type), mission.missionType, squadNum);
+/// Whoever is out; or a squad that somebody stands in, on the hardest road that `degreeFor` its strength knows.
+template <class DegreeFor>
+void AddSquad(TeamSchema& team, int32_t uid, int32_t squadIdx, int64_t now, std::vector<Candidate>& candidates, DegreeFor degreeFor) {
     const Ptr<ExpeditionSchema> own = team.GetExpedition(uid);
     if (own && own->endTime != 0) return candidates.push_back({Running, std::make_shared<ExpeditionSchema>(*own)});
+    const Ptr<SquadSchema> squad = team.GetSquad(squadIdx);
     if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return;
 
     const auto expedition = std::make_shared<ExpeditionSchema>();
     expedition->teamId = team._id;
     expedition->uid = uid;
-    expedition->degree =
-        ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission.missionType, degrees - 1, team.CalcSquadBattlePower(squadIdx));
+    expedition->degree = degreeFor(team.CalcSquadBattlePower(squadIdx));
     if (expedition->degree < 0 || Util::GetExpeditionState(team, *expedition, now) != ExpeditionState::Ready) return;
-    const StageData* stage = Rows().FindStageData(mission.GetStageIdByDegree(expedition->degree));
-    if (stage) candidates.push_back({SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage), expedition});
+    if (const StageData* stage = Util::GetStage(*expedition))
+        candidates.push_back({SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage), expedition});
+}
+
+void AddMission(TeamSchema& team, const MissionData& mission, ExpeditionType type, int64_t now, std::vector<Candidate>& candidates) {
+    const int32_t reached = team.GetMission(mission.missionType)->degree;
+    const auto add = [&](int32_t squadIdx, int32_t squadNum, int32_t degrees, std::vector<Candidate>& squads) {
+        AddSquad(team, ExpeditionSchemaUtil::MakeUidOfMission(int32_t(type), mission.missionType, squadNum), squadIdx, now, squads,
+                 [&](int32_t power) { return ExpeditionSchemaUtil::GetMissionExpeditionDegree(mission.missionType, degrees - 1, power); });
+    };
+    if (mission.useMultiSquad) {
+        for (int32_t i = 0; i < mission.maxBattleCnt; ++i)
+            add(SquadSchema::MissionMultiSqudIdx_Begin + mission.missionType * 10 + i, i + 1, reached, candidates);
+        return;
+    }
+    // One on Stage has a squad for the low degrees and one for the high: the better of them goes.
+    std::vector<Candidate> squads;
+    const int32_t high = BalanceManager::GetTeamBalanceData()->soloHighMissionDegree;
+    const bool isSolo = MissionType(mission.missionType) == MissionType::Solo;
+    const auto addUpTo = [&](int32_t degrees) {
+        add(SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission.missionType, degrees - 1), 1, degrees, squads);
+    };
+    if (reached > 0) addUpTo(isSolo ? std::min(reached, high) : reached);
+    if (isSolo && reached > high) addUpTo(reached);
+    const auto best = std::ranges::max_element(squads, {}, [](const auto& one) { return one.expedition->degree; });
+    if (best != squads.end()) candidates.push_back(*best);
+}
+
+/// Of a manor that is closed only those who are out already.
+void AddManor(TeamSchema& team, const ManorData& manor, int64_t now, std::vector<Candidate>& candidates) {
+    const int32_t reached = ManorDataUtil::IsOpen(manor, now) ? team.GetManorDefense()->GetManor(manor.type)->degree : -1;
+    for (int32_t i = 0; i < Manors().maxBattleCnt; ++i)
+        AddSquad(team, ExpeditionSchemaUtil::MakeUidOfManorDefense(manor.type, i + 1),
+                 SquadSchemaUtil::GetManorDefenseSquadIdx(manor.type, i), now, candidates, [&](int32_t power) {
+                     return reached < 0 ? -1 : ExpeditionSchemaUtil::GetManorDefenseExpeditionDegree(manor.type, reached - 1, power);
+                 });
+}
+
+/// The running ones, and of the others the first `mayWait`; `most` in all.
+List<Ptr<ExpeditionSchema>> Hardest(std::vector<Candidate> candidates, int32_t most, int32_t mayWait) {
+    std::ranges::stable_sort(candidates, std::greater(), &Candidate::power);
+    List<Ptr<ExpeditionSchema>> found = Empty;
+    for (const Candidate& candidate : candidates)
+        if (std::ssize(found) < most && (candidate.power == Running || mayWait-- > 0)) found.push_back(candidate.expedition);
+    return found;
 }
 
 }  // namespace
 
 List<Ptr<ExpeditionSchema>> Util::FindExpeditions(TeamSchema& team, ExpeditionType type, int64_t now) {
-    const MissionSetData* set = type == ExpeditionType::NormalMission   ? Rows().FindMissionSetData(MissionSetType::Normal)
-                                : type == ExpeditionType::AdventMission ? Rows().FindMissionSetData(MissionSetType::Advent)
-                                                                        : nullptr;
     const ExpeditionTimeData* row = RowOf(type);
-    List<Ptr<ExpeditionSchema>> found = Empty;
-    if (!set || !row) return found;
-
+    if (!row) return Empty;
     std::vector<Candidate> candidates;
-    for (const auto& mission : set->missionDatas) {
-        if (!mission || !mission->isLive) continue;
-        const int32_t reached = team.GetMission(mission->missionType)->degree;
-        if (mission->useMultiSquad)
-            for (int32_t i = 0; i < mission->maxBattleCnt; ++i)
-                AddSquad(team, *mission, type, SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10 + i, i + 1, reached, now,
-                         candidates);
-        else {
-            // One on Stage has a squad for the low degrees and one for the high: the better of them goes.
-            std::vector<Candidate> squads;
-            const int32_t high = BalanceManager::GetTeamBalanceData()->soloHighMissionDegree;
-            const bool isSolo = MissionType(mission->missionType) == MissionType::Solo;
-            const auto add = [&](int32_t degrees) {
-                const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, degrees - 1);
-                AddSquad(team, *mission, type, squadIdx, 1, degrees, now, squads);
-            };
-            if (reached > 0) add(isSolo ? std::min(reached, high) : reached);
-            if (isSolo && reached > high) add(reached);
-            const auto best = std::ranges::max_element(squads, {}, [](const auto& one) { return one.expedition->degree; });
-            if (best != squads.end()) candidates.push_back(*best);
-        }
+    if (type == ExpeditionType::ManorDefense) {
+        for (const auto& manor : Manors().manors) AddManor(team, *manor, now, candidates);
+        return Hardest(candidates, row->maxSimultaneousCnt, team.GetManorDefense()->GetRemainedBattleCount(now));
     }
-    std::ranges::stable_sort(candidates, std::greater(), &Candidate::power);
-    int32_t waiting = 0;
-    for (const Candidate& candidate : candidates) {
-        if (std::ssize(found) >= row->maxSimultaneousCnt) break;
-        if (candidate.power != Running && set->maxSetBattleCnt > 0 && ++waiting > set->maxSetBattleCnt) break;
-        found.push_back(candidate.expedition);
-    }
-    return found;
+    const MissionSetData* set =
+        Rows().FindMissionSetData(type == ExpeditionType::NormalMission ? MissionSetType::Normal : MissionSetType::Advent);
+    if (!set) return Empty;
+    for (const auto& mission : set->missionDatas)
+        if (mission && mission->isLive) AddMission(team, *mission, type, now, candidates);
+    return Hardest(candidates, row->maxSimultaneousCnt, set->maxSetBattleCnt > 0 ? set->maxSetBattleCnt : INT32_MAX);
 }
 
 const char* Util::WhyNot(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now) {
-    const MissionData* mission = MissionOf(expedition);
-    const Ptr<SquadSchema> squad = mission ? team.GetSquad(GetSquadIdx(expedition)) : nullptr;
+    const Ptr<SquadSchema> squad = team.GetSquad(GetSquadIdx(expedition));
     if (!squad || SquadSchemaUtil::IsEmptySquad(*squad)) return "code.expeditionutil.2";
-    if (!IsRested(team, expedition, *mission, now)) return "code.expeditionutil.6";
-    if (!IsStrongEnough(team, expedition, *mission)) return "code.expeditionutil.3";
-    if (!mission->forceUnlockAllDegrees && expedition.degree >= team.GetMission(mission->missionType)->degree)
-        return "code.expeditionutil.4";
-    if (GetRemainedExpeditionCnt(team, expedition, now) < 1 || GetDuration(expedition, 1) <= 0) return "code.expeditionutil.5";
+    if (!IsRested(team, expedition, now)) return "code.expeditionutil.6";
+    if (!IsStrongEnough(team, expedition)) return "code.expeditionutil.3";
+    if (!IsKnown(team, expedition)) return "code.expeditionutil.4";
+    const ManorData* manor = ManorOf(expedition);
+    const bool isClosed = manor && !ManorDataUtil::IsOpen(*manor, now);
+    if (isClosed || GetRemainedExpeditionCnt(team, expedition, now) < 1 || GetDuration(expedition, 1) <= 0) return "code.expeditionutil.5";
     return team.GetCurEnergy(now) < GetExpeditionEnergyCost(team, expedition, now) ? NoEnergy : nullptr;
 }
 
 void Util::CountBattles(TeamSchema& team, const ExpeditionSchema& expedition, int32_t repeatCnt, int64_t now) {
-    const MissionData& mission = *MissionOf(expedition);
-    MissionSchema& own = *team.GetMission(mission.missionType);
-    if (Count(own, repeatCnt, mission.plan, now)) own.usedActorIds = Empty;
-    Count(*team.GetMissionSet(mission.setType), repeatCnt,
-          Rows().FindMissionSetData(MissionSetType(mission.setType))->resetSetBattleCntPlan, now);
-    if (!mission.cantUseUsedActors) return;
+    List<String>* used = nullptr;
+    if (const ManorData* manor = ManorOf(expedition)) {
+        ManorDefenseSchema& own = *team.GetManorDefense();
+        ManorSchema& record = *own.GetManor(manor->type);
+        record.usedActorIds = record.GetUsedActorIds(now);
+        record.resetTime = now;
+        Count(own, repeatCnt, Manors().resetPlan, now);
+        used = &record.usedActorIds;
+    } else {
+        const MissionData& mission = *MissionOf(expedition);
+        MissionSchema& own = *team.GetMission(mission.missionType);
+        if (Count(own, repeatCnt, mission.plan, now)) own.usedActorIds = Empty;
+        Count(*team.GetMissionSet(mission.setType), repeatCnt,
+              Rows().FindMissionSetData(MissionSetType(mission.setType))->resetSetBattleCntPlan, now);
+        if (!mission.cantUseUsedActors) return;
+        used = &own.usedActorIds;
+    }
     for (const auto& slot : team.GetSquad(GetSquadIdx(expedition))->slots)
-        if (slot && !(slot->actorId == NilId) && !own.usedActorIds.Contains(slot->actorId)) own.usedActorIds.push_back(slot->actorId);
+        if (slot && !(slot->actorId == NilId) && !used->Contains(slot->actorId)) used->push_back(slot->actorId);
 }
 
 Deal Util::Start(TeamSchema& team, int32_t uid, int32_t squadIdx, int32_t degree, int32_t repeatCnt, int64_t now) {
@@ -211,7 +271,7 @@ Deal Util::Start(TeamSchema& team, int32_t uid, int32_t squadIdx, int32_t degree
     expedition->repeatCnt = repeatCnt;
     expedition->curActorIds = Empty;
     for (const auto& slot : team.GetSquad(squadIdx)->slots) expedition->curActorIds.push_back(slot ? slot->actorId : String(NilId));
-    const int32_t energy = MissionOf(*expedition)->GetEnergyCostByDegree(degree) * repeatCnt;
+    const int32_t energy = EnergyOfOne(*expedition) * repeatCnt;
     return {AnalyticsActionType::StartExpedition, {GameResourceDataUtil::MakePointCost(GameResourceType::Energy, energy)}};
 }
 

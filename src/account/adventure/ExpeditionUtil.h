@@ -6,20 +6,23 @@
 namespace game {
 
 struct SquadSchema;
+struct StageData;
 
 enum class ExpeditionState : int32_t { Ready, Started, WaitComplete, Complete };
 
 /// Squads that know the way go by themselves, and are fetched home with what they have won. All battles of an everyday mission are fought
-/// on one road; a guest is met once by each squad.
-///
-/// Manors send nobody yet: whatever is asked about one of theirs is answered as for an unknown kind.
+/// on one road; a guest is met, and a manor held, once by each squad.
 struct ExpeditionUtil {
     static ExpeditionState GetExpeditionState(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now);
-    /// Of the mission, or of its set where that counts them. -1: there is no such mission.
+    /// Of the mission, or of its set where that counts them; of all manors together. -1: there is no such mission or manor.
     static int32_t GetRemainedExpeditionCnt(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now);
     static int32_t GetMaxExpeditionCnt(const ExpeditionSchema& expedition);
     static int32_t GetExpeditionEnergyCost(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now);
     static int32_t GetSquadIdx(const ExpeditionSchema& expedition);
+    /// What is fought on the way, again and again. Null: there is no such degree.
+    static const StageData* GetStage(const ExpeditionSchema& expedition);
+    /// Each of several squads fights there once.
+    static bool UsesSquads(const ExpeditionSchema& expedition);
     /// How many battles are fought on the way.
     static int32_t GetRepeatCnt(TeamSchema& team, const ExpeditionSchema& expedition, int64_t now);
     /// How long it will take; 0: the kind isn't sent out.

@@ -70,6 +70,14 @@ bool ManorDeals::Start(ManorDefenseSchema& own, int64_t now) {
     return true;
 }
 
+void ManorDeals::Follow(ManorDefenseSchema& own, int32_t manorType, const ManorDefenseSchema& counted, const ManorSchema& manor) {
+    own.battleCnt = counted.battleCnt;
+    own.battleCntResetTime = counted.battleCntResetTime;
+    ManorSchema& record = *own.GetManor(manorType);
+    record.resetTime = manor.resetTime;
+    record.usedActorIds = manor.usedActorIds;
+}
+
 Deal ManorDeals::EndBattle(TeamSchema& team, const ManorData& manor, int32_t degree, bool paid, bool isCleared, bool isPerfectCleared,
                            int64_t now) {
     Deal deal{.cause = AnalyticsActionType::EndManorDefenseBattle, .showsHeroes = true};

@@ -19,6 +19,8 @@ struct ManorDeals {
     static Obstacle ToStart(TeamSchema& team, const ManorData& manor, int32_t degree, int32_t squadIdx, int64_t now);
     /// It counts from its beginning. False: for the score alone.
     static bool Start(ManorDefenseSchema& own, int64_t now);
+    /// The servers have counted a battle, and who fought it.
+    static void Follow(ManorDefenseSchema& own, int32_t manorType, const ManorDefenseSchema& counted, const ManorSchema& manor);
     /// `paid`: it was one of the day's tries.
     static Deal EndBattle(TeamSchema& team, const ManorData& manor, int32_t degree, bool paid, bool isCleared, bool isPerfectCleared,
                           int64_t now);

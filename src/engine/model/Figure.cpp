@@ -143,6 +143,8 @@ void Figure::PlaceBones() {
     }
 }
 
+bool Figure::IsFollowed() const { return !followsWhenAsked || !GetWorld().Service<SceneSystem>().Cameras().empty(); }
+
 Vec3 Figure::SocketPosition(std::string_view name) {
     const Socket* socket = shown ? shown->FindSocket(name) : nullptr;
     if (!socket) return Object().Position();

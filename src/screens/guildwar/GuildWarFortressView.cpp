@@ -27,7 +27,7 @@
 namespace game {
 
 MEMBERS(GuildWarFortressView, areaMoveTime, labelSeason, labelRemainedTime, labelOwnerName, labelBattlePower, tabUnitCategory, areaInfo,
-        unitList, unitEditMenu, switcherByCanEdit, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid)
+        unitList, unitEditMenu, switcherByCanEdit, switcherByIsEmpty, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid)
 METHODS(GuildWarFortressView, OnSelectedUnitListElem, OnUnitCategoryChanged, RotateUnit, DeleteUnit, MoveToPrevGrid, MoveToNextGrid,
         ToggleRefuseAssign)
 
@@ -253,6 +253,9 @@ void GuildWarFortressView::Refresh() {
     if (areaInfo) areaInfo->Refresh();
     if (_curGrid) ShowGround();
     Write(labelBattlePower, Format("{0:N0}", CalcBattlePower()));
+    bool isEmpty = true;
+    ForEachUnit([&isEmpty](const GuildFortressUnit&) { isEmpty = false; });
+    Switch(switcherByIsEmpty, isEmpty && CanEdit());
 }
 
 // ---- whoever is in hand ----

@@ -63,7 +63,7 @@ private:
     Ref<UIGuildFortressAreaInfo> areaInfo;
     Ref<UIGuildFortressUnitList> unitList;
     Ref<UIGuildFortressUnitEditMenu> unitEditMenu;
-    Ptr<UISwitcherByBool> switcherByCanEdit, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid;
+    Ptr<UISwitcherByBool> switcherByCanEdit, switcherByIsEmpty, switcherByRefuseAssign, switcherByHasPrevGrid, switcherByHasNextGrid;
 
     Ref<StageGrid> _curGrid;
     Ptr<GuildFortressUnitContext> _chosen;  // whose card was touched last

@@ -33,7 +33,8 @@ namespace game {
 MEMBERS(UIGuildWarTopRankerInfo, infoTeam, infoGuild, labelRank)
 MEMBERS(GuildWarMainView, labelSeason, labelResetCntRemainTime, labelCloseReason, labelBattleCount, labelNotice, labelMyGuildName,
         labelMyGuildRank, labelMyGuildScore, labelMyGuildTodayScore, labelOppGuildName, labelOppGuildRank, labelOppGuildScore,
-        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents)
+        labelOppGuildTodayScore, myGuildMark, oppGuildMark, switcherByState, topRankers, switcherByHasTopRankers, switcherByHasOpponents,
+        topRankingEffectPath1, topRankingEffectPath2, topRankingEffectPath3, topRankingEffectPath4)
 METHODS(GuildWarMainView, MoveToOffense, MoveToDefense, ShowRanking, ShowReward, HireMercenary)
 
 namespace {
@@ -145,6 +146,12 @@ void GuildWarMainView::RequestTopRankers() {
         return true;
     });
 }
+const String& GuildWarMainView::GetTopRankingEffectPath(int32_t rank) const {
+    return rank == 1   ? topRankingEffectPath1
+           : rank == 2 ? topRankingEffectPath2
+           : rank == 3 ? topRankingEffectPath3
+                       : topRankingEffectPath4;
+}
 void GuildWarMainView::RefreshTopRankers() {
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     stage.ClearActors();
@@ -154,7 +161,10 @@ void GuildWarMainView::RefreshTopRankers() {
         const auto team = guild ? FindRecord(_topRankerCache->teams, &TeamSchema::guildId, guild->_id) : nullptr;
         if (!team || place >= int64_t(topRankers.size())) continue;
         topRankers[size_t(place)]->Set({team, guild, rank->cachedRank});
-        if (const Ptr<ActorSchema> hero = team->FindActor(team->repActorId)) stage.CreateActor(place, hero, false, TeamFlagType::None, 0);
+        if (const Ptr<ActorSchema> hero = team->FindActor(team->repActorId)) {
+            stage.CreateActor(place, hero, false, TeamFlagType::None, 0);
+            stage.AttachEffectToActor(hero->_id, GetTopRankingEffectPath(rank->cachedRank));
+        }
         ++place;
     }
     for (size_t i = 0; i < topRankers.size(); ++i) topRankers[i]->Object().SetActive(int64_t(i) < place);

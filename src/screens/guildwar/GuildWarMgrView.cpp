@@ -28,10 +28,10 @@
 namespace game {
 
 MEMBERS(UIGuildWarEntryListElem, memberInfo, labelHp, labelBattlePower, sprFortress, switcherByAssigned, switcherByRefuseAssign,
-        switcherByIsValid)
+        switcherByIsValid, switcherByHoldsKeys)
 METHODS(UIGuildWarEntryListElem, Assign, Deassign, MoveToFortress)
 MEMBERS(UIGuildWarEntryList)
-MEMBERS(GuildWarMgrView, entryList, labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState)
+MEMBERS(GuildWarMgrView, entryList, labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState, switcherByHoldsKeys)
 METHODS(GuildWarMgrView, AutoAssign)
 
 namespace {
@@ -40,6 +40,7 @@ const Screen<GuildWarMgrView> screen({.title = "code.uitopbar.57", .music = Soun
 
 const GuildWarBalanceData& Rules() { return *BalanceManager::GetGuildWarBalanceData(); }
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+bool HoldsKeys() { return GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id) == GuildMemberPrivilegeClass::Master; }
 
 }  // namespace
 
@@ -66,6 +67,7 @@ void UIGuildWarEntryListElem::OnRefresh() {
     Switch(switcherByAssigned, entry._assigned);
     Switch(switcherByRefuseAssign, entry.RefuseAssign());
     Switch(switcherByIsValid, entry.IsValid());
+    Switch(switcherByHoldsKeys, HoldsKeys());
 }
 
 // ---- all of us ----
@@ -76,6 +78,7 @@ void GuildWarMgrView::ResetPrivateVariables() {
 }
 void GuildWarMgrView::OnStartup() {
     Write(labelSeason, Localizer::LT("code.guildwarmgrview.1"));
+    Switch(switcherByHoldsKeys, HoldsKeys());
     if (entryList) {
         entryList->SetSourceList(_entries).Renew();
         entryList->postProcessor = [this](UIGuildWarEntryListElem& row) {
@@ -131,10 +134,10 @@ void GuildWarMgrView::RefreshList() {
 
 // ---- whoever holds the keys ----
 
-bool GuildWarMgrView::HoldsKeys() const {
-    if (GuildApi::GetMemberPrivilegeClass(Team().guild.get(), Team()._id) == GuildMemberPrivilegeClass::Master) return true;
-    Alert("code.guildwarmgrview.5");
-    return false;
+bool GuildWarMgrView::DemandKeys() const {
+    const bool holds = HoldsKeys();
+    if (!holds) Alert("code.guildwarmgrview.5");
+    return holds;
 }
 
 List<String> GuildWarMgrView::ChooseGuards(const GuildWarEntries& entries, int32_t fortresses) {
@@ -152,13 +155,13 @@ List<String> GuildWarMgrView::ChooseGuards(const GuildWarEntries& entries, int32
     return chosen;
 }
 void GuildWarMgrView::AutoAssign() {
-    if (!HoldsKeys()) return;
+    if (!DemandKeys()) return;
     const List<String> guards = ChooseGuards(_entries, FortressCount());
     if (guards.empty()) Alert("code.guildwarmgrview.6");
     else Assign(guards, nullptr);
 }
 void GuildWarMgrView::AssignEntry(const Entry& entry) {
-    if (!HoldsKeys()) return;
+    if (!DemandKeys()) return;
     if (std::ranges::count_if(_entries, [](const Entry& one) { return one->_assigned; }) >= FortressCount())
         return Alert("code.guildwarmgrview.7");
     if (!entry->IsValid()) return Alert("code.guildwarmgrview.8");
@@ -174,7 +177,7 @@ void GuildWarMgrView::Assign(const List<String>& teamIds, const char* refused) {
     });
 }
 void GuildWarMgrView::DeassignEntry(const Entry& entry) {
-    if (!HoldsKeys()) return;
+    if (!DemandKeys()) return;
     AskServer<GameRequest::DeassignGuildFortressEntry>({_tomorrow->season, _tomorrow->day, entry->_member->teamId},
                                                        [self = Ref<GuildWarMgrView>(this), entry](const auto&) {
                                                            entry->_assigned = false;

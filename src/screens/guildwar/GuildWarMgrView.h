@@ -45,7 +45,7 @@ private:
     Ref<UIGuildMemberInfo> memberInfo;
     Ref<UILabel> labelHp, labelBattlePower;
     Ref<UISprite> sprFortress;
-    Ptr<UISwitcherByBool> switcherByAssigned, switcherByRefuseAssign, switcherByIsValid;
+    Ptr<UISwitcherByBool> switcherByAssigned, switcherByRefuseAssign, switcherByIsValid, switcherByHoldsKeys;
 };
 class UIGuildWarEntryList : public UIList<UIGuildWarEntryListElem, UIGuildWarEntryListElemSource> {
     COMPONENT(UIGuildWarEntryList, UIList<UIGuildWarEntryListElem, UIGuildWarEntryListElemSource>)
@@ -75,11 +75,12 @@ private:
     void DeassignEntry(const Entry& entry);
     void Assign(const List<String>& teamIds, const char* refused);
     void RefreshList();
-    bool HoldsKeys() const;  // says so when not
+    bool DemandKeys() const;  // says so when they are another's
     int32_t FortressCount() const;
 
     Ref<UIGuildWarEntryList> entryList;
     Ref<UILabel> labelSeason, labelRemainedTime, labelAssignedCount, labelPossibleState;
+    Ptr<UISwitcherByBool> switcherByHoldsKeys;
 
     Ptr<GuildWarDailySchema> _tomorrow;
     GuildWarEntries _entries = Empty;

@@ -160,7 +160,9 @@ void GuildWarOffenseView::ShowFort(UIGuildWarOffenseFortressListElem& elem) {
     UIGuildWarOffenseEntryPopup::Show(
         _entryState, _daily->season, fort->_fortress, fort->_team, _teams,
         [self = Ref<GuildWarOffenseView>(this)] {
-            if (self && self->IsStarted()) self->Refresh();
+            if (!self || !self->IsStarted()) return;
+            self->Param()->chosen = 0;
+            self->Refresh();
         },
         [mark, self = Ref<GuildWarOffenseView>(this)](UIPopupResult) {
             mark(false);

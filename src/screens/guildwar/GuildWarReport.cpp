@@ -41,7 +41,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         });
 }
 
-const BattleEnd attack(BattleContentsType::GuildWar, Tell, {.won = ReportType::GuildWarOffense, .lost = ReportType::GuildWarOffense});
+const BattleEnd attack(BattleContentsType::GuildWar, Tell,
+                       {.won = ReportType::GuildWarOffense, .lost = ReportType::GuildWarOffense, .leaveQuestion = "ui.war.leave"});
 
 }  // namespace
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageRank.h"
 #include "account/team/Session.h"
@@ -22,6 +24,7 @@
 #include "screens/manor/ManorTowerLayoutView.h"
 #include "screens/manor/MercenarySlotView.h"
 #include "screens/manor/StartManorDefenseBattleUtil.h"
+#include "screens/mission/MissionViewParams.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/team/SquadViewParam.h"
 #include "text/Localizer.h"
@@ -41,7 +44,7 @@ MEMBERS(ManorDefenseViewContextManorList, manorList, degreeList, squadList, rewa
         labelRemainedBattleCnt, labelCost, labelMercenarySlotState, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
         switcherHasSquad)
 METHODS(ManorDefenseViewContextManorList, OnSelectedManorListElem, OnSelectedDegreeListElem, OnSelectedSquad, StartBattle,
-        StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, ShowRanking, ShowRulePopup)
+        StartContinuousBattle, MoveToSquadView, MoveToLayoutView, MoveToMercenarySlotView, MoveToExpeditionView, ShowRanking, ShowRulePopup)
 
 static const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
 
@@ -139,11 +142,17 @@ void ManorDefenseViewContextManorList::RenewSquads() {
     for (int32_t i = 0; i < Rows().maxBattleCnt; ++i) {
         const Ptr<SquadSchema> squad = Team().GetSquad(SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, i));
         const bool isEmpty = !squad || SquadSchemaUtil::IsEmptySquad(*squad);
-        const char* state = isEmpty ? "Empty" : SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used) ? "Rests" : "Ready";
+        const bool isSpent = !isEmpty && SquadSchemaUtil::HasAnyUsedActorInSquad(*squad, used);
+        const char* state = IsAway(i) ? "Away" : isEmpty ? "Empty" : isSpent ? "Rests" : "Ready";
         squads.push_back(std::make_shared<UIManorSquadSource>(i, state));
     }
     squadList->SetSourceList(squads).Renew();
     squadList->Select([this](UIManorSquadListElem& elem) { return elem.Source()->place == _squad; });
+}
+/// It holds the manor by itself, and isn't back yet.
+bool ManorDefenseViewContextManorList::IsAway(int32_t place) const {
+    const auto expedition = Team().GetExpedition(ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, place + 1));
+    return expedition && ExpeditionUtil::GetExpeditionState(Team(), *expedition, Now()) == ExpeditionState::Started;
 }
 void ManorDefenseViewContextManorList::OnSelectedSquad(UIManorSquadListElem& elem) {
     Param()->squadSubIdx = _squad = elem.Source()->place;
@@ -170,7 +179,7 @@ void ManorDefenseViewContextManorList::Refresh() {
     Write(labelMercenarySlotState, Localizer::LTFormat("ui.manor.of", Rows().mercenarySlotCount - _manor->GetAssignableMercenarySlotCount(),
                                                        Rows().mercenarySlotCount));
     Write(labelEnergyCost, StartManorDefenseBattleUtil::CostOfNext());
-    const bool canBattle = StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
+    const bool canBattle = !IsAway(_squad) && StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), false);
     const Ptr<SquadSchema> squad = Team().GetSquad(GetSquadIdx());
     Switch(switcherHasSquad, squad && !SquadSchemaUtil::IsEmptySquad(*squad));
     Switch(switcherCanDoBattle, canBattle);
@@ -209,6 +218,7 @@ void ManorDefenseViewContextManorList::ShowWhatHasOpened() {
 // ---- the buttons ----
 
 void ManorDefenseViewContextManorList::Begin(bool doContinuousBattle) {
+    if (IsAway(_squad)) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.5"));
     const auto output = std::make_shared<BattleViewOutput>();
     output->storedSquadIdx = GetSquadIdx();
     output->storedStageRank = _degree < _manor->degree ? _degree + 1 : 0;
@@ -237,6 +247,11 @@ void ManorDefenseViewContextManorList::MoveToMercenarySlotView() {
     const auto param = std::make_shared<ManorDefenseMercenarySlotViewParam>();
     param->manorType = _manor->type;
     ViewLoader::Instance().Push(ViewType::ManorDefenseMercenarySlotView, param);
+}
+void ManorDefenseViewContextManorList::MoveToExpeditionView() {
+    const auto param = std::make_shared<ExpeditionViewParam>();
+    param->startupExpeditionUid = ExpeditionSchemaUtil::MakeUidOfManorDefense(_manor->type, _squad + 1);
+    ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::ExpeditionView, param);
 }
 void ManorDefenseViewContextManorList::ShowRanking() { UIManorDefenseRankingListPopup::Show(_manor->type); }
 void ManorDefenseViewContextManorList::ShowRulePopup() { UIManorDefenseRulePopup::Show(); }

@@ -53,6 +53,7 @@ public:
     void MoveToSquadView();
     void MoveToLayoutView();
     void MoveToMercenarySlotView();
+    void MoveToExpeditionView();
     void ShowRanking();
     void ShowRulePopup();
 
@@ -71,6 +72,7 @@ private:
     const ManorData& Manor() const { return *_manor->CachedData(); }
     const StageData* GetStageData() const;
     int32_t GetSquadIdx() const;
+    bool IsAway(int32_t place) const;
     bool CanRepeat() const;
 
     Ref<UIManorList> manorList;

@@ -75,11 +75,8 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
     const auto begin = [=](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) return false;
         ManorDefenseSchema& own = *Team().GetManorDefense();
-        own.battleCnt = answer->manorDefense->battleCnt;
-        own.battleCntResetTime = answer->manorDefense->battleCntResetTime;
+        ManorDeals::Follow(own, manorType, *answer->manorDefense, *answer->manor);
         ManorSchema& manor = *own.GetManor(manorType);
-        manor.resetTime = answer->manor->resetTime;
-        manor.usedActorIds = answer->manor->usedActorIds;
 
         const auto battle = std::make_shared<ManorBattle>();
         battle->manor = Find(manorType);

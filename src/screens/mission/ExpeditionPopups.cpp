@@ -4,15 +4,20 @@
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/ManorDefenseDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/ManorRecords.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UILabel.h"
+#include "screens/manor/ManorDefenseView.h"
 #include "screens/mission/ChosenMission.h"
 #include "screens/mission/ExpeditionSequences.h"
 #include "screens/mission/MissionViewParams.h"
@@ -42,14 +47,20 @@ void ShowHeroes(UIActorList& list, const ExpeditionSchema& expedition) {
 
 }  // namespace
 
+String PlaceOfExpedition(const ExpeditionSchema& expedition) {
+    const ManorData* manor = expedition.GetCachedManorData();
+    return manor ? ManorDefenseDescTool::BuildManorName(manor->type)
+                 : StageDescTool::BuildMissionName(MissionType(ExpeditionSchemaUtil::GetMissionType(expedition.uid)));
+}
 String NameOfExpedition(const ExpeditionSchema& expedition) {
-    const MissionData& mission = *expedition.GetCachedMissionData();
-    const String name = StageDescTool::BuildMissionName(MissionType(mission.missionType));
+    const String place = PlaceOfExpedition(expedition);
     const int32_t squad = ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid);
-    return mission.useMultiSquad ? Localizer::LTFormat("code.uiexpeditioninfo.11", name, squad) : name;
+    return ExpeditionUtil::UsesSquads(expedition) ? Localizer::LTFormat("code.uiexpeditioninfo.11", place, squad) : place;
 }
 String DegreeOfExpedition(const ExpeditionSchema& expedition) {
-    return StageDescTool::BuildMissionDegree(MissionType(expedition.GetCachedMissionData()->missionType), expedition.degree);
+    return expedition.GetCachedManorData()
+               ? ManorDefenseDescTool::BuildManorDegreeName(expedition.degree)
+               : StageDescTool::BuildMissionDegree(MissionType(ExpeditionSchemaUtil::GetMissionType(expedition.uid)), expedition.degree);
 }
 
 List<Ptr<ActorSchema>> HeroesOfExpedition(const ExpeditionSchema& expedition) {
@@ -75,7 +86,7 @@ void UIExpeditionStartPopup::Show(const Ptr<ExpeditionSchema>& expedition, UIPop
 void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     _schema = expedition;
     const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, Now());
-    const bool hasSquads = expedition->GetCachedMissionData()->useMultiSquad;  // each of them fights once
+    const bool hasSquads = ExpeditionUtil::UsesSquads(*expedition);
     labelDesc->SetText(
         Localizer::LTFormat("code.uiexpeditionstartpopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
     labelRemainCnt->SetText(
@@ -122,14 +133,18 @@ void UIExpeditionSquadInfoPopup::Show(const Ptr<ExpeditionSchema>& expedition, U
 }
 void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     _expedition = expedition;
-    const MissionData& mission = *expedition->GetCachedMissionData();
     const int32_t squadIdx = ExpeditionUtil::GetSquadIdx(*expedition);
+    const MissionData* mission = expedition->GetCachedMissionData();
+    const StageData* stage = ExpeditionUtil::GetStage(*expedition);
     labelDesc->SetText(
         Localizer::LTFormat("code.uiexpeditionsquadinfopopup.1", NameOfExpedition(*expedition), DegreeOfExpedition(*expedition)));
-    labelMoveView->SetText(
-        Localizer::LT(mission.useMultiSquad ? "code.uiexpeditionsquadinfopopup.4" : "code.uiexpeditionsquadinfopopup.3"));
+    labelMoveView->SetText(Localizer::LT(!mission                 ? "code.uiexpeditionsquadinfopopup.5"
+                                         : mission->useMultiSquad ? "code.uiexpeditionsquadinfopopup.4"
+                                                                  : "code.uiexpeditionsquadinfopopup.3"));
     labelSuggestedBattlePower->SetText(
-        Number(ChosenMission{Team().GetMission(mission.missionType), expedition->degree, squadIdx}.SuggestedPower()));
+        Number(mission ? ChosenMission{Team().GetMission(mission->missionType), expedition->degree, squadIdx}.SuggestedPower()
+               : stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage)
+                       : 0));
     ShowHeroes(*listActors, *expedition);
     List<String> ids = Empty;
     for (const auto& hero : listActors->Sources()) ids.push_back(hero->_id);
@@ -137,6 +152,13 @@ void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     labelTeamBattlePower->SetText(Number(Team().CalcBattlePowerByActorIds(ids, int32_t(outfit))));
 }
 void UIExpeditionSquadInfoPopup::MoveView() {
+    if (const ManorData* manor = _expedition->GetCachedManorData()) {
+        const auto param = std::make_shared<ManorDefenseViewParam>();
+        param->manorType = manor->type;
+        param->degree = _expedition->degree;
+        param->squadSubIdx = ExpeditionSchemaUtil::GetManorDefenseSquadNum(_expedition->uid) - 1;
+        return ViewLoader::Instance().PushAndRemoveCurViewWhenNextPush(ViewType::ManorDefenseView, param);
+    }
     const Ptr<MissionSchema> mission = Team().GetMission(ExpeditionSchemaUtil::GetMissionType(_expedition->uid));
     if (_expedition->GetCachedMissionData()->useMultiSquad) {
         const auto param = std::make_shared<AdventMissionViewParam>();

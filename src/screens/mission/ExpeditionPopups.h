@@ -7,7 +7,8 @@
 
 namespace game {
 
-/// "Guest Night I, squad 2", and "Step 3".
+/// "Guest Night I", "Guest Night I, squad 2", and "Step 3".
+String PlaceOfExpedition(const ExpeditionSchema& expedition);
 String NameOfExpedition(const ExpeditionSchema& expedition);
 String DegreeOfExpedition(const ExpeditionSchema& expedition);
 /// Who goes, or went.

@@ -4,10 +4,11 @@
 #include <map>
 
 #include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -53,8 +54,7 @@ protected:
                 return report(false), true;
             }
             for (const auto& unit : answer->units)
-                if (!ApplyAnswer(*unit, change(*unit->reqUnit, GameClient::Instance().LastTimestamp())).isApplied)
-                    return report(false), true;
+                if (!ApplyAnswer(*unit, change(*unit, GameClient::Instance().LastTimestamp())).isApplied) return report(false), true;
             done(*answer);
             return true;
         });
@@ -77,7 +77,11 @@ protected:
         SendUnits<GameRequest::StartExpedition>(
             report,
             [](const auto& unit, int64_t now) {
-                return ExpeditionUtil::Start(Team(), unit.uid, unit.squadIdx, unit.degree, unit.repeatCnt, now);
+                const GameRequest::StartExpedition::RequestUnit& agreed = *unit.reqUnit;
+                if (unit.manorDefense && unit.manor)
+                    ManorDeals::Follow(*Team().GetManorDefense(), ExpeditionSchemaUtil::GetManorType(agreed.uid), *unit.manorDefense,
+                                       *unit.manor);
+                return ExpeditionUtil::Start(Team(), agreed.uid, agreed.squadIdx, agreed.degree, agreed.repeatCnt, now);
             },
             [report](const auto&) { report(true); });
     }
@@ -94,11 +98,9 @@ protected:
         });
         List<Ptr<RewardGenData>> most = Empty;
         for (const auto& expedition : expeditions)
-            if (const MissionData* mission = expedition->GetCachedMissionData())
-                if (const auto* stage =
-                        BalanceManager::GetStageBalanceData()->FindStageData(mission->GetStageIdByDegree(expedition->degree)))
-                    for (int32_t i = 0; i < expedition->repeatCnt; ++i)
-                        most.insert(most.end(), stage->rewardGens.begin(), stage->rewardGens.end());
+            if (const StageData* stage = ExpeditionUtil::GetStage(*expedition))
+                for (int32_t i = 0; i < expedition->repeatCnt; ++i)
+                    most.insert(most.end(), stage->rewardGens.begin(), stage->rewardGens.end());
         GameResources notAppliable;
         if (ViewCommonUtil::CheckBagSpace(most, notAppliable)) return report(!expeditions.empty());
         using Popup = GameResourceNotAppliablePopupUtil;
@@ -107,7 +109,8 @@ protected:
     }
     void Execute(Report report) override {
         SendUnits<GameRequest::GetExpeditionReward>(
-            report, [](const auto& unit, int64_t now) { return ExpeditionUtil::Collect(Team(), *Team().GetExpedition(unit.uid), now); },
+            report,
+            [](const auto& unit, int64_t now) { return ExpeditionUtil::Collect(Team(), *Team().GetExpedition(unit.reqUnit->uid), now); },
             [report](const auto& answer) {
                 GameResources came = Empty;
                 for (const auto& unit : answer.units) came.insert(came.end(), unit->rewards.begin(), unit->rewards.end());
@@ -141,15 +144,17 @@ void StartExpeditionSequence::OfferEnergy(const char* words) {
 
 Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {
     const int64_t now = Now();
-    std::map<int32_t, int32_t> left;  // battles, by the mission or the set that counts them
+    std::map<int32_t, int32_t> left;  // battles, by the mission, or the kind whose squads share them
     Expeditions chosen = Empty;
     for (const auto& expedition : expeditions) {
         const char* whyNot = ExpeditionUtil::WhyNot(Team(), *expedition, now);
         if (ExpeditionUtil::GetExpeditionState(Team(), *expedition, now) != ExpeditionState::Ready ||
             (whyNot && whyNot != ExpeditionUtil::NoEnergy))
             continue;
-        const MissionData& mission = *expedition->GetCachedMissionData();
-        const auto [counted, isNew] = left.try_emplace(mission.useMultiSquad ? -mission.setType : mission.missionType, 0);
+        const bool isShared = ExpeditionUtil::UsesSquads(*expedition);
+        const auto [counted, isNew] = left.try_emplace(isShared ? -int32_t(ExpeditionSchemaUtil::GetExpeditionType(expedition->uid))
+                                                                : ExpeditionSchemaUtil::GetMissionType(expedition->uid),
+                                                       0);
         if (isNew) counted->second = ExpeditionUtil::GetRemainedExpeditionCnt(Team(), *expedition, now);
         const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), *expedition, now);
         if (counted->second < battles) continue;

@@ -5,7 +5,6 @@
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
-#include "account/modes/StageDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeEventSystem.h"
@@ -42,6 +41,16 @@ const Screen<ExpeditionView> screen({.title = "code.uitopbar.54"});
 
 constexpr int32_t RowsOnPage = 2;  // of those that could go
 
+struct Tab {
+    const char* name;
+    ExpeditionType type;
+    UnlockId opensWith;
+};
+constexpr Tab Tabs[] = {{"NormalMission", ExpeditionType::NormalMission, UnlockId::None},
+                        {"AdventMission", ExpeditionType::AdventMission, UnlockId::AdventMission},
+                        {"ManorDefense", ExpeditionType::ManorDefense, UnlockId::ManorDefense}};
+bool IsOpen(const Tab& tab) { return tab.opensWith == UnlockId::None || UnlockDescTool::IsUnlocked(int32_t(tab.opensWith)); }
+
 }  // namespace
 
 // ---- a squad ----
@@ -52,11 +61,11 @@ void UIExpeditionListElem::OnRefresh() {
     const int64_t now = Now();
     const bool isStarted = expedition.endTime != 0;
     switcherIsStarted->Switch(isStarted);
-    const MissionData& mission = *expedition.GetCachedMissionData();
-    labelDesc->SetText(StageDescTool::BuildMissionName(MissionType(mission.missionType)));
-    const String which = mission.useMultiSquad ? Localizer::LTFormat("code.uiexpeditionsquadinfopopup.2",
-                                                                     ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid))
-                                               : DegreeOfExpedition(expedition);
+    labelDesc->SetText(PlaceOfExpedition(expedition));
+    const String which =
+        ExpeditionUtil::UsesSquads(expedition)
+            ? Localizer::LTFormat("code.uiexpeditionsquadinfopopup.2", ExpeditionSchemaUtil::GetMissionSquadNum(expedition.uid))
+            : DegreeOfExpedition(expedition);
     const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), expedition, now);
     const String span = TimeFormatter::GetSpecifiedTimeString(ExpeditionUtil::GetDuration(expedition, battles), 2);
     labelDegree->SetText(isStarted ? which : Format("{0}, {1}", which, span));
@@ -87,31 +96,38 @@ void UIExpeditionListElem::ClickSquadInfo() {
     if (Source()) UIExpeditionSquadInfoPopup::Show(Source(), nullptr);
 }
 
+// ---- in which order, and how many ----
+
+static ExpeditionType KindOf(const ExpeditionSchema& one) { return ExpeditionSchemaUtil::GetExpeditionType(one.uid); }
+/// Guests and manors by their number, the latest first; everyday missions are all alike.
+static int32_t PlaceAmongItsKind(const ExpeditionSchema& one) {
+    return KindOf(one) == ExpeditionType::NormalMission ? 0 : -ExpeditionSchemaUtil::GetMissionType(one.uid);
+}
+
 /// Only squads that are strong enough are listed: that needs no place in the order.
 void UIExpeditionListSorter::ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>& expeditions) {
-    std::ranges::sort(expeditions, {}, [](const auto& one) {
-        const bool isGuest = one->GetCachedMissionData()->useMultiSquad;
-        return std::tuple(isGuest, isGuest ? -ExpeditionSchemaUtil::GetMissionType(one->uid) : 0, -one->degree, one->uid);
-    });
+    std::ranges::sort(expeditions, {},
+                      [](const auto& one) { return std::tuple(KindOf(*one), PlaceAmongItsKind(*one), -one->degree, one->uid); });
 }
 
 void UIExpeditionListFilter::ExpeditionDefaultFilter(List<Ptr<ExpeditionSchema>>& expeditions) {
-    const auto isOf = [](const ExpeditionSchema& one, ExpeditionType type) {
-        return ExpeditionSchemaUtil::GetExpeditionType(one.uid) == type;
-    };
-    std::ranges::sort(expeditions, {}, [&](const auto& one) {
-        const bool isGuest = isOf(*one, ExpeditionType::AdventMission);
-        return std::tuple(isGuest ? -ExpeditionSchemaUtil::GetMissionType(one->uid) : 0, -one->degree,
-                          isGuest ? ExpeditionSchemaUtil::GetMissionSquadNum(one->uid) : 0, -one->uid);
+    std::ranges::sort(expeditions, {}, [](const auto& one) {
+        const int32_t squad = KindOf(*one) == ExpeditionType::NormalMission ? 0 : ExpeditionSchemaUtil::GetMissionSquadNum(one->uid);
+        return std::tuple(PlaceAmongItsKind(*one), -one->degree, squad, -one->uid);
     });
     const int64_t now = Now();
-    int32_t ready = 0, out = 0;
+    struct Counted {
+        int32_t ready = 0, out = 0;
+    };
+    Counted guests, manors;
     std::erase_if(expeditions, [&](const auto& one) {
-        if (!isOf(*one, ExpeditionType::AdventMission)) return !isOf(*one, ExpeditionType::NormalMission);
+        const ExpeditionType kind = KindOf(*one);
+        if (kind != ExpeditionType::AdventMission && kind != ExpeditionType::ManorDefense) return kind != ExpeditionType::NormalMission;
+        Counted& counted = kind == ExpeditionType::AdventMission ? guests : manors;
         const int32_t left = ExpeditionUtil::GetRemainedExpeditionCnt(Team(), *one, now);
         const ExpeditionState state = ExpeditionUtil::GetExpeditionState(Team(), *one, now);
         if (state == ExpeditionState::WaitComplete) return false;
-        return state == ExpeditionState::Ready ? ++ready > left : ++out > ExpeditionUtil::GetMaxExpeditionCnt(*one) - left;
+        return state == ExpeditionState::Ready ? ++counted.ready > left : ++counted.out > ExpeditionUtil::GetMaxExpeditionCnt(*one) - left;
     });
 }
 
@@ -122,12 +138,13 @@ void ExpeditionView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("Expedition", [self = Ref<ExpeditionView>(this)] {
         if (self) self->ShowBack();
     });
-    tabMode->GetTabConfigBySource("AdventMission")->isLocked = !UnlockDescTool::IsUnlocked(int32_t(UnlockId::AdventMission));
     const int64_t uid = std::exchange(Param()->startupExpeditionUid, 0);
-    const auto kind = ExpeditionSchemaUtil::GetExpeditionType(int32_t(uid));
-    tabMode->Init(kind == ExpeditionType::NormalMission   ? "NormalMission"
-                  : kind == ExpeditionType::AdventMission ? "AdventMission"
-                                                          : "All");
+    const char* first = "All";
+    for (const Tab& tab : Tabs) {
+        tabMode->GetTabConfigBySource(tab.name)->isLocked = !IsOpen(tab);
+        if (ExpeditionSchemaUtil::GetExpeditionType(int32_t(uid)) == tab.type) first = tab.name;
+    }
+    tabMode->Init(first);
     ShowInReady(int32_t(uid));
     if (std::exchange(Param()->showGameResourceLocationInfoPopup, false))
         StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
@@ -150,12 +167,12 @@ void ExpeditionView::ChangeTab(const String& tabName) {
     const int64_t now = Now();
     List<Ptr<ExpeditionSchema>> started = Empty, ready = Empty;
     back = Empty;
-    for (const ExpeditionType type : {ExpeditionType::NormalMission, ExpeditionType::AdventMission})
-        for (const auto& expedition : ExpeditionUtil::FindExpeditions(Team(), type, now)) {
+    for (const Tab& tab : Tabs)
+        for (const auto& expedition :
+             IsOpen(tab) ? ExpeditionUtil::FindExpeditions(Team(), tab.type, now) : List<Ptr<ExpeditionSchema>>(Empty)) {
             const ExpeditionState state = ExpeditionUtil::GetExpeditionState(Team(), *expedition, now);
             if (state == ExpeditionState::WaitComplete) back.push_back(expedition);  // whatever tab is open
-            else if (tabName == "All" || (tabName == "NormalMission") == (type == ExpeditionType::NormalMission))
-                (state == ExpeditionState::Started ? started : ready).push_back(expedition);
+            else if (tabName == "All" || tabName == tab.name) (state == ExpeditionState::Started ? started : ready).push_back(expedition);
         }
     std::ranges::sort(started, {}, [](const auto& expedition) { return expedition->endTime; });
 
@@ -225,7 +242,10 @@ void ExpeditionView::WatchTimes() {
 
 // ---- the buttons ----
 
-void ExpeditionView::ShowLockAlert(const String&) { UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::AdventMission))); }
+void ExpeditionView::ShowLockAlert(const String& tabName) {
+    const auto tab = std::ranges::find(Tabs, tabName, [](const Tab& one) { return String(one.name); });
+    if (tab != std::end(Tabs)) UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(tab->opensWith)));
+}
 void ExpeditionView::OnClickExpeditionInfo() { UIExpeditionInfoPopup::Show(nullptr); }
 void ExpeditionView::ClickBackSquadInfo() {
     if (!back.empty()) UIExpeditionSquadInfoPopup::Show(back[0], nullptr);

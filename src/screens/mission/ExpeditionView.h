@@ -33,11 +33,11 @@ private:
     Ref<GameObject> rootLeader;  // walks along the line
     Ptr<UISwitcherByBool> switcherIsStarted;
 };
-/// Everyday missions before guests; of those the latest, and the hardest, first.
+/// Everyday missions before guests, and guests before manors; of those the latest, and the hardest, first.
 struct UIExpeditionListSorter {
     static void ExpeditionDefaultSorter(List<Ptr<ExpeditionSchema>>& expeditions);
 };
-/// Of guests' squads no more than may still fight; those who are out come first.
+/// Of squads for guests, and of those for manors, no more than may still fight; those who are out come first.
 struct UIExpeditionListFilter {
     static void ExpeditionDefaultFilter(List<Ptr<ExpeditionSchema>>& expeditions);
 };

@@ -77,7 +77,9 @@ bool ModelPool::Contains(const GameObject& instance) const {
 
 GameObject& ModelPool::Make(World& world) {
     GameObject& object = world.Create(_modelName);
-    object.Add<Figure>().SetModel(_prefab);
+    Figure& figure = object.Add<Figure>();
+    figure.followsWhenAsked = true;
+    figure.SetModel(_prefab);
     ModelData& data = object.Add<ModelData>();
     data.modelName = _modelName;
     if (_height > 0) {
@@ -125,6 +127,7 @@ void ModelPool::Despawn(GameObject& instance, GameObject& home) {
     figure.look = {};
     figure.ChangeFacial({});
     figure.GetAnimator().Player().SetModel(_prefab.get());  // at rest again
+    figure.PlaceBones();
     _despawned.push_back(&instance);
 }
 

@@ -34,8 +34,10 @@ public:
     /// From the start of a wave until it ends here, or has sent its last ones; -1 without an action.
     float GetWaveLength(int32_t wave) const;
     bool HasTasks() const { return !_tasks.empty(); }
-    /// Until the next thing happens here.
-    float RemainTime() const { return _tasks.empty() ? 0 : _tasks.front().left; }
+    /// The next thing that happens here, and soon, is that somebody comes.
+    bool SendsWithin(float seconds) const {
+        return !_tasks.empty() && _tasks.front().action->type == ActionType::Spawn && _tasks.front().left < seconds;
+    }
     /// Groups that are still to come, and everybody who is there.
     int32_t TotalMinionCount() const;
 

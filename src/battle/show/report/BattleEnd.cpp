@@ -67,6 +67,10 @@ bool BattleEnd::CanGoAgain(const ReportViewParam& report) {
     const BattleEnd* end = Of(report.battle.get());
     return end && end->_report.again;
 }
+const char* BattleEnd::LeaveQuestion(const BattleViewParam* battle) {
+    const BattleEnd* end = Of(battle);
+    return end ? end->_report.leaveQuestion : Report().leaveQuestion;
+}
 bool BattleEnd::GoAgain(const ReportViewParam& report) { return CanGoAgain(report) && Of(report.battle.get())->_report.again(report); }
 
 }  // namespace game

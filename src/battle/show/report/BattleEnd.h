@@ -28,6 +28,7 @@ public:
     struct Report {
         ReportType won = ReportType::Mission, lost = ReportType::DefeatRecommend;
         Again again = nullptr;
+        const char* leaveQuestion = "ui.battle.leave";  // what it costs to turn back
     };
     BattleEnd(BattleContentsType type, Tell tell, Report report);
     BattleEnd(BattleContentsType type, Tell tell) : BattleEnd(type, tell, {}) {}
@@ -48,6 +49,7 @@ public:
     static void Run(const BattleOutcome& outcome);
     static bool CanGoAgain(const ReportViewParam& report);
     static bool GoAgain(const ReportViewParam& report);
+    static const char* LeaveQuestion(const BattleViewParam* battle);
 
 private:
     static const BattleEnd* Of(const BattleViewParam* battle);

@@ -3,12 +3,12 @@
 namespace game {
 namespace {
 
-/// Nobody fights while towers are placed. One looks from close by, or from farther.
-class GameMode_ManorTowerLayout : public GameMode {
+/// Nobody fights while towers are placed, or a fort's guards: whoever stands there waits. One looks from close by, or from farther.
+class GameMode_Layout : public GameMode {
 public:
-    GameMode_ManorTowerLayout() {
+    GameMode_Layout() {
         traits.canUseCameraDistance = true;
-        traits.shouldCreatePlayerTeam = false;
+        traits.shouldCreatePlayerTeam = traits.enableAutoSkillUse = false;
     }
     CameraDistanceModeType CameraDistance() const override { return _distance; }
     void SetCameraDistance(CameraDistanceModeType mode) override { _distance = mode; }
@@ -17,7 +17,8 @@ private:
     CameraDistanceModeType _distance = CameraDistanceModeType::Default;
 };
 
-const ModeOf<GameMode_ManorTowerLayout> mode(GameModeType::ManorDefenseTowerLayout);
+const ModeOf<GameMode_Layout> manor(GameModeType::ManorDefenseTowerLayout);
+const ModeOf<GameMode_Layout> fort(GameModeType::GuildFortressLayout);
 
 }  // namespace
 }  // namespace game
