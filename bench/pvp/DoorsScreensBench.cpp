@@ -4,7 +4,7 @@ using namespace game;
 
 namespace {
 
-/// Of the game's own thread: sounds are read by others, and a picture drawn in software would be most of it.
+/// Of the game's own thread: others read sounds, and fill the picture where no graphics card does.
 double OwnMilliseconds() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -13,20 +13,24 @@ double OwnMilliseconds() {
 
 /// The House of Shut Doors from outside, the way into its ring until the first opponents have come, and the wait between two doors.
 void LookAtDoors(benchmark::State& state) {
+    constexpr size_t Steps = 260;  // until the first opponents have stepped out
     for (auto _ : state) {
         Visits player(state);
         player.See("House", ViewType::SurvivalPvpView);
         player.GoHome();
         player.Play("door 1 60 1 4 7 2 3");
-        player.FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && !ViewLoader::Instance().IsLoading(); });
-        player.DrawOneOf(1'000'000);
-        double longest = 0;
-        for (int i = 0; i < 600; ++i) {  // the first opponents step out meanwhile
+        player.FramesUntil(
+            [] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && !ViewLoader::Instance().IsLoading(); });
+        player.DrawOneOf(1);
+        std::vector<double> times(Steps);
+        for (double& time : times) {
             const double before = OwnMilliseconds();
             player.Frame();
-            longest = std::max(longest, OwnMilliseconds() - before);
+            time = OwnMilliseconds() - before;
         }
-        player.Tell("ring", "ms longest, undrawn", longest);
+        std::ranges::sort(times);
+        player.Tell("ring", "ms usual", times[Steps / 2]);
+        player.Tell("ring", "ms longest", times.back());
         player.DrawOneOf(8);
         player.Play("tap \"Auto\"\nwait waitForNextCycleObj 200");
         constexpr int CountsUp = 140, Frames = 120;  // the score; it ends soon afterwards
