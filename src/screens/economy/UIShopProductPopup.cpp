@@ -26,6 +26,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/guild/UIGuildSquareInfo.h"
 #include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
@@ -44,6 +45,7 @@ MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedRese
 
 namespace {
 
+bool IsYard(const GameResourceData& product) { return product.type == int32_t(GameResourceType::GuildSquare); }
 bool IsEquipment(const GameResourceData& product) { return product.item && ItemTypeUtil::IsEquipment(product.item->type); }
 
 /// Each kind of goods has a template of its own.
@@ -100,7 +102,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     Switch(switcherBonusOpsSelected, canSelect && race != 0);
     if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
     Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
-    Switch(switcherHasOptions, IsEquipment(*product));
+    Switch(switcherHasOptions, IsEquipment(*product) || IsYard(*product));
     Write(labelRemainedStock, StockText());
     ShowProduct();
     if (sliderAmount) SetCount(1);
@@ -154,6 +156,7 @@ Tuple2 UIShopProductPopup::PotentialRange() const {
     return PotentialsOfOptions(*_orgProduct->item, PotentialTable());
 }
 void UIShopProductPopup::ShowOptions() {
+    if (IsYard(*_product)) return UIGuildSquarePreviewPopup::Show(_product->guildSquare);
     const Tuple2 range = PotentialRange();
     if (_product->item) UIItemPreviewPopup::ShowCraft(_product->item, range.x, range.y);
 }

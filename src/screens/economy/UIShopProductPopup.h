@@ -32,7 +32,7 @@ public:
     void DecreaseProgressValue() { SetCount(_curCount - 1); }
     void OnSelectHeroBonusBtn();
     void OnSelectActorCardBtn();
-    /// All that a piece of gear may turn out to do.
+    /// All that a piece of gear may turn out to do, or what a yard looks like.
     void ShowOptions();
 
 private:

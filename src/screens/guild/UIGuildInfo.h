@@ -71,6 +71,12 @@ private:
 };
 class UIGuildList : public UIList<UIGuildListElem, GuildSchema> {
     COMPONENT(UIGuildList, UIList<UIGuildListElem, GuildSchema>)
+protected:
+    /// Where houses have places of their own, some may stay empty.
+    void OnRenewed() override {
+        for (size_t i = 0; i < predefinedElems.size(); ++i)
+            if (predefinedElems[i]) predefinedElems[i]->Object().SetActive(int(i) < FilteredSourceCount());
+    }
 };
 
 }  // namespace game
