@@ -5,7 +5,9 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <iostream>
+#include <span>
 #include <stdexcept>
 
 #include "account/team/ServerBulkDatas.h"
@@ -114,6 +116,9 @@ bool IsWonByRed(const FightLine& line) {
     return stage.Result() == BattleResult::GameClear;
 }
 
+/// By a program of its own.
+std::vector<bool> DecideSome(std::span<const std::string> fights, const std::string& content, const std::stop_token& stop);
+
 /// Beside the program that runs, whatever it is.
 std::filesystem::path Program() { return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "sandbox"; }
 
@@ -148,8 +153,21 @@ std::string Fights::Write(const Fight& fight) {
 }
 
 std::vector<bool> Fights::Decide(const std::vector<std::string>& fights, const std::string& content, const std::stop_token& stop) {
+    constexpr size_t AtOnce = 8;  // a program takes as long to begin as for three of them
+    std::vector<std::future<std::vector<bool>>> parts;
+    for (size_t i = 0; i < fights.size(); i += AtOnce)
+        parts.push_back(std::async(std::launch::async, DecideSome, std::span(fights).subspan(i, std::min(AtOnce, fights.size() - i)),
+                                   content, stop));
+    std::vector<bool> won;
+    for (auto& part : parts)
+        for (const bool red : part.get()) won.push_back(red);
+    return won;
+}
+
+namespace {
+
+std::vector<bool> DecideSome(std::span<const std::string> fights, const std::string& content, const std::stop_token& stop) {
     namespace fs = std::filesystem;
-    if (fights.empty()) return {};
     std::string name = (fs::temp_directory_path() / "lantern-fights-XXXXXX").string();
     const int file = mkstemp(name.data());
     if (file < 0) throw std::runtime_error("no room for the fights");
@@ -176,5 +194,7 @@ std::vector<bool> Fights::Decide(const std::vector<std::string>& fights, const s
     if (!program || pclose(program) != 0 || won.size() != fights.size()) throw std::runtime_error("the fights have no end");
     return won;
 }
+
+}  // namespace
 
 }  // namespace game

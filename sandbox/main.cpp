@@ -29,7 +29,8 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
-        else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;            // "MainQuest_2_15"
+        else if (const char* v = value("--story")) game::NewTeams::lastQuest = v;  // "MainQuest_2_15"
+        else if (const char* v = value("--level")) game::NewTeams::level = std::atoi(v);
         else if (const char* v = value("--patience")) game::Duels::patience = std::atof(v);  // scripts may be slow to meet
         else if (const char* v = value("--lag")) game::LiveServer::localLag = std::atoi(v);
         else if (const char* v = value("--ports")) {  // 0, or ENTRY,GAME,CONTENT,LIVE,CHAT
@@ -38,7 +39,7 @@ int main(int argc, char** argv) {
                         &options.chatPort);
         } else {
             std::fputs(
-                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--ahead HOURS] [--refuse REQUEST] "
+                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--level LEVEL] [--ahead HOURS] [--refuse REQUEST] "
                 "[--patience SECONDS] [--lag MS] [--ports 0|ENTRY,GAME,CONTENT,LIVE,CHAT]\n",
                 stderr);
             return 2;

@@ -3,6 +3,7 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "bench/startup/Visits.h"
+#include "core/TimeController.h"
 #include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
 #include "screens/social/Emoticons.h"
@@ -35,6 +36,28 @@ void PlayForTheLamp(benchmark::State& state) {
     state.counters["points"] = points;
 }
 BENCHMARK(PlayForTheLamp)->ArgName("fog")->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+/// What a thousand frames take from the heap while the battle stands still, with the panel over it and without.
+void RestOverTheRing(benchmark::State& state) {
+    constexpr int Frames = 1000;
+    for (auto _ : state) {
+        Visits visits(state);
+        visits.Play("lamps 1\nwait UIBattleDominion 60\nsleep 12");
+        TimeController::Instance().SetTimeScale(TimeLayerType::Dev, 0);
+        visits.DrawOneOf(1'000'000);
+        const auto rest = [&](const char* what) {
+            visits.ComeToRest(what);
+            const uint64_t before = allocations;
+            for (int i = 0; i < Frames; ++i) visits.Frame();
+            visits.Tell(what, "allocations", double(allocations - before));
+        };
+        rest("with the panel");
+        Application::Instance()->GetWorld().FindObject("UIBattleDominion")->SetActive(false);
+        rest("without it");
+        TimeController::Instance().SetTimeScale(TimeLayerType::Dev, 1);
+    }
+}
+BENCHMARK(RestOverTheRing)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// How long one waits for all pictures to choose from, and for a popup that has none.
 void ChooseAnEmoticon(benchmark::State& state) {

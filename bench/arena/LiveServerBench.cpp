@@ -86,15 +86,22 @@ BENCHMARK(LiveStep)->ArgName("clients")->Arg(4)->Arg(0)->Unit(benchmark::kMicros
 static void PlayedBattle(benchmark::State& state) {
     const BattleContent rows;
     int64_t steps = 0;
+    uint64_t taken = 0;
+    const auto play = [&](auto& battle, auto isOver) {
+        const uint64_t before = allocations;
+        for (; !isOver(); ++steps) battle.Step();
+        taken += allocations - before;
+    };
     for (auto _ : state) {
         if (state.range(0)) {
             ServedBattle battle(101120, 5);
-            for (; !battle.IsOver(); ++steps) battle.Step();
+            play(battle, [&battle] { return battle.IsOver(); });
         } else {
             BattleRunner battle(101120, 5);
-            for (; battle.Result() == BattleResult::None && battle.Seconds() < 60; ++steps) battle.Step();
+            play(battle, [&battle] { return battle.Result() != BattleResult::None || battle.Seconds() >= 60; });
         }
     }
+    state.counters["allocations"] = double(taken) / double(steps);
     state.counters["step"] = benchmark::Counter(double(steps), benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(PlayedBattle)->ArgName("served")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);

@@ -2,11 +2,13 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
-
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "bench/startup/Visits.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SceneTables.h"
 #include "engine/text/Format.h"
+#include "screens/guild/GuildSquareViewParam.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 
 using namespace game;
@@ -84,5 +86,71 @@ void LookAtHouses(benchmark::State& state) {
     }
 }
 BENCHMARK(LookAtHouses)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// A step of a yard where everybody is at home, with a pet each and something on every place, and of the same ground with as many people
+/// who only stand there.
+class FullYard : public WholeGame {
+public:
+    FullYard() {
+        DrawOneOf(8);
+        Play("signin");
+    }
+    /// In microseconds of the processor. Counts what it took from the heap.
+    double Step(bool isHouse, double& taken) {
+        constexpr int People = 40, WarmUp = 300, Measured = 1000;
+        const auto house = std::make_shared<GuildSchema>();
+        house->_id = "somebody else's";
+        house->square = 103;  // the largest
+        house->mark = 1;
+        const auto plan = std::make_shared<GuildSquareSchema>();
+        plan->type = house->square;
+        for (const auto& place : GuildSquareConfigTable::GetGuildSquareConfig(house->square)->placeConfigs)
+            if (isHouse) plan->places.push_back(std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{place.id, 1001, 0}));
+        ViewLoader::Instance().Push(ViewType::GuildSquareView,
+                                    std::make_shared<GuildSquareViewParam>(house, List<Ptr<GuildSquareSchema>>{plan}));
+        FramesUntil(
+            [] { return ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView && !ViewLoader::Instance().IsLoading(); });
+        for (int i = 1; i < (isHouse ? People : 2 * People); ++i) Add(i, isHouse);
+        DrawOneOf(1'000'000);
+        for (int i = 0; i < WarmUp; ++i) Frame();
+        const uint64_t before = allocations;
+        const double start = ProcessorSeconds();
+        for (int i = 0; i < Measured; ++i) Frame();
+        const double each = (ProcessorSeconds() - start) * 1e6 / Measured;
+        taken = double(allocations - before) / Measured;
+        DrawOneOf(8);
+        ViewLoader::Instance().BackTo(ViewType::CampView);
+        FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !ViewLoader::Instance().IsLoading(); });
+        return each;
+    }
+
+private:
+    static void Add(int i, bool hasPet) {
+        constexpr int32_t Heroes = 8, Pet = 25036;
+        GameCharacterCreateParam param;
+        param.schema = GameCharacterMaker::MakeStranger(1 + i % Heroes, 20);
+        param.pos = Vec3{float(i % 9) * 1.4f - 5.6f, 0, float(i / 9) * 1.2f - 4};
+        param.lookPos = *param.pos + Vec3{0, 0, -1};
+        param.teamFlag = TeamFlagType::Red;
+        param.startState = AnimationStateType::NStay1;
+        param.hpBarType = HpBarType::None;
+        param.useAI = param.firstCreated = false;
+        Character* actor = GameCharacterMaker::Create(param);
+        if (!actor) throw std::runtime_error("nobody comes");
+        actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+        if (hasPet) GameCharacterMaker::CreatePet(*actor, Pet);
+    }
+};
+void StepFullYard(benchmark::State& state) {
+    for (auto _ : state) {
+        FullYard game;
+        double taken = 0;
+        state.counters["80 people alone, us a frame"] = game.Step(false, taken);
+        state.counters["80 people alone, allocations"] = taken;
+        state.counters["40 with pets and ornaments, us a frame"] = game.Step(true, taken);
+        state.counters["40 with pets and ornaments, allocations"] = taken;
+    }
+}
+BENCHMARK(StepFullYard)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

@@ -94,6 +94,11 @@ const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([
 
 const Answers<GameRequest::ResetAchievementsByTime> resetByTime([](Caller& caller, const auto&, auto&) { Count(caller, {}); });
 
+const Answers<GameRequest::ResetGuildAchievementsByTime> resetGuildByTime([](Caller& caller, const auto& sent, auto&) {
+    if (!caller.Team().guild || caller.Team().guildId != sent.guildId) throw Refusal("Guild_NotMember");
+    Updater::UpdateGuildCmds(*caller.Team().guild, Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(caller.Now()));
+});
+
 const Answers<GameRequest::ResetAchievementsByAids> resetByAids([](Caller& caller, const auto& sent, auto&) {
     const List<Ptr<AchievementContSchema>>& conts = caller.Team().achievementConts;
     for (const int32_t aid : sent.aids)

@@ -8,6 +8,7 @@
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
 #include "account/economy/ShopDeals.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/modes/ChessDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
@@ -150,7 +151,7 @@ const Answers<GameRequest::SetGotchaItemPickUnit> setWishes([](Caller& caller, c
     Demand(gotcha.canItemPick && GotchaDataUtil::IsValidItemPickUnits(sent.gotchaId, sent.units));
     for (const auto& unit : sent.units)
         Demand(unit && (unit->IsEmpty() || (CanWishFor(gotcha, *unit) &&
-                                            (unit->hero == 0 || BalanceManager::GetActorBalanceData()->FindRaceData(unit->hero)))));
+                                            (unit->hero == 0 || ItemSchemaUtil::FindBonusHeroes(unit->itemType).Contains(unit->hero)))));
     ShopDeals::Wish(caller.Team(), sent.gotchaId, sent.units);
 });
 

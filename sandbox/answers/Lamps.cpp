@@ -163,23 +163,24 @@ constexpr const char* DuelDays = "last duel";
 
 }  // namespace
 
-void ForgetYesterdaysDuels(const Caller& caller, TeamSchema& team) {
-    const String last = caller.GetAccounts().Posted(DuelDays).ValueOf(team._id);
-    if (team.duel && last != Format("{0}", caller.Now() / PlanSchemaUtil::OneDay)) team.duel->todayWin = team.duel->todayLose = 0;
-}
+static String DayOf(int64_t now) { return Format("{0}", now / PlanSchemaUtil::OneDay); }
 
-void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {
-    if (GameType::IsDominion(result.room->type)) return EndAtTheRing(caller, result, answer);
-    if (!GameType::IsDuel(result.room->type)) return;
-    ForgetYesterdaysDuels(caller, caller.Team());
-    DuelSchema& duels = *caller.Team().duel;
-    const bool isWon = result.state == int32_t(Arena::GameResultState::Victory),
-               isLost = result.state == int32_t(Arena::GameResultState::Defeat);
+void ForgetYesterdaysDuels(const Accounts& accounts, int64_t now, TeamSchema& team) {
+    if (team.duel && accounts.Posted(DuelDays).ValueOf(team._id) != DayOf(now)) team.duel->todayWin = team.duel->todayLose = 0;
+}
+void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameResultState result) {
+    ForgetYesterdaysDuels(accounts, now, team);
+    DuelSchema& duels = *team.duel;
+    const bool isWon = result == Arena::GameResultState::Victory, isLost = result == Arena::GameResultState::Defeat;
     duels.todayWin += isWon;
     duels.totalWin += isWon;
     duels.todayLose += isLost;
     duels.totalLose += isLost;
-    caller.GetAccounts().Post(DuelDays, caller.Team()._id, Format("{0}", caller.Now() / PlanSchemaUtil::OneDay));
+    accounts.Post(DuelDays, team._id, DayOf(now));
+}
+
+void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer) {
+    if (GameType::IsDominion(result.room->type)) EndAtTheRing(caller, result, answer);
 }
 
 }  // namespace game

@@ -5,11 +5,17 @@
 
 namespace game {
 
+class Accounts;
 class Caller;
+namespace Arena {
+enum class GameResultState : int32_t;
+}
 
-/// What a game of companies against each other has brought, as the live server has seen it: the Ring of Lamps, duels.
+/// What a game at the Ring of Lamps has brought, as the live server has seen it.
 void EndAgainstOthers(Caller& caller, const LiveResult& result, GameRequest::EndArenaBattle::ResponseData& answer);
 /// Today's duels begin anew at midnight.
-void ForgetYesterdaysDuels(const Caller& caller, TeamSchema& team);
+void ForgetYesterdaysDuels(const Accounts& accounts, int64_t now, TeamSchema& team);
+/// At once for both: whoever has given up may never ask how it ended.
+void CountDuel(Accounts& accounts, int64_t now, TeamSchema& team, Arena::GameResultState result);
 
 }  // namespace game

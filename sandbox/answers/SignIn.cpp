@@ -77,6 +77,7 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
         team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
     team.lastEnergyTime = team.createdTime;
+    team.level = std::max(team.level, NewTeams::level);
 
     Dict<String, String> ids;  // of the data's heroes
     for (const auto& actor : team.actors) {
@@ -84,6 +85,7 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
         ids[actor->_id] = id;
         actor->_id = id;
         actor->teamId = team._id;
+        actor->level = std::max(actor->level, NewTeams::level);
     }
     const auto own = [&ids](String& id) {
         if (const String* made = ids.Find(id)) id = *made;

@@ -84,6 +84,7 @@ Ptr<Arena_GameInfo> Companions::RoomOf(const LiveServer& server, const TeamSchem
     const auto room = std::make_shared<Arena_GameInfo>();
     room->id = Global::CreateObjectId();
     room->type = gameType;
+    if (GameType::IsRaid(gameType)) room->sourceId = room->id;  // the host's card: without one nobody is paid
     room->isCustom = true;
     room->randBoss = GameType::IsRaid(gameType) ? LiveRooms::AnyBoss(gameType) : -1;
     room->randSeed = NewSeed();

@@ -19,6 +19,7 @@
 #include "sandbox/GreatBosses.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/answers/Lamps.h"
 #include "sandbox/live/Yards.h"
 
 namespace game {
@@ -259,6 +260,10 @@ void LiveRooms::OnEnd(const Game& game) {
         result.isAbsent = game.Rule().isPvp && (entry->isRetired || !entry->isConnecting);
         result.state = int32_t(result.isAbsent ? GameResultState::Defeat : game.ResultOf(entry->teamFlag));
         if (!result.isAbsent) SetPenalty(game, entry->id, 0);
+        if (GameType::IsDuel(info->type))
+            server.With(entry->id, [&](TeamSchema& team) {
+                CountDuel(server.Servers().GetAccounts(), Now(), team, GameResultState(result.state));
+            });
         result.score = game.CalcGameScore(entry->id);
         result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
         for (const auto& actor : game.GetWorld().Actors()) {

@@ -1,4 +1,5 @@
 #include <chrono>
+#include <climits>
 #include <cstdio>
 #include <cstring>
 #include <exception>
@@ -66,18 +67,19 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     Driver driver(app);
     driver.Load(steps);
 
-    if (!visible) app.drawnOf = 8;
     using Clock = std::chrono::steady_clock;
     auto last = Clock::now();
     while (!app.WantsToQuit()) {
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
         if (!steps.empty() && !driver.Step()) break;
+        const bool isIdle = !visible && driver.IsIdle();
+        if (!visible) app.drawnOf = isIdle ? INT_MAX : 8;  // without a graphics card pictures cost most
         const auto now = Clock::now();
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
         app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
         window.Swap();
-        const float least = visible ? app.frameSeconds : 0.016f;
+        const float least = visible ? app.frameSeconds : isIdle ? 0.04f : 0.016f;
         std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(least)));
     }
     if (!driver.Error().empty()) {

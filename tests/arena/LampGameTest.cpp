@@ -73,6 +73,21 @@ TEST(LampGame, AFallPaysTheOtherSideAndWhoeverFelledHim) {
     EXPECT_EQ(hers.Level(), 2);  // 80, 80 and 72 experience; the second level costs 110, the third 140
 }
 
+TEST(LampGame, WhoeverComesBackHearsWhoseTheLampIs) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert"), again("bert");
+    game.Play({&anna, &bert});
+    Lamp{game, anna}.Step(game.HeroActor("anna"), true);
+    game.Run(9);
+    game.game->Leave(bert);
+    EXPECT_EQ(game.Join(again), ResultCode::Ok);
+    EXPECT_EQ(game.Ask(again, NET_ARENA_ENTER_REQUEST), ResultCode::Ok);
+    EXPECT_EQ(again.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY).teamflag(), 1);
+    EXPECT_EQ(anna.Count(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY), 1);  // to her it is no news
+}
+
 TEST(LampGame, TenLevelsCostWhatTheRowsSay) {
     const GameData data = GameData::World();
     LiveGame game;
@@ -122,6 +137,23 @@ TEST(DuelRounds, TwoVictoriesAreEnough) {
     EXPECT_FALSE(duel.game.game->IsOver());
     duel.game.Run(3);
     EXPECT_EQ(duel.game.game->WinTeamFlag(), 1);
+    EXPECT_FALSE(duel.His().IsDead());  // they part on their feet
+}
+
+TEST(DuelRounds, WhoeverComesBackHearsOfTheRoundThatHeMissed) {
+    Duelists duel;
+    Listener again{"bert"};
+    duel.game.game->Leave(duel.bert);
+    duel.game.Hit(duel.anna, duel.Hers(), duel.His(), 1e6f);
+    duel.game.Run(5);
+    EXPECT_EQ(duel.game.Join(again), ResultCode::Ok);
+    std::string reply;
+    EXPECT_EQ(duel.game.Ask(again, NET_ARENA_ENTER_REQUEST, Protocol::EnterGameMsg(), &reply), ResultCode::Ok);
+    Protocol::EnterGameAckMsg told;
+    ASSERT_TRUE(told.ParseFromString(reply));
+    EXPECT_EQ(told.rounds_size(), 1);
+    EXPECT_EQ(again.Last<Protocol::RoundStartNotifyMsg>(NET_ARENA_ROUND_START).endtime(),
+              duel.anna.Last<Protocol::RoundStartNotifyMsg>(NET_ARENA_ROUND_START).endtime());
 }
 
 TEST(DuelRounds, WhenNobodyStrikesBothFallSixSecondsAfterTheTime) {

@@ -307,6 +307,21 @@ TEST(LiveGame, MonstersAreLedByWhoeverIsLeft) {
     EXPECT_EQ(live.Hit(bo, boss, hero, 1), ResultCode::Ok);  // the master stays
 }
 
+TEST(LiveGame, FriendsAreAskedWhetherTheyGoOnOnceTheirHostStaysAway) {
+    const GameData data = Rows();
+    for (const bool comesBack : {true, false}) {
+        LiveGame live;
+        Listener anna("anna"), bo("bo"), again("anna");
+        Game& game = live.Open(Raid, "anna", 901);
+        live.Play({&anna, &bo});
+        game.Leave(anna);
+        live.Run(29);
+        if (comesBack) live.Ask(again, NET_ARENA_LOGIN_BY_TOKEN_REQUEST, Protocol::ArenaLoginByTokenMsg());
+        live.Run(2);
+        EXPECT_EQ(bo.Count(NET_ARENA_CREATOR_DISCONNECT), comesBack ? 0 : 1);
+    }
+}
+
 TEST(LiveGame, WhatEveryClientAsksForHappensOnce) {
     const GameData data = Rows();
     LiveGame live;

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Character.h"
@@ -10,9 +12,11 @@
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
+#include "tests/battle/PlainBattle.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 
@@ -289,6 +293,46 @@ TEST_F(MindTest, HealingGoesToWhoeverNeedsItMost) {
         data.opGroups[0]->healOp[0]->requireTargetType = decltype(SkillHealOpData::requireTargetType)(c.type);
         EXPECT_EQ(AIUtil::GetTargetOfSkill(healer, Skill(healer, data, 1)), c.target) << c.own << " " << c.first << " " << c.second;
     }
+}
+
+TEST_F(MindTest, RulesFindWhoeverStandsNearestAndDrawNumbers) {
+    BehaviorTree::load = [](const String&) {
+        return Json::Parse(R"({"rules": [{"do": [
+            {"GetNearestTarget": {"enemy": true, "storeResult": "$foe"}}, {"GetNearestTarget": {"enemy": false, "storeResult": "$friend"}},
+            {"BattleRandomInt": {"min": "1", "max": "3", "inclusive": true, "storeResult": "$die"}}, {"Idle": {"minTimeoutSec": "1"}}]}]})");
+    };
+    Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
+    const Character& foe = Fighter(TeamFlagType::Blue, {-8, 0, 0});
+    const Character& comrade = Fighter(TeamFlagType::Red, {-4, 0, 6});
+    Fighter(TeamFlagType::Blue, {8, 0, 0});
+    const auto tree = BehaviorTree::Create("trial");
+    ASSERT_TRUE(tree);
+    std::set<float> drawn;
+    for (int pass = 0; pass < 100; ++pass) {
+        tree->Restart(hero);
+        tree->Tick(hero, 0.02f);
+        drawn.insert(tree->Variables().numbers.ValueOf("die"));
+    }
+    EXPECT_EQ(tree->Variables().targets.ValueOf("foe").target.Get(), &foe);
+    EXPECT_EQ(tree->Variables().targets.ValueOf("friend").target.Get(), &comrade);
+    EXPECT_EQ(drawn, (std::set<float>{1, 2, 3}));
+}
+
+TEST(PetMindTest, APetKeepsToItsMastersSideAndGoesWithHim) {
+    const PlainContent content;
+    PlainField field(1);
+    Character& master = field.Add(3, TeamFlagType::Red, {0, 0, 0}, false);
+    field.Begin();
+    const Ref<Character> pet = GameCharacterMaker::CreatePet(master, 4);
+    ASSERT_TRUE(pet);
+    master.SetPosition({5, 0, 3});
+    for (int i = 0; i < 600; ++i) field.Step();
+    const float apart = MathHelper::Distance2D(pet->Position(), master.Position());
+    EXPECT_GT(apart, 0.5f) << "beside him, not in him";
+    EXPECT_LT(apart, 2.5f);
+    master.DestroyActor(0);
+    field.Frame(0.1f);
+    EXPECT_FALSE(pet);
 }
 
 }  // namespace

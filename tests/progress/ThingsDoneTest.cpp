@@ -2,6 +2,7 @@
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "tests/data/GameData.h"
@@ -26,7 +27,10 @@ std::string Table() {
         {"type":50,"aid":3,"cond":{"count":5},"groupIdx":0,"inGroupIdx":2},
         {"type":51,"aid":11,"cond":{"count":5},"hideType":"BeforeAndAfterComplete"},
         {"type":51,"aid":12,"cond":{"count":5},"hideType":"AfterComplete"},)" +
-           Login(21, 0, 12, 14) + "," + Login(22, 1, 18, 21) + "]}]}";
+           Login(21, 0, 12, 14) + "," + Login(22, 1, 18, 21) + R"(]},
+        {"type":20,"target":1,"achievementGroups":[[201,202]],"achievementDatas":[
+        {"type":80,"aid":201,"cond":{"level":2},"hideType":"AfterComplete","groupIdx":0,"inGroupIdx":0},
+        {"type":80,"aid":202,"cond":{"level":3},"hideType":"AfterComplete","groupIdx":0,"inGroupIdx":1}]}]})";
 }
 
 class ThingsDoneTest : public testing::Test {
@@ -42,8 +46,11 @@ protected:
             achieves.insert(achieves.end(), {Util::MakeHighInt(3, aid), count});
         }
 
+        return ShownOf(*rules.achievementSetDatas[0], done);
+    }
+    static std::string ShownOf(const AchievementSetData& set, bool done) {
         AchievementSources all = Empty;
-        for (const auto& data : rules.achievementSetDatas[0]->achievementDatas) all.push_back(UIAchievementInfoSource::OfTeam(*data));
+        for (const auto& data : set.achievementDatas) all.push_back(UIAchievementInfoSource::OfTeam(*data));
         AchievementSources shown = done ? UIAchievementListFilter::AfterCompleteFilter(all) : UIAchievementListFilter::DefaultFilter(all);
         UIAchievementListSorter::AchievementDefaultSorter(shown);
         std::string ids;
@@ -63,6 +70,16 @@ protected:
 
     const GameData data{{"AchievementBalanceData", Table()}};
 };
+
+TEST_F(ThingsDoneTest, AHouseGoesOnToItsNextStep) {
+    const AchievementSetData& house = *BalanceManager::GetAchievementBalanceData()->achievementSetDatas[1];
+    const auto guild = Session::Instance().Team().guild = std::make_shared<GuildSchema>();
+    EXPECT_EQ(ShownOf(house, false), "201 ");
+    guild->achievements = {Util::MakeHighInt(20, 201), -1};
+    EXPECT_EQ(ShownOf(house, false), "202 ");
+    EXPECT_EQ(ShownOf(house, true), "201 ");
+    Session::Instance().Team().guild = nullptr;
+}
 
 TEST_F(ThingsDoneTest, OneStepOfEachGroupIsShownAndWhatWaitsComesFirst) {
     constexpr int32_t Taken = Util::Completed, Waits = 5;

@@ -14,6 +14,7 @@
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/Screen.h"
+#include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -77,10 +78,12 @@ struct ArenaRoomTest : GameFixture {
         for (const char* path : {"ui/popup/MessagePopup", "_Prefab/LoginMessagePopup"})
             templates[path] = R"({"name":"Popup","components":[{"type":"UIMessagePopup","labelMessage":"Message","usePopupFadeOut":false}],
                 "children":[{"name":"Message","components":[{"type":"UILabel"}]}]})";
-        for (const ViewType type : {ViewType::CampView, ViewType::RaidRoomView}) {
+        templates["ui/popup/ActorSelectionPopup"] = R"({"name":"Heroes","components":[{"type":"UIActorSelectionPopup","listActor":"List",
+            "usePopupFadeOut":false}],"children":[{"name":"List","components":[{"type":"UIActorList"}]}]})";
+        for (const ViewType type : {ViewType::LoginView, ViewType::CampView, ViewType::PlazaView, ViewType::RaidRoomView}) {
             const std::string name = NameOf(type);
             templates["ui/prefab/" + name] = R"({"name":")" + name + R"(","components":[{"type":")" +
-                                             (type == ViewType::CampView ? "ViewBase" : "TrialRoomView") + R"("}]})";
+                                             (type == ViewType::RaidRoomView ? "TrialRoomView" : "ViewBase") + R"("}]})";
             Screens::Declared()[int32_t(type)] = {.param = [] { return Ptr<ViewParam>(std::make_shared<TrialParam>()); }};
         }
         templates["scene/S"] = SceneText("CampView");
@@ -135,20 +138,40 @@ TEST_F(ArenaRoomTest, HasOneWayOutWhateverHappensAtOnce) {
     const auto lost = [] { Line()->Disconnect(); };
     const auto closed = [] { Hear<ArenaNet::OnGameDestroy>([](auto&) {}); };
     const auto back = [] { ViewLoader::Instance().BackToPrev(); };
+    const auto shownOut = [] { Hear<ArenaNet::OnKickPlayer>([](auto& told) { told.set_teamid("me"); }); };
     const struct {
+        const char* name;
         Func<void()> first, second;
         const char* told;
-    } cases[] = {{lost, [] {}, "lost;"}, {closed, lost, "closed;"}, {closed, back, "closed;"},
-                 {back, closed, ""},     {lost, back, ""},          {back, back, ""}};
-    for (const auto& c : cases) {
-        GoIn();
-        c.first();
-        if (Line()) c.second();
-        EXPECT_EQ(Read(), c.told);
-        EXPECT_TRUE(IsInCamp());
-        EXPECT_FALSE(Line());
-        EXPECT_TRUE(UIPopupBase::Popups().empty());
-    }
+    } cases[] = {{"lost", lost, [] {}, "lost;"},
+                 {"closed, then lost", closed, lost, "closed;"},
+                 {"closed, then back", closed, back, "closed;"},
+                 {"back, then closed", back, closed, ""},
+                 {"lost, then back", lost, back, ""},
+                 {"back twice", back, back, ""},
+                 {"shown out", shownOut, [] {}, "code.onkickplayer.1;"},
+                 {"shown out, then closed", shownOut, closed, "code.onkickplayer.1;"},
+                 {"closed, then shown out", closed, shownOut, "closed;"},
+                 {"back, then shown out", back, shownOut, ""}};
+    for (const bool isChoosing : {false, true})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(c.name) + (isChoosing ? ", while choosing a hero" : ""));
+            TrialRoomView& view = GoIn();
+            if (isChoosing) {
+                view.room->ChooseHero(Empty);
+                Frames(2);
+                ASSERT_TRUE(UIPopupBase::GetLastPopup());
+            }
+            c.first();
+            if (Line()) c.second();
+            EXPECT_EQ(Read(), c.told);
+            const bool isOut = std::string_view(c.told).starts_with("code.onkickplayer");
+            EXPECT_EQ(ViewLoader::Instance().CurrentViewType(), isOut ? ViewType::PlazaView : ViewType::CampView);
+            EXPECT_FALSE(Line());
+            EXPECT_TRUE(UIPopupBase::Popups().empty());
+            EXPECT_FALSE(UIBlockerManager::IsBlocked());
+            if (isOut) back(), Frames(20);
+        }
 }
 
 TEST_F(ArenaRoomTest, DrawsOnceAFrameAndNothingAfterIt) {

@@ -1,9 +1,13 @@
+#include <array>
+#include <cmath>
 #include <future>
+#include <limits>
 
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkClient.h"
 #include "core/Global.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
@@ -71,6 +75,9 @@ public:
                         {SocketArg::Bytes(message.SerializeAsString())});
         return answer.get_future().get();
     }
+    void Shout(ArenaPacketId packet, std::string bytes) {
+        client->Emit(ArenaExtensions::ConvertToString(packet), {SocketArg::Bytes(std::move(bytes))});
+    }
     template <class R>
     Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
         return FromJson<typename R::ResponseData>(servers.Ask(R::Path, teamId, ToJson(data)));
@@ -134,6 +141,35 @@ private:
 };
 
 class LiveRoomsTest : public ServerFixture {};
+
+/// Fields with numbers at the end of what there is, with words that mean something here, and sometimes cut off.
+std::string Noise(MersenneTwister& luck, const std::vector<String>& words) {
+    std::string bytes;
+    const auto fixed = [&bytes](auto value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); };
+    for (int fields = luck.Next(0, 6); fields > 0; --fields) {
+        enum Wire { Varint, Fixed64, Text, Fixed32 = 5 };
+        const Wire wire = std::array{Varint, Fixed64, Text, Fixed32}[size_t(luck.Next(0, 3))];
+        bytes += char(luck.Next(1, 15) << 3 | wire);
+        switch (wire) {
+            case Varint:
+                bytes += luck.Next(0, 1) ? std::string("\x7f") : std::string(9, '\xff') + '\1';
+                break;
+            case Fixed64:
+                fixed(std::array{INT64_MIN, INT64_MAX, int64_t(-1), int64_t(1)}[size_t(luck.Next(0, 3))]);
+                break;
+            case Fixed32:
+                if (luck.Next(0, 1)) fixed(std::array{INT32_MIN, INT32_MAX, -1, 1, 3, 1000}[size_t(luck.Next(0, 5))]);
+                else fixed(std::array{std::numeric_limits<float>::infinity(), std::nanf(""), 1e30f, -1e30f}[size_t(luck.Next(0, 3))]);
+                break;
+            case Text: {
+                const std::string word(words[size_t(luck.Next(0, int32_t(words.size()) - 1))].View());
+                bytes += char(word.size()) + word;
+            }
+        }
+    }
+    if (luck.Next(0, 3) == 0) bytes.resize(size_t(luck.Next(0, int32_t(bytes.size()))));
+    return bytes;
+}
 
 }  // namespace
 
@@ -271,6 +307,43 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     EXPECT_EQ(move(last, 1), ResultCode::Ok);
 }
 
+TEST_F(LiveRoomsTest, NobodyNoticesWhatAStrangerShouts) {
+    const LogCapture log;
+    Player anna(*sandbox, "anna"), stranger(*sandbox, "stranger");
+    Protocol::EnterPlazaAckMsg yard;
+    Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    Protocol::CreateCustomGameAckMsg opened;
+    anna.Connect();
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid, &opened), ResultCode::Ok);
+    const std::string before = ToJson(*sandbox->GetAccounts().Load(anna.teamId)->team);
+
+    MersenneTwister luck(5);
+    const std::vector<String> words = {"", anna.teamId, stranger.teamId, stranger.heroId, anna.heroId, opened.token().gameid(), "Lamp"};
+    for (const bool isInRoom : {false, true}) {
+        stranger.Connect();
+        if (isInRoom) ASSERT_EQ(stranger.Join(opened.token().gameid()), ResultCode::Ok);
+        else ASSERT_EQ(stranger.Visit(yard), ResultCode::Ok);
+        for (int round = 0; round < 40; ++round)
+            for (const int32_t packet : {
+#define ARENA_PACKET(name, number) number,
+                     ARENA_PACKET_IDS(ARENA_PACKET)
+#undef ARENA_PACKET
+                 })
+                stranger.Shout(ArenaPacketId(packet), Noise(luck, words));
+        stranger.Say(NET_LOBBY_GET_TOKEN_REQUEST, Protocol::GetTokenMsg());  // all of it has been heard
+    }
+    EXPECT_FALSE(log.Has("word to the live server")) << log.Text().substr(0, 2000);
+    EXPECT_FALSE(log.Has("step of the live server")) << log.Text().substr(0, 2000);
+    Protocol::MovePlazaMsg other;
+    other.set_plazaid(3);
+    EXPECT_EQ(anna.Say(NET_LOBBY_MOVE_PLAZA_REQUEST, other, &yard), ResultCode::Ok);
+    EXPECT_EQ(anna.Say(NET_LOBBY_GET_TOKEN_REQUEST, Protocol::GetTokenMsg(), &opened), ResultCode::Ok);
+    EXPECT_EQ(opened.token().teamid(), anna.teamId) << "her room still waits for her";
+    EXPECT_EQ(ToJson(*sandbox->GetAccounts().Load(anna.teamId)->team), before);
+}
+
 TEST_F(LiveRoomsTest, TheRoadsCompaniesWaitForGuestsAndFightBesideThem) {
     Player anna(*sandbox, "anna");
     anna.Connect();
@@ -279,7 +352,11 @@ TEST_F(LiveRoomsTest, TheRoadsCompaniesWaitForGuestsAndFightBesideThem) {
     Protocol::GetGameListAckMsg open;
     EXPECT_EQ(anna.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &open), ResultCode::Ok);
     int32_t raids = 0;
-    for (const auto& room : open.list()) raids += GameType::IsRaid(room.type());
+    for (const auto& room : open.list()) {
+        raids += GameType::IsRaid(room.type());
+        const auto info = sandbox->Live().desk.Room(room.id());
+        EXPECT_TRUE(!GameType::IsRaid(room.type()) || (info && !info->sourceId.empty())) << "without the host's card nobody is paid";
+    }
     EXPECT_EQ(raids, 2);
     ASSERT_GT(open.list_size(), 0);
 

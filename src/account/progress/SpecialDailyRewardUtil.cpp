@@ -50,7 +50,7 @@ bool Util::IsCompleteAllReward(const SpecialDailyRewardSchema* record) {
 }
 Deal Util::TakeToday(SpecialDailyRewardSchema& record, int64_t now) {
     Find(record.type)->Process(Events()->dailyRewardPlan, record.startTime, record.cnt, record.lastTime, now);
-    return {AnalyticsActionType::ReceiveSpecialDailyReward};
+    return {.cause = AnalyticsActionType::ReceiveSpecialDailyReward, .showsHeroes = true};
 }
 bool Util::IsLatestTimeInToday(const SpecialDailyRewardSchema& record) {
     const auto day = [](const DateTime& time) { return FloorDiv(time.WallMs(), PlanSchemaUtil::OneDay); };

@@ -7,13 +7,11 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
-static Dict<String, int64_t>& LastTicks() {
-    static Dict<String, int64_t> ticks;
-    return ticks;
-}
+static PerWorld<Dict<String, int64_t>> lastTicks;
 
 List<int32_t> BattleEmoticonManager::EmoticonAndEmblemBookmarkList() {
     List<int32_t> types = Empty;
@@ -40,10 +38,10 @@ void BattleEmoticonManager::SaveEmoticonAndEmblemBookmark(int32_t itemType) {
 }
 
 void BattleEmoticonManager::SaveTickByContentsName(const String& contentsName) {
-    LastTicks()[contentsName] = TimeUtil::GetCurrentClientTick();
+    (*lastTicks)[contentsName] = TimeUtil::GetCurrentClientTick();
 }
 int64_t BattleEmoticonManager::GetSendCooldownMs(const String& contentsName) {
-    const int64_t last = LastTicks().ValueOf(contentsName);
+    const int64_t last = lastTicks->ValueOf(contentsName);
     return last == 0 ? 0 : std::max<int64_t>(0, last + 1000 * CooldownSeconds - TimeUtil::GetCurrentClientTick());
 }
 

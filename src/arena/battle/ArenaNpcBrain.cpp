@@ -1,5 +1,6 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/Brain.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -52,10 +53,21 @@ public:
     using NpcBrain::NpcBrain;
 
 protected:
+    float AnchorBonusDist() const override {
+        const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+        return IsRaid() ? rules.anchorBonusDistForArenaRaidNpc : rules.anchorBonusDistForArenaWorldBossNpc;
+    }
+    float WarriorBonusDist() const override {
+        const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+        return IsRaid() ? rules.warriorBonusDistForArenaRaidNpc : rules.warriorBonusDistForArenaWorldBossNpc;
+    }
     IActor* GetDefaultAnchor(IActor& enemy) const override {
         return enemy.ActorType == ActorType::Hero ? enemy.GetWorld().Service<Toughest>().Of(enemy.TeamFlag)
                                                   : NpcBrain::GetDefaultAnchor(enemy);
     }
+
+private:
+    static bool IsRaid() { return Stage::CurrentMode().Type == GameModeType::Raid; }
 };
 const BrainOf<ArenaNpcBrain> arenaNpc("arenanpc");
 

@@ -1,5 +1,6 @@
 #include "arena/battle/CmdBatch.h"
 
+#include <array>
 #include <cmath>
 #include <unordered_map>
 
@@ -52,36 +53,50 @@ const FieldDescriptor& FieldOf(const Descriptor& message, std::string_view name)
     return *field;
 }
 
+/// The argument, and whatever part of it is being told. Each order has one, so it takes no memory.
+template <class Part>
+class Path {
+public:
+    explicit Path(Part& argument) : parts{&argument} {}
+    Part& Present() const { return *parts[depth]; }
+    void Enter(Part& part) { parts.at(++depth) = &part; }
+    void Leave() { --depth; }
+
+private:
+    std::array<Part*, 4> parts;
+    size_t depth = 0;
+};
+
 class Writer final : public CmdArchive {
 public:
-    explicit Writer(Message& argument) { path.push_back(&argument); }
+    explicit Writer(Message& argument) : path(argument) {}
     void Field(std::string_view name, int32_t& value) override { Set(name, value); }
     void Field(std::string_view name, int64_t& value) override { Set(name, value); }
     void Field(std::string_view name, float& value) override { Set(name, value); }
     void Field(std::string_view name, bool& value) override { Set(name, value); }
     void Field(std::string_view name, String& value) override {
-        Message& part = *path.back();
+        Message& part = path.Present();
         part.GetReflection()->SetString(&part, &FieldOf(*part.GetDescriptor(), name), std::string(value.View()));
     }
     void Field(std::string_view name, Ref<IActor>& value) override { Set(name, value ? value->NetId : 0); }
     void Field(std::string_view name, std::vector<Ref<IActor>>& value) override {
-        Message& part = *path.back();
+        Message& part = path.Present();
         for (const auto& actor : value)
             part.GetReflection()->AddInt32(&part, &FieldOf(*part.GetDescriptor(), name), actor ? actor->NetId : 0);
     }
     size_t Count(std::string_view, size_t count) override { return count; }
     void Enter(std::string_view name, size_t) override {
-        Message& part = *path.back();
+        Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
-        path.push_back(field.is_repeated() ? part.GetReflection()->AddMessage(&part, &field)
-                                           : part.GetReflection()->MutableMessage(&part, &field));
+        path.Enter(field.is_repeated() ? *part.GetReflection()->AddMessage(&part, &field)
+                                       : *part.GetReflection()->MutableMessage(&part, &field));
     }
-    void Leave() override { path.pop_back(); }
+    void Leave() override { path.Leave(); }
 
 private:
     template <class T>
     void Set(std::string_view name, T value) {
-        Message& part = *path.back();
+        Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         const auto* reflection = part.GetReflection();
         switch (field.cpp_type()) {
@@ -97,51 +112,51 @@ private:
                 throw std::logic_error(field.full_name() + " is no number");
         }
     }
-    std::vector<Message*> path;  // the argument, and whatever part of it is being told
+    Path<Message> path;
 };
 
 class Reader final : public CmdArchive {
 public:
-    explicit Reader(const Message& argument) { path.push_back(&argument); }
+    explicit Reader(const Message& argument) : path(argument) {}
     void Field(std::string_view name, int32_t& value) override { value = Get<int32_t>(name); }
     void Field(std::string_view name, int64_t& value) override { value = Get<int64_t>(name); }
     void Field(std::string_view name, float& value) override { value = Get<float>(name); }
     void Field(std::string_view name, bool& value) override { value = Get<int32_t>(name) != 0; }
     void Field(std::string_view name, String& value) override {
-        const Message& part = *path.back();
+        const Message& part = path.Present();
         value = String(part.GetReflection()->GetString(part, &FieldOf(*part.GetDescriptor(), name)));
     }
     void Field(std::string_view name, Ref<IActor>& value) override {
         value = ActorManager::Instance().FindActorByNetId(Get<int32_t>(name));
     }
     void Field(std::string_view name, std::vector<Ref<IActor>>& value) override {
-        const Message& part = *path.back();
+        const Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         value.clear();
         for (int i = 0; i < part.GetReflection()->FieldSize(part, &field); ++i)
             value.emplace_back(ActorManager::Instance().FindActorByNetId(part.GetReflection()->GetRepeatedInt32(part, &field, i)));
     }
     size_t Count(std::string_view name, size_t) override {
-        const Message& part = *path.back();
+        const Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         return field.is_repeated() ? size_t(part.GetReflection()->FieldSize(part, &field)) : part.GetReflection()->HasField(part, &field);
     }
     void Enter(std::string_view name, size_t index) override {
-        const Message& part = *path.back();
+        const Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         const auto* reflection = part.GetReflection();
-        if (!field.is_repeated()) path.push_back(&reflection->GetMessage(part, &field));
+        if (!field.is_repeated()) path.Enter(reflection->GetMessage(part, &field));
         else if (int(index) < reflection->FieldSize(part, &field))
-            path.push_back(&reflection->GetRepeatedMessage(part, &field, int(index)));
-        else path.push_back(reflection->GetMessageFactory()->GetPrototype(field.message_type()));  // it says less than it should
+            path.Enter(reflection->GetRepeatedMessage(part, &field, int(index)));
+        else path.Enter(*reflection->GetMessageFactory()->GetPrototype(field.message_type()));  // it says less than it should
     }
-    void Leave() override { path.pop_back(); }
+    void Leave() override { path.Leave(); }
 
 private:
     /// Others' numbers: what is none counts as nothing.
     template <class T>
     T Get(std::string_view name) const {
-        const Message& part = *path.back();
+        const Message& part = path.Present();
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         const auto* reflection = part.GetReflection();
         switch (field.cpp_type()) {
@@ -159,7 +174,7 @@ private:
                 throw std::logic_error(field.full_name() + " is no number");
         }
     }
-    std::vector<const Message*> path;
+    Path<const Message> path;
 };
 
 }  // namespace

@@ -80,14 +80,14 @@ void GameMode_Arena::Init() {
     if (!service) return;
     Listen(*service);
     ViewLoader::Instance().onCompleteLoadingView.Add(&stage, [] { Stage::CurrentMode().OnCompleteLoadingView(); });
-    ground.ShowOwner(*stage.Layout(), LiveGround::Owner::None);
-    service->GetResponse<ArenaNet::OnChangeCaptureState>().Register(
-        &stage, [this](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) {
-            using enum LiveGround::Owner;
-            const NetworkService* arena = Service();
-            const auto owner = told.teamflag() == 0 ? None : arena && told.teamflag() == arena->MyTeamFlag() ? We : They;
-            ground.ShowOwner(*Stage::Instance()->Layout(), owner);
-        });
+    const auto showOwner = [this](int32_t side) {
+        using enum LiveGround::Owner;
+        const NetworkService* arena = Service();
+        ground.ShowOwner(*Stage::Instance()->Layout(), side == 0 ? None : arena && side == arena->MyTeamFlag() ? We : They);
+    };
+    auto& lamp = service->GetResponse<ArenaNet::OnChangeCaptureState>();
+    showOwner(lamp.owner);
+    lamp.Register(&stage, [showOwner](const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) { showOwner(told.teamflag()); });
     const ArenaRule* rule = service->Rule();
     if (!rule || MemoryUtility::IsLowMemory()) return;
     for (const auto& point : rule->spawnPoints)

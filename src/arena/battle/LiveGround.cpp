@@ -69,6 +69,7 @@ void OnStartCapture::Process(const Protocol::StartCaptureNotifyMsg& told) {
     // This object's own; nobody has heard of it yet.
     const_cast<Protocol::StartCaptureNotifyMsg&>(told).set_completetime(Service().ToClientTick(told.completetime()));
 }
+void OnChangeCaptureState::Process(const Protocol::ChangeCaptureStateNotifyMsg& told) { owner = told.teamflag(); }
 void OnActivatePortal::Process(const Protocol::ActivatePortalNotifyMsg& told) {
     const Stage* stage = Stage::Instance();
     if (!stage) return;

@@ -82,7 +82,10 @@ struct OnStartCapture : ResponseEx<ArenaPacketId::NET_ARENA_START_CAPTURE_NOTIFY
     void Process(const ::Arena::Protocol::StartCaptureNotifyMsg& told) override;
 };
 struct OnChangeCaptureState
-    : ResponseEx<ArenaPacketId::NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY, ::Arena::Protocol::ChangeCaptureStateNotifyMsg> {};
+    : ResponseEx<ArenaPacketId::NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY, ::Arena::Protocol::ChangeCaptureStateNotifyMsg> {
+    void Process(const ::Arena::Protocol::ChangeCaptureStateNotifyMsg& told) override;
+    int32_t owner = 0;  // the side, for whoever begins to show it later
+};
 struct OnActivatePortal : ResponseEx<ArenaPacketId::NET_ARENA_ACTIVATE_PORTAL, ::Arena::Protocol::ActivatePortalNotifyMsg> {
     void Process(const ::Arena::Protocol::ActivatePortalNotifyMsg& told) override;
 };

@@ -11,6 +11,7 @@
 #include "arena/room/RoomCommands.h"
 #include "arena/room/RoomNotices.h"
 #include "data/BalanceManager.h"
+#include "engine/text/Format.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -63,6 +64,10 @@ void StartArenaBattleUtil::EnterLevel(const Arena_GameInfo& gameInfo, bool jumpT
     battle->contentsType = ArenaExtensions::ToContentsType(category);
     battle->modeType = ArenaExtensions::ToModeType(category);
     battle->levelSceneNames = {rule->levelName};
+    // One's own side is blue to everybody: whoever begins at the red end sees the place with both colours exchanged.
+    const NS_Arena* arena = Service();
+    if (category == GameCategoryType::Dominion && arena && arena->MyTeamFlag() == int32_t(TeamFlagType::Red))
+        battle->levelSceneNames = {Format("{0}_Red", rule->levelName)};
     battle->customLayoutId = rule->customLayoutId;
     battle->stageData = rule->stageId != 0 ? BattleViewParam::StageOf(rule->stageId) : nullptr;
     battle->noObjectives = true;  // the server decides

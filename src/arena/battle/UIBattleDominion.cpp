@@ -118,11 +118,11 @@ public:
         NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
         if (!arena || !arena->GameInfo()) return;
         shouldRefresh = true;
-        if (std::exchange(listens, true)) return;
+        if (std::exchange(listens, true)) return UpdateScores();  // others may have come since, while the line was down
         for (const auto& entry : arena->GameInfo()->entries) ArenaExtensions::Create(arena->Record(), entry->id);
         const int32_t own = arena->MyTeamFlag();
         for (size_t i = 0; i < captureGauges.size(); ++i) captureGauges[i]->Init(own != int32_t(i) + 1);
-        ChangeCaptureState(0);
+        ChangeCaptureState(arena->GetResponse<ArenaNet::OnChangeCaptureState>().owner);
         UpdateScores();
 
         arena->GetResponse<ArenaNet::OnStartCapture>().Register(this, [this](const Protocol::StartCaptureNotifyMsg& told) {

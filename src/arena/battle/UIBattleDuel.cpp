@@ -173,7 +173,9 @@ private:
         if (!arena || !arena->GameInfo()) return;
         const List<int32_t>& rounds = arena->GameInfo()->rounds;
         const auto all = size_t(arena->Rule() ? arena->Rule()->round : 0);
-        Write(labelRound, Format("{0}Rnd", std::min(rounds.size() + 1, std::max(all, size_t(1)))));
+        const auto isDecidedFor = [&](TeamFlagType side) { return size_t(std::ranges::count(rounds, int32_t(side))) > all / 2; };
+        const bool isLast = rounds.size() >= all || isDecidedFor(TeamFlagType::Red) || isDecidedFor(TeamFlagType::Blue);
+        Write(labelRound, Format("{0}Rnd", std::max(rounds.size() + !isLast, size_t(1))));
         const auto mark = [&](const List<Ptr<RoundMark>>& marks, int32_t flag) {
             for (size_t i = 0; i < marks.size(); ++i) {
                 const bool isPlayed = i < rounds.size(), isWon = isPlayed && rounds[i] == flag;

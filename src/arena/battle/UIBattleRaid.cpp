@@ -28,7 +28,8 @@
 namespace game {
 
 MEMBERS(UIBattleRaid, objBossInfo, labelBossName, labelBossHp, labelBossHpPercent, labelRemainTime, stateWaitForStart, texBoss, barBossHp,
-        bossHpForeground, bossHpForegroundColor, cantBeTargetStateHpForegroundColor, heroList, buffList, switcherByBossCantBeTarget)
+        bossHpForeground, bossHpForegroundColor, fakeBossHpForegroundColor, cantBeTargetStateHpForegroundColor, heroList, buffList,
+        switcherByBossCantBeTarget)
 
 static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 
@@ -78,7 +79,8 @@ void UIBattleRaid::RefreshBoss() {
     Show(objBossInfo, bool(boss));
     if (!boss) return;
     const int32_t race = boss->Parameter().RaceType();
-    Write(labelBossName, ActorDescTool::GetActorName(race));
+    const bool isGreat = Stage::CurrentMode().Type == GameModeType::WorldBoss;
+    Write(labelBossName, (isGreat ? ActorDescTool::GetActorSubName(race) + " " : String(Empty)) + ActorDescTool::GetActorName(race));
     if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(race));
     shown.hp = shown.safe = -1;
 }
@@ -118,7 +120,8 @@ void UIBattleRaid::ShowBoss() {
     }
     if (const int safe = boss->CantBeTarget; std::exchange(shown.safe, safe) != safe) {
         Switch(switcherByBossCantBeTarget, boss->CantBeTarget);
-        if (bossHpForeground) bossHpForeground->SetColor(boss->CantBeTarget ? cantBeTargetStateHpForegroundColor : bossHpForegroundColor);
+        const Color& usual = boss->ActorName == "$boss" ? bossHpForegroundColor : fakeBossHpForegroundColor;
+        if (bossHpForeground) bossHpForeground->SetColor(boss->CantBeTarget ? cantBeTargetStateHpForegroundColor : usual);
     }
 }
 

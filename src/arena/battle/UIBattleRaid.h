@@ -40,7 +40,9 @@ private:
     Ref<UITexture> texBoss;
     Ref<UIProgressBar> barBossHp;
     Ref<UIWidget> bossHpForeground;
-    Color bossHpForegroundColor{1, 1, 1, 1}, cantBeTargetStateHpForegroundColor{0.6f, 0.75f, 0.85f, 1};
+    // Of the true boss, of whoever stands in for him, and while nobody can hit him.
+    Color bossHpForegroundColor{1, 1, 1, 1}, fakeBossHpForegroundColor{0.8f, 0.65f, 1, 1},
+        cantBeTargetStateHpForegroundColor{0.6f, 0.75f, 0.85f, 1};
     Ref<UIBattleHeroList> heroList;
     Ref<UIArenaBuffList> buffList;
     Ptr<UISwitcherByBool> switcherByBossCantBeTarget;

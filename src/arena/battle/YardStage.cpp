@@ -2,6 +2,7 @@
 
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
+#include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -14,6 +15,7 @@
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "ui/OptionalParts.h"
 
@@ -75,7 +77,13 @@ Character* YardStage::AddOwnHero() {
     const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
     group->Add(*actor, true);
     stage->SetControlGroup(group);
+    const Ptr<ItemSchema> pet = Team().FindItemById(Team().repPetId);
+    const ItemData* kind = pet ? pet->CachedItemData() : nullptr;
+    if (kind && kind->petRaceType != 0) GameCharacterMaker::CreatePet(*actor, kind->petRaceType);
     return actor;
 }
+
+[[maybe_unused]] static const bool filled = (
+    ArenaNet::Yards::makePet = [](IActor& master, int32_t race) { GameCharacterMaker::CreatePet(master, race); }, true);
 
 }  // namespace game

@@ -31,7 +31,7 @@ namespace {
 bool IsLogin(ArenaPacketId id) {
     using enum ArenaPacketId;
     return id == NET_LOBBY_LOGIN_REQUEST || id == NET_GUILD_LOGIN_REQUEST || id == NET_ARENA_LOGIN_BY_TOKEN_REQUEST ||
-           id == NET_ARENA_LOGIN_BY_GAMEID_REQUEST;
+           id == NET_ARENA_LOGIN_BY_GAMEID_REQUEST || id == NET_LOBBY_ENTER_PLAZA_REQUEST || id == NET_GUILD_ENTER_SQUARE_REQUEST;
 }
 
 }  // namespace

@@ -10,8 +10,6 @@
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
-#include "ui/ViewLoader.h"
 
 namespace game::ArenaNet {
 
@@ -41,28 +39,15 @@ void TellWhoComes(const String& actorId, Func<void()> then) {
     });
 }
 
-/// Says why somebody isn't let in, and leads him back.
-void Explain(ResultCode result) {
-    if (result == ResultCode::Ok) return;
-    const char* key = result == ResultCode::Auth             ? "code.login.1"
-                      : result == ResultCode::BalanceVersion ? "code.login.2"
-                                                             : "commonstring.msg.arenaServerAccessError";
-    UIMessagePopup::Show(Localizer::LT(key), [](auto) { ViewLoader::Instance().BackToPrev(); });
-}
-
-/// The way into both: the hero, the line, the login.
+/// The way into both: the hero, the line, the login. Whoever wants to go there says why he isn't let in, and knows the way back.
 void LogIn(NetworkService& service, const String& ip, int32_t port, Func<void(ResultCode)> callback,
            Func<void(Func<void(ResultCode)> answered)> ask) {
     const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
     if (!hero) return callback(ResultCode::ClientError);
-    const auto answered = [callback](ResultCode result) {
-        Explain(result);
-        callback(result);
-    };
-    TellWhoComes(hero->_id, [kept = service.weak_from_this(), ip, port, answered, ask] {
+    TellWhoComes(hero->_id, [kept = service.weak_from_this(), ip, port, callback, ask] {
         const auto line = kept.lock();
         if (line)
-            line->Connect(ip, port, [answered, ask](bool isConnected) { isConnected ? ask(answered) : answered(ResultCode::CantConnect); });
+            line->Connect(ip, port, [callback, ask](bool isConnected) { isConnected ? ask(callback) : callback(ResultCode::CantConnect); });
     });
 }
 
@@ -70,6 +55,14 @@ template <class Enter>
 void Arrive(Enter& enter) {
     if (!std::exchange(Yards::isRepActorChanged, false)) return enter.Request(false);
     TellWhoComes(Team().repActorId, [&enter] { enter.Request(true); });
+}
+
+/// Nobody can stand in a yard that he hasn't been shown: it is as if its line were lost, and the player is led home.
+template <class Yard>
+bool Reads(NetworkService& service, ResultCode result, const std::string& reply, Yard& yard) {
+    if (result == ResultCode::Ok && Read(reply, yard)) return true;
+    if (service.IsConnected()) service.Disconnect();
+    return false;
 }
 
 void Show(NetworkService& service, const Protocol::EnterPlazaAckMsg& yard) {
@@ -123,7 +116,7 @@ void EnterPlaza::Request(bool updateActor) {
     Protocol::EnterPlazaMsg message;
     message.set_updateactor(updateActor);
     EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
-        if (Protocol::EnterPlazaAckMsg yard; result == ResultCode::Ok && Read(reply, yard)) Show(Service(), yard);
+        if (Protocol::EnterPlazaAckMsg yard; Reads(Service(), result, reply, yard)) Show(Service(), yard);
     }));
 }
 
@@ -145,7 +138,7 @@ void EnterGuildSquare::Request(bool updateActor) {
     message.set_updateactor(updateActor);
     EmitAck(&message, Answer([this](ResultCode result, const std::string& reply) {
         Protocol::EnterGuildSquareAckMsg yard;
-        if (result == ResultCode::Ok && Read(reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
+        if (Reads(Service(), result, reply, yard) && Yards::showPeople) Yards::showPeople(Service(), yard.actors());
     }));
 }
 

@@ -99,7 +99,10 @@ void OnRoundStart::Process(const Protocol::RoundStartNotifyMsg& told) {
                [&](Arena_GameInfo& room) { room.roundEndTime = told.endtime() > 0 ? Service().ToClientTick(told.endtime()) : 0; });
 }
 void OnRoundEnd::Process(const Protocol::RoundEndNotifyMsg& told) {
-    ChangeRoom(Service(), [&](Arena_GameInfo& room) { room.rounds.push_back(told.teamflag()); });
+    ChangeRoom(Service(), [&](Arena_GameInfo& room) {
+        room.rounds.push_back(told.teamflag());
+        room.roundEndTime = 0;  // its clock stands still
+    });
 }
 
 // ---- who is there ----

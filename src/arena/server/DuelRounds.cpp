@@ -36,6 +36,10 @@ protected:
     }
 
     void OnStart() override { AnnounceRound(); }
+    void OnComeBack(IVirtualNetwork& who) override {
+        if (isFighting) who.Send(ArenaPacketId::NET_ARENA_ROUND_START, Start().SerializeAsString());
+        else who.Send(ArenaPacketId::NET_ARENA_ROUND_READY, Ready().SerializeAsString());
+    }
     void OnActorDie(Actor&, Actor*) override {}  // both may fall in the same step
 
     void OnPlay(float) override {
@@ -68,11 +72,22 @@ private:
 
     // ---- a round ----
 
+    Protocol::RoundReadyNotifyMsg Ready() const {
+        Protocol::RoundReadyNotifyMsg message;
+        message.set_starttime(roundStart);
+        return message;
+    }
+    Protocol::RoundStartNotifyMsg Start() const {
+        Protocol::RoundStartNotifyMsg message;
+        message.set_round(int32_t(room->rounds.size()) + 1);
+        message.set_endtime(roundEnd);
+        return message;
+    }
+
     /// Until it begins nobody can be hurt.
     void AnnounceRound() {
-        Protocol::RoundReadyNotifyMsg message;
-        message.set_starttime(host.Now() + Rule().roundStartDelay);
-        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_READY, message);
+        roundStart = host.Now() + Rule().roundStartDelay;
+        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_READY, Ready());
         EachHero([](Actor& hero) { hero.EnableCantBeTarget(true); });
         world.After(float(Rule().roundStartDelay) / 1000, [this] { StartRound(); });
     }
@@ -80,10 +95,8 @@ private:
         if (IsOver()) return;
         isFighting = true;
         EachHero([](Actor& hero) { hero.EnableCantBeTarget(false); });
-        Protocol::RoundStartNotifyMsg message;
-        message.set_round(int32_t(room->rounds.size()) + 1);
-        message.set_endtime(Rule().roundDuration > 0 ? host.Now() + Rule().roundDuration : 0);
-        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_START, message);
+        roundEnd = Rule().roundDuration > 0 ? host.Now() + Rule().roundDuration : 0;
+        world.Broadcast(ArenaPacketId::NET_ARENA_ROUND_START, Start());
         if (Rule().roundDuration > 0) timer = world.After(float(Rule().roundDuration) / 1000, [this] { BeginSuddenDeath(); });
     }
     void BeginSuddenDeath() {
@@ -113,7 +126,10 @@ private:
         const auto red = won(TeamFlagType::Red), blue = won(TeamFlagType::Blue);
         if (int32_t(room->rounds.size()) >= Rule().round || std::max(red, blue) > Rule().round / 2) {
             const TeamFlagType best = red > blue ? TeamFlagType::Red : blue > red ? TeamFlagType::Blue : TeamFlagType::Yellow;
-            world.After(float(Rule().roundStartDelay) / 1000, [this, best] { SetWinTeam(best); });  // once its mark has been seen
+            world.After(float(Rule().roundStartDelay) / 1000, [this, best] {  // once its mark has been seen
+                EachHero([](Actor& hero) { hero.StandUp(); });                // and they part on their feet
+                SetWinTeam(best);
+            });
             return;
         }
         EachHero([](Actor& hero) { hero.StandUp(); });
@@ -138,6 +154,7 @@ private:
     int64_t people = 0;
     float chooses = 0;  // ms
     bool isFighting = false;
+    int64_t roundStart = 0, roundEnd = 0;
     int32_t timer = 0;  // of the world: the round's end, then the next breath
     int64_t awaySince[2] = {};
 };

@@ -17,7 +17,7 @@ namespace game::Arena::Virtual {
 namespace {
 
 constexpr float PatienceWithLoaders = 30;  // seconds after the first has loaded
-constexpr float PatienceWithCreator = 30;  // whose room can't begin without him
+constexpr float PatienceWithCreator = 30;  // whose room can't begin without him, and whose friends may not want to go on
 constexpr int32_t BossEndDelay = 5000;     // ms between a boss's death and the end
 
 }  // namespace
@@ -272,12 +272,14 @@ void Game::Leave(IVirtualNetwork& from) {
             away.push_back(room->entries[index]);
             room->entries.erase(room->entries.begin() + int64_t(index));
         }
-        if (from.teamId == room->creatorId)
-            world.After(PatienceWithCreator, [this] {
-                const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
-                if (IsPreparing() && (!creator || !creator->isConnecting)) Destroy();
-            });
     }
+    if (from.teamId == room->creatorId)
+        world.After(PatienceWithCreator, [this] {
+            const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
+            if (creator && (creator->isConnecting || creator->isRetired)) return;
+            if (IsPreparing()) Destroy();
+            else if (!IsOver()) world.Broadcast(ArenaPacketId::NET_ARENA_CREATOR_DISCONNECT, Protocol::CreatorDisconnectNotifyMsg());
+        });
     HandOverMastery();
     BeginIfLoaded();
 }

@@ -77,6 +77,8 @@ protected:
     /// People who were brought together have had their time to choose. By default whoever has no hero loses his place.
     virtual void OnTimeToChooseUp();
     virtual void OnPlay(float /*seconds*/) {}
+    /// Somebody has come into a battle that goes on: he is told again what only notices tell.
+    virtual void OnComeBack(IVirtualNetwork& /*who*/) {}
     /// Requests that only this kind of game knows.
     virtual ResultCode OnRequest(IVirtualNetwork& /*from*/, ArenaPacketId /*request*/, const std::string& /*data*/,
                                  std::string& /*reply*/) {

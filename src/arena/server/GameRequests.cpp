@@ -253,6 +253,11 @@ struct RoomRequests {
         answer.mutable_rounds()->Add(room.rounds.begin(), room.rounds.end());
         game.FillRecord(*answer.mutable_record());
         answer.SerializeToString(&reply);
+        game.Afterwards([&game = game, id = from.teamId] {
+            if (game.State() < GameState::Start || game.IsOver()) return;
+            for (IVirtualNetwork* network : std::vector(game.world.Networks()))
+                if (network->teamId == id) game.OnComeBack(*network);
+        });
         if (own->isEntered) return ResultCode::Ok;
         own->isEntered = true;
         own->loadingProgress = 100;

@@ -46,6 +46,13 @@ protected:
         for (burns += seconds; paid + 1 <= burns; ++paid) Pay(lamp);
     }
 
+    void OnComeBack(IVirtualNetwork& who) override {
+        Protocol::ChangeCaptureStateNotifyMsg state;
+        state.set_teamflag(int32_t(owner));
+        who.Send(ArenaPacketId::NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY, state.SerializeAsString());
+        if (claimant != TeamFlagType::None) who.Send(ArenaPacketId::NET_ARENA_START_CAPTURE_NOTIFY, Claim().SerializeAsString());
+    }
+
     void OnActorDie(Actor& actor, Actor* killer) override {
         if (actor.IsHero()) {
             const auto side = TeamFlagType(actor.TeamFlag());
@@ -86,14 +93,18 @@ private:
         if (claimant != TeamFlagType::None || owner != TeamFlagType::None) GiveTo(TeamFlagType::None, ring);
         claimant = claims;
         if (claimant == TeamFlagType::None) return;
-        Protocol::StartCaptureNotifyMsg message;
-        message.set_teamflag(int32_t(claimant));
-        message.set_completetime(host.Now() + lamp.duration);
-        message.set_duration(lamp.duration);
-        world.Broadcast(ArenaPacketId::NET_ARENA_START_CAPTURE_NOTIFY, message);
+        claimEnds = host.Now() + lamp.duration;
+        world.Broadcast(ArenaPacketId::NET_ARENA_START_CAPTURE_NOTIFY, Claim());
         lighting = world.After(float(lamp.duration) / 1000, [this, &ring] {
             if (!IsOver()) GiveTo(std::exchange(claimant, TeamFlagType::None), ring);
         });
+    }
+    Protocol::StartCaptureNotifyMsg Claim() const {
+        Protocol::StartCaptureNotifyMsg message;
+        message.set_teamflag(int32_t(claimant));
+        message.set_completetime(claimEnds);
+        message.set_duration(Rule().capturePoints.front()->duration);
+        return message;
     }
     /// None: it goes out, or whoever was lighting it has stopped. Only this takes the progress off the screens.
     void GiveTo(TeamFlagType side, const CapturePoint& ring) {
@@ -139,6 +150,7 @@ private:
 
     TeamFlagType owner = TeamFlagType::None, claimant = TeamFlagType::None;
     int32_t lighting = 0;  // of the world
+    int64_t claimEnds = 0;
     float burns = 0;       // seconds for this owner
     int32_t paid = 0;      // of them
     struct Streak {

@@ -32,9 +32,10 @@ public:
     void Load(std::string_view script);
     /// Called before each frame. False when the script has ended.
     bool Step();
-    const std::string& Error() const { return error; }  // what stopped it; empty: nothing
-    std::string where;                                  // folder for photographs
-    double patience = 1;                                // times what the lines say, where frames go faster than the clock
+    const std::string& Error() const { return error; }                        // what stopped it; empty: nothing
+    bool IsIdle() const { return !listens.empty() && next >= lines.size(); }  // until its file has more lines
+    std::string where;                                                        // folder for photographs
+    double patience = 1;  // times what the lines say, where frames go faster than the clock
 
     static std::vector<std::string> VisibleTexts(World& world);
 

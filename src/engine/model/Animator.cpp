@@ -24,7 +24,7 @@ void ForEachListener(const GameObject& object, const F& tell) {
 
 void Animator::Step(float seconds) {
     player.Step(seconds);
-    if (figure) figure->PlaceBones();
+    if (figure && figure->IsFollowed()) figure->PlaceBones();
     player.Tell(*this);
 }
 

@@ -12,7 +12,7 @@ namespace engine {
 MEMBERS(Figure, model, costume)
 MEMBERS(FigureCopy)
 
-/// One costume of one model with one face, as all figures of a world share it.
+/// With one face.
 struct FigureMeshes {
     Renderer& renderer;
     Ptr<const Model> model;
@@ -56,6 +56,10 @@ private:
 };
 
 }  // namespace
+
+Ptr<const FigureMeshes> MakeFigureMeshes(World& world, Renderer& renderer, const Ptr<const Model>& model, int32_t costume) {
+    return world.Service<SharedMeshes>().Get(renderer, model, model->CostumeOf(costume));
+}
 
 void Figure::OnCreate() {
     if (!shown && model) SetModel(model.Get());
@@ -139,6 +143,8 @@ void Figure::PlaceBones() {
     }
 }
 
+bool Figure::IsFollowed() const { return !followsWhenAsked || !GetWorld().Service<SceneSystem>().Cameras().empty(); }
+
 Vec3 Figure::SocketPosition(std::string_view name) {
     const Socket* socket = shown ? shown->FindSocket(name) : nullptr;
     if (!socket) return Object().Position();
@@ -209,7 +215,7 @@ void FigureCopy::LetGo() {
 
 void FigureCopy::Collect(SceneItems& items) {
     if (!shown) return;
-    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, shown->CostumeOf(costume));
+    if (!meshes) meshes = MakeFigureMeshes(GetWorld(), items.GetRenderer(), shown, costume);
     for (const Mesh mesh : {meshes->casting, meshes->soft})
         if (mesh) items.Add({mesh, Object().WorldMatrix(), &look, bones});
 }

@@ -6,7 +6,10 @@
 
 namespace engine {
 
+/// A model in a costume, as the graphics card has it. Figures share it, and it stays while somebody holds it.
 struct FigureMeshes;
+/// What the first sight of such a figure would have to wait for.
+Ptr<const FigureMeshes> MakeFigureMeshes(World& world, Renderer& renderer, const Ptr<const Model>& model, int32_t costume);
 
 /// Shows a model on its object, in the pose of the Animator beside it (made when there is none).
 ///
@@ -20,6 +23,7 @@ public:
     Material look;                // of all parts: tint, flash, rim, dissolving ...
     Vec3 sway;                    // drawn so far beside its place: it trembles, and nothing else moves
     Color outline{0, 0, 0, 0};    // the flat shape that is seen through what stands still before it; clear: none
+    bool followsWhenAsked = false;  // where no camera looks, bones are only placed for whoever calls PlaceBones
 
     const Model* GetModel() const { return shown.get(); }
     void SetModel(Ptr<const Model> value);
@@ -33,6 +37,7 @@ public:
     Vec3 SocketPosition(std::string_view socket);
     /// Brings the children for bones to where they are now. Animator::Step does it.
     void PlaceBones();
+    bool IsFollowed() const;
 
     void Collect(SceneItems& items) override;
 

@@ -5,13 +5,18 @@
 #include "arena/net/ArenaExtensions.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
+#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/duel/DominionPopups.h"
+#include "screens/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
+#include "server/requests/DuelRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
 
 namespace game {
 
@@ -57,15 +62,21 @@ void DominionEnd::TellOfSeries(const DominionReportRewardParam& game, Func<void(
     done();
 }
 
-void DominionEnd::CheckUnfinished(Func<void()> done) {
-    Request::RequestData data;
-    data.checkLostAndFound = true;
-    Request::Request(std::move(data), [done](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !GameType::IsDominion(answer->gameType)) return done(), true;  // nearly always: there was none
-        const Ptr<DominionReportRewardParam> game = Apply(*answer);
-        TellOfLamp(*game, [game, done] { TellOfSeries(*game, done); });
+void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()> done) {
+    const Ptr<DominionReportRewardParam> game = Apply(answer);
+    const auto reward = [game, done] { game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done); };
+    GameRequest::CheckDominionPenalty::Request({}, [game, reward](GameResponseType type, const auto& penalty) {
+        String told = ArenaReportRewardParam::HowItEnded(game->result);
+        if (type == GameResponseType::OK) Team().dominion->escapePenaltyTime = penalty->escapePenaltyTime;
+        if (const int32_t wait = SecondsToWait(); wait > 0)
+            told = told + "\n" + Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait);
+        UIAlert::Show(told);
+        TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); });
         return true;
     });
+}
+int32_t DominionEnd::SecondsToWait() {
+    return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - TimeUtil::GetCurrentServerTick()) / 1000);
 }
 
 // ---- the battles' ends ----

@@ -7,7 +7,6 @@
 #include "arena/net/NetworkService.h"
 #include "arena/room/MatchingCommands.h"
 #include "arena/room/RoomCommands.h"
-#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -17,6 +16,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionRoomView.h"
 #include "screens/raid/ArenaUtil.h"
 #include "server/AskServer.h"
@@ -43,8 +43,8 @@ void UIDominionModeSelectPopup::StartRank() {
     constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";
     AskServer<GameRequest::CheckDominionPenalty>({}, [self = Ref<UIDominionModeSelectPopup>(this)](const auto& answer) {
         Team().dominion->escapePenaltyTime = answer.escapePenaltyTime;
-        const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
-        if (left > 0) return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", left / 1000));
+        if (const int32_t wait = DominionEnd::SecondsToWait(); wait > 0)
+            return UIAlert::Show(Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait));
         NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
         if (!yard) return ArenaUtil::TellWhy(NotSearched, ResultCode::CantConnect);
         yard->GetCommand<ArenaNet::StartMatchMaking>().Request(GameType::DominionRank, [self](ResultCode result) {

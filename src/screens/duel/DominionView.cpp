@@ -18,10 +18,10 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIArenaMatchingPopups.h"
+#include "screens/report/ArenaReports.h"
 #include "server/AskServer.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
@@ -50,7 +50,7 @@ void DominionView::OnStartup() {
     Switch(switcherNewGame, true);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     Refresh();
-    DominionEnd::CheckUnfinished(Here([this] { Enter(); }));
+    ArenaReportRewardParam::CheckUnfinished(Here([this](bool) { Enter(); }));
 }
 void DominionView::OnCleanup() {
     ++visit;
@@ -113,7 +113,9 @@ void DominionView::Refresh() {
 }
 void DominionView::RefreshLeagueInfo() {
     if (texTierMark) texTierMark->SetPicture(DominionTierTextureTable::Instance().GetTexture(League().tier));
-    Write(labelTierName, ArenaDescTool::GetTierName(League().tier));
+    std::string lamp(ArenaDescTool::GetTierName(League().tier).View());
+    if (const size_t last = lamp.rfind(' '); last != std::string::npos) lamp.replace(last, 1, "\u00A0");  // its number isn't left alone
+    Write(labelTierName, String(lamp));
     Write(labelLp, Format("{0} PT", League().lp));
     Write(labelRank, _rank < 1 ? Localizer::LT("code.dominionview.9") : Localizer::LTFormat("code.dominionview.3", _rank));
 }

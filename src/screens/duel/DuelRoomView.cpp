@@ -1,5 +1,7 @@
 #include "screens/duel/DuelRoomView.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
@@ -24,7 +26,7 @@
 
 namespace game {
 
-RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, master, ready, light, labelTeamName, labelHeroName, voice)
+RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
 MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
@@ -71,6 +73,7 @@ const Arena_GameEntryInfo* DuelRoomView::EntryOf(int32_t side) const {
 
 void DuelRoomView::Refresh() {
     List<Ptr<ActorSchema>> heroes = Empty;
+    const bool isSomebodyReady = std::ranges::any_of(room->Game().entries, [](const auto& entry) { return entry->isReady; });
     for (int32_t i = 0; i < std::ssize(sides); ++i) {
         const Side& side = *sides[size_t(i)];
         const Arena_GameEntryInfo* entry = EntryOf(i);
@@ -80,9 +83,11 @@ void DuelRoomView::Refresh() {
         const bool mayChoose = entry && entry == room->Own() && !entry->isReady;
         Show(side.own, mayChoose && entry->actorInfo);
         Show(side.choose, mayChoose && !entry->actorInfo);
+        Show(side.chooses, entry && entry != room->Own() && !entry->actorInfo);
         Show(side.master, entry && entry->id == room->Game().master);
         Show(side.ready, entry && entry->isReady);
         Show(side.light, entry && entry->isReady);
+        Show(side.dark, isSomebodyReady && entry && !entry->isReady);
         if (side.voice) side.voice->SetSpeaker(entry ? entry->id : String(Empty));
         if (!entry) continue;
         if (side.labelTeamName) side.labelTeamName->SetPlainText(ArenaDescTool::BuildBotName(*entry));

@@ -151,6 +151,7 @@ void UICashShopProductInfo::ShowRewards() {
         rewardGenList->postProcessor = [](UIRewardGenListElem& elem) {
             const bool isExtra = elem.Source() && elem.Source()->tag == int32_t(GameResourceTag::EventBonusApplied);
             elem.SetTagActive("EventBonus", isExtra);
+            elem.RefreshTags();
         };
         rewardGenList->SetSourceList(RewardsNow(product)).Renew();
     }

@@ -1,10 +1,12 @@
 #include "screens/economy/UIGotchaItemPickPopup.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -88,14 +90,16 @@ void UIGotchaItemPickUnitListElem::OnRefresh() {
     if (texHero) texHero->SetPicture(unit.hero != 0 ? PortraitTable::Instance().GetTexture(unit.hero, 0) : nullptr);
 }
 
+/// For whom it is to be made; whoever stands there goes again.
 void UIGotchaItemPickUnitListElem::OnSelectActorBtn() {
-    List<int32_t> races = Empty;
-    for (const auto& actor : Team().actors) races.push_back(actor->race);
-    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIGotchaItemPickUnitListElem>(this)](int32_t race) {
-        if (!self || race == 0 || !self->Source()) return;
-        self->Source()->hero = race;
-        self->Refresh();
-    });
+    if (!Source()) return;
+    if (std::exchange(Source()->hero, 0) != 0) return Refresh();
+    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(Source()->itemType),
+                                        [self = Ref<UIGotchaItemPickUnitListElem>(this)](int32_t race) {
+                                            if (!self || race == 0 || !self->Source()) return;
+                                            self->Source()->hero = race;
+                                            self->Refresh();
+                                        });
 }
 
 // ---- the deck ----

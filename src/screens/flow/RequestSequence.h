@@ -66,6 +66,7 @@ protected:
         const ResultCallback& report, const GameResources& costsAndRewards,
         GameResourceNotAppliablePopupUtil::RewardOption option = GameResourceNotAppliablePopupUtil::RewardOption::Ok);
     /// Only Yes goes on.
+    static void AskPlayer(const ResultCallback& report, const String& question);
     template <class... Args>
     static void Question(const ResultCallback& report, const char* key, const Args&... args) {
         AskPlayer(report, Localizer::LTFormat(key, args...));
@@ -97,7 +98,6 @@ private:
     void RunSequenceInternal(ResultCallback callback, bool deffered);
     void Go(size_t step, const ResultCallback& callback);
     static void Tell(const String& text);
-    static void AskPlayer(const ResultCallback& report, const String& question);
     static int64_t AnswerTime();
     static GameResourceApplyResult Apply(const AnswerParts& answer, const Deal& deal);
 

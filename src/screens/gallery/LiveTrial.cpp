@@ -16,6 +16,7 @@
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -154,9 +155,10 @@ void ComeBack() {
         return true;
     });
 }
-void GetReady(NS_Arena& arena) {
-    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
-    if (!hero) throw std::runtime_error("nobody stands for this company");
+/// With the hero who stands for the company, or with one of that race.
+void GetReady(NS_Arena& arena, int32_t race) {
+    const Ptr<ActorSchema> hero = race ? Team().FindActorByRaceType(race) : Team().FindActor(Team().repActorId);
+    if (!hero) throw std::runtime_error("this company has no such hero");
     arena.GetCommand<ArenaNet::SelectHero>().Request(hero->_id, Empty, 1, [&arena](ResultCode chosen) {
         if (chosen != ResultCode::Ok) return End(chosen);
         arena.GetCommand<ArenaNet::PreReady>().Request([&arena](ResultCode may) {
@@ -183,12 +185,21 @@ void Describe(NS_Arena& arena) {
     std::fflush(stdout);
 }
 
+bool Touch(const std::vector<std::string>& words) {
+    std::string name;
+    for (size_t i = 2; i < words.size(); ++i) name += (i > 2 ? " " : "") + words[i];
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->ActorName.View() == name) return PlayerController::touched(*actor), true;
+    return false;
+}
+
 /// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
-/// live open [DEGREE] | join | ready: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In place of
-/// the degree: lamps, duel.
+/// live open [DEGREE] | join | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In
+/// place of the degree: lamps, duel.
 /// live back: into the game where the player still has a place, after `signin` on a client that was killed.
 /// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
-/// live cut: the line breaks. live revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself.
+/// live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets up. live retire: gives up.
+/// live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the yard for that company.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);
@@ -198,13 +209,20 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
         return deed.of.empty();
     }
     if (!IsReadyForTrial()) return false;
+    if (what == "touch") return Touch(words);
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>(); what == "cut" && yard && !arena) return yard->Disconnect(), true;
     const bool isAlone = what[0] >= '0' && what[0] <= '9';
     if (!isAlone && what != "open" && what != "join" && what != "back" && !arena) throw std::runtime_error("there is no line to a battle");
     if (what == "tell") return Describe(*arena), true;
     if (what == "cut") return arena->Disconnect(), true;
     if (what == "retire") return Stage::CurrentMode().Retire(), true;
-    if (what == "watch") return dynamic_cast<GameMode_Arena&>(Stage::CurrentMode()).playsItself = true;
+    if (what == "watch") {
+        const bool isOn = words.size() < 3;
+        Stage::CurrentMode().SetAutoBattleMode(isOn ? AutoBattleModeType::FullAuto
+                                                    : AutoBattleModeType::Manual);  // of raids, as their button does
+        return dynamic_cast<GameMode_Arena&>(Stage::CurrentMode()).playsItself = isOn, true;
+    }
     if (what == "revive") {
         for (const auto& actor : ActorManager::Instance().Actors())
             if (ArenaSystem* system = actor && actor->IsDead() && ArenaLink::IsOwned(*actor) ? ArenaSystem::Of(*actor) : nullptr)
@@ -220,7 +238,7 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     else if (what == "open") OpenRoom(GameType::Make(GameCategoryType::Raid, CardOf(number(2, 1), 1)->type, number(2, 1)));
     else if (what == "join") JoinRoom();
     else if (what == "back") ComeBack();
-    else if (what == "ready") GetReady(*arena);
+    else if (what == "ready") GetReady(*arena, number(2, 0));
     else throw std::runtime_error("live knows no " + what);
     return false;
 });

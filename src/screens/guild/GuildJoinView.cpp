@@ -8,6 +8,7 @@
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIInput.h"
@@ -30,7 +31,7 @@ MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
 METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
 MEMBERS(GuildJoinViewContext)
 MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
-        objChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
+        infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
 METHODS(GuildJoinViewContextJoin, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange, OnSelect, OnPrevPage, OnNextPage,
         OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
@@ -187,20 +188,51 @@ void GuildJoinViewContextJoin::Refresh() {
     const bool isSearch = Param()->isJoinSearchMode;
     game::Show(listEmptyGadget, guilds.empty() && !isSearch);
     game::Show(searchEmptyGadget, guilds.empty() && isSearch);
-    if (!chosen && !guilds.empty()) chosen = guilds[0];
-    if (guildList) {
-        guildList->SetSourceList(guilds.IsNull() ? List<Ptr<GuildSchema>>(Empty) : guilds).Renew();
-        guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
-        game::Show(objHasMore, guildList->PageCount() > 1);
-    }
-    game::Show(objChosen, chosen != nullptr);
+    guildList->postProcessor = [this](UIGuildListElem& door) { ShowPeople(door); };
+    guildList->SetSourceList(guilds.IsNull() ? List<Ptr<GuildSchema>>(Empty) : guilds).Renew();
+    game::Show(objHasMore, guildList->PageCount() > 1);
+    const auto& shown = guildList->FilteredSources();
+    Choose(shown.Contains(chosen) ? chosen : shown.ValueAt(0));
 }
 void GuildJoinViewContextJoin::Turn(int32_t pages) {
     const int32_t count = guildList->PageCount(), page = (guildList->CurPage() - 1 + pages + count) % count + 1;  // the street is a ring
     guildList->SetPage(page).Renew();
-    const auto& shown = guildList->FilteredSources();
-    chosen = shown.empty() ? nullptr : shown[0];
-    guildList->Select([this](UIGuildListElem& row) { return row.Source() == chosen; });
+    Choose(guildList->FilteredSources().ValueAt(0));
+}
+void GuildJoinViewContextJoin::Choose(const Ptr<GuildSchema>& house) {
+    chosen = house;
+    for (UIGuildListElem* door : guildList->ContElems()) {
+        if (!door) continue;
+        door->SetTagActive("Chosen", door->Source() == house);
+        door->RefreshTags();
+    }
+    infoChosen->Object().SetActive(house != nullptr);
+    if (house) infoChosen->SetSource(house);
+}
+
+// ---- who lives there ----
+
+void GuildJoinViewContextJoin::ShowPeople(UIGuildListElem& door) {
+    if (!door.Source()) return;
+    const List<int32_t>* heroes = people.Find(door.Source()->_id);
+    door.ShowAtWindows(heroes ? *heroes : List<int32_t>(Empty));
+    if (!heroes) RequestPeople(*door.Source());
+}
+/// A house that doesn't answer is dark, and nobody minds.
+void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
+    people[house._id] = Empty;
+    List<String> ids = Empty;
+    for (size_t i = 0; i < std::min(house.members.size(), UIGuildListElem::Windows); ++i) ids.push_back(house.members[i]->teamId);
+    if (ids.empty()) return;
+    GameRequest::GetGuildElemTeams::Request({house._id, ids},
+                                            [self = Ref(this), id = house._id](GameResponseType type, const auto& answer) {
+                                                if (!self || type != GameResponseType::OK || !answer) return true;
+                                                for (const auto& hero : answer->actors)
+                                                    if (hero) self->people[id].push_back(hero->race);
+                                                for (UIGuildListElem* door : self->guildList->ContElems())
+                                                    if (door && door->Source() && door->Source()->_id == id) self->ShowPeople(*door);
+                                                return true;
+                                            });
 }
 
 // ---- what is done at one ----

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Dict.h"
 #include "screens/guild/HouseWords.h"
 #include "screens/guild/UIGuildInfo.h"
 #include "ui/UITab.h"
@@ -21,7 +22,7 @@ struct GuildJoinViewParam : ViewParam {
         List<Ptr<GuildSchema>> guilds;  // null until it was asked for
         int64_t refreshTime = 0;        // when that was
     };
-    String contextName;  // a tab's key
+    String contextName;            // a tab's key
     Ptr<GuildSchema> guildSchema;  // the house that is being thought of
     JoinContextData invitedContextData, recommendContextData, searchContextData;
     bool isJoinSearchMode = false;  // what was looked for is shown, in place of the tab's own list
@@ -67,7 +68,7 @@ public:
     void OnEvent_ListRefreshClick();
     void OnEvent_SearchClick();
     void OnEvent_SearchTextChange();
-    void OnSelect(UIGuildListElem& row) { chosen = row.Source(); }
+    void OnSelect(UIGuildListElem& door) { Choose(door.Source()); }
     void OnPrevPage() { Turn(-1); }
     void OnNextPage() { Turn(1); }
     // With the chosen house:
@@ -91,17 +92,22 @@ private:
     Data& ContextData() const { return Param()->isJoinSearchMode ? Param()->searchContextData : ListContextData(); }
     void TakeList(const List<Ptr<GuildSchema>>& guilds);
     void Turn(int32_t pages);
+    void Choose(const Ptr<GuildSchema>& house);
+    void ShowPeople(UIGuildListElem& door);
+    void RequestPeople(const GuildSchema& house);
     bool IsTooSoon(int64_t& lastTry, int64_t delay) const;
 
     Ref<UIGuildList> guildList;
     Ref<UIInput> searchInput;
     bool isInvitedMode = false;
     Ref<UILabel> refreshCooldownLabel;
-    Ref<GameObject> objCooldown, objRefresh, objHasMore, objChosen;
+    Ref<GameObject> objCooldown, objRefresh, objHasMore;
+    Ref<UIGuildInfo> infoChosen;
     int32_t refreshCooldownSeconds = 10, searchCooldownSeconds = 3;
     Ref<GameObject> listEmptyGadget, searchEmptyGadget;
 
     Ptr<GuildSchema> chosen;
+    Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows
     int32_t _guildListRefreshCooldownSec = -1;
     int64_t _prevVisitTryTick = 0, _prevJoinOrAcceptTryTick = 0;
 };

@@ -301,15 +301,7 @@ void GuildSquareView::ShowSeasonPass() {
 }
 
 void GuildSquareView::ShowGuildInfoPopup() {
-    if (IsOurSquare()) return Ways::guildInfo();
-    if (!Param()->guildSchema || !GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
-    constexpr int32_t GuildInfoPopupVisitGuild = 2;
-    GameRequest::FindGuildById::Request({Param()->guildSchema->_id, GuildInfoPopupVisitGuild},
-                                        [](GameResponseType type, const auto& answer) {
-                                            if (type != GameResponseType::OK) return false;
-                                            if (answer && answer->guild) UIGuildInfoPopup::Show(answer->guild, answer->rank, answer->score);
-                                            return true;
-                                        });
+    if (Param()->guildSchema) UIGuildInfoPopup::ShowOf(Param()->guildSchema->_id);
 }
 
 void GuildSquareView::PlayVictoryAnim() {

@@ -4,7 +4,9 @@
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/guild/GuildRequestUtil.h"
@@ -21,28 +23,69 @@ namespace game {
 
 MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
-MEMBERS(UIGuildAchievementPopup)
+MEMBERS(UIGuildAchievementPopup, tabMode, objNothing, objTakeAll)
+METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
 MEMBERS(UIGuildMemberWeeklyAchievementAlert)
 
-const AchievementSetData* UIGuildChallengeAchievementPopup::Set() const {
+static const AchievementSetData* Find(AchievementSetType kind) {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
-    return rules ? rules->FindAchievementSetData(Kind()) : nullptr;
+    return rules ? rules->FindAchievementSetData(kind) : nullptr;
+}
+/// Periods that are over begin anew, here as on the server.
+static void BeginPeriods(int64_t now) {
+    AchievementProgressUpdater::UpdateCmds(Team(), Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+    if (Team().guild)
+        AchievementProgressUpdater::UpdateGuildCmds(*Team().guild, Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(now));
+}
+
+const AchievementSetData* UIGuildChallengeAchievementPopup::Set() const { return Find(Kinds().front()); }
+AchievementSources UIGuildChallengeAchievementPopup::All() const {
+    AchievementSources sources = Empty;
+    for (const AchievementSetType kind : Kinds())
+        if (const AchievementSetData* set = Find(kind))
+            for (const auto& data : set->achievementDatas) sources.push_back(UIAchievementInfoSource::OfTeam(*data));
+    return sources;
 }
 
 void UIGuildChallengeAchievementPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIGuildChallengeAchievementPopup>("Ui/Popup/Guild/GuildChallengeAchievementPopup", std::move(callback));
     if (popup) popup->Refresh();
 }
+
+// ---- what the house has done ----
+
 void UIGuildAchievementPopup::Show() {
     auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup");
     if (!popup) return;
-    popup->Refresh();
+    BeginPeriods(TimeUtil::GetCurrentServerTick());
+    popup->tabMode->Init("Default");
     GuildRequestUtil::LookedAgain.RemoveAllOf(popup);
-    GuildRequestUtil::LookedAgain.Add(popup, [popup] { popup->Refresh(); });
+    GuildRequestUtil::LookedAgain.Add(popup, [popup] { popup->ChangeTab(popup->tabMode->Source()); });
+}
+std::vector<AchievementSetType> UIGuildAchievementPopup::Kinds() const {
+    using enum AchievementSetType;
+    const String& tab = tabMode->Source();
+    if (tab == "GuildMember") return {GuildMemberAchievement};
+    return tab == "Complete" ? std::vector{GuildAchievement, GuildMemberAchievement} : std::vector{GuildAchievement};
+}
+void UIGuildAchievementPopup::ChangeTab(const String& tab) {
+    const bool isComplete = tab == "Complete";
+    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : UIAchievementListFilter::DefaultFilter;
+    Refresh();
+    game::Show(objNothing, listAchievements->FilteredSources().empty());
+    game::Show(objTakeAll, !isComplete);
+}
+void UIGuildAchievementPopup::OnCompleteAllAchievement() {
+    if (tabMode->Source() == "Default" && !GuildViewUtil::HasPermission(Team().guild.get(), "GuildAchievement"))
+        return UIAlert::Show(Localizer::LT("code.achievementviewcontextguild.1"));
+    UIGuildChallengeAchievementPopup::OnCompleteAllAchievement();
 }
 String UIGuildAchievementPopup::Standing() const {
     return Localizer::LTFormat("code.uiguildinfopopup.5", GuildApi::GetGuildCoin(Team().guild.get()));
 }
+
+// ---- the player's own week ----
+
 String UIGuildChallengeAchievementPopup::Standing() const {
     return Localizer::LTFormat("code.uiguildchallengeachievementpopup.1",
                                Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore);
@@ -56,11 +99,9 @@ void UIGuildChallengeAchievementPopup::Refresh() {
 
 void UIGuildChallengeAchievementPopup::RenewAchievementList() {
     if (!Set()) return;
-    AchievementSources sources = Empty;
-    for (const auto& data : Set()->achievementDatas) sources.push_back(UIAchievementInfoSource::OfTeam(*data));
     listAchievements->customSorter = UIAchievementListSorter::AchievementDefaultSorter;
     listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Refresh(); }; };
-    listAchievements->SetSourceList(sources).Renew();
+    listAchievements->SetSourceList(All()).Renew();
 }
 void UIGuildChallengeAchievementPopup::RefreshCurScoreLabel() { Write(labelCurScore, Standing()); }
 void UIGuildChallengeAchievementPopup::OnCompleteAllAchievement() {
@@ -83,14 +124,17 @@ void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
         .SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
 }
 void UIGuildChallengeAchievementPopup::RequestResetAchievementsByTime() {
-    GameRequest::ResetAchievementsByTime::Request({}, [self = Ref(this)](GameResponseType type, const auto&) {
+    const auto begin = [self = Ref(this)](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
-        AchievementProgressUpdater::UpdateCmds(
-            Team(), Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(GameClient::Instance().LastTimestamp()));
-        Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore = 0;
+        BeginPeriods(GameClient::Instance().LastTimestamp());
+        if (self && self->Kinds().front() == AchievementSetType::GuildMemberWeeklyAchievement)
+            Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore = 0;
         if (self) self->Refresh();
         return true;
-    });
+    };
+    if (Kinds().front() == AchievementSetType::GuildAchievement)
+        GameRequest::ResetGuildAchievementsByTime::Request({Team().guildId}, begin);
+    else GameRequest::ResetAchievementsByTime::Request({}, begin);
 }
 
 void UIGuildMemberWeeklyAchievementAlert::Show() {

@@ -4,6 +4,7 @@
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/UIAlert.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -15,9 +16,12 @@ public:
     void OnCompleteAllAchievement();
 
 protected:
-    virtual AchievementSetType Kind() const { return AchievementSetType::GuildMemberWeeklyAchievement; }
+    /// The first one's times count.
+    virtual std::vector<AchievementSetType> Kinds() const { return {AchievementSetType::GuildMemberWeeklyAchievement}; }
     virtual String Standing() const;
     void Refresh();
+    AchievementSources All() const;
+    Ref<UIAchievementList> listAchievements;
 
 private:
     const AchievementSetData* Set() const;
@@ -27,18 +31,23 @@ private:
     void RequestResetAchievementsByTime();
 
     Ref<UILabel> labelCurScore, labelResetTime;
-    Ref<UIAchievementList> listAchievements;
 };
 
-/// What the house has reached together. Its purse is paid by it.
+/// What the house has reached together, by which its purse is paid, and what each of its people does for it.
 class UIGuildAchievementPopup : public UIGuildChallengeAchievementPopup {
     COMPONENT(UIGuildAchievementPopup, UIGuildChallengeAchievementPopup)
 public:
     static void Show();
+    void ChangeTab(const String& tab);
+    void OnCompleteAllAchievement();
 
 protected:
-    AchievementSetType Kind() const override { return AchievementSetType::GuildAchievement; }
+    std::vector<AchievementSetType> Kinds() const override;
     String Standing() const override;
+
+private:
+    Ref<UITabString> tabMode;  // "Default", "GuildMember", and "Complete" for what has been taken
+    Ref<GameObject> objNothing, objTakeAll;
 };
 
 /// Tells that one of them has been reached.

@@ -7,15 +7,19 @@
 #include "core/TimeUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/UISprite.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildMarkInfo.h"
 #include "text/TimeFormatter.h"
 
 namespace game {
 
 MEMBERS(UIGuildInfo, guildMarkInfo, labelFormatters, switchers)
-MEMBERS(UIGuildListElem)
+METHODS(UIGuildInfo, ShowHouse)
+MEMBERS(UIGuildListElem, windows)
 MEMBERS(UIGuildList)
 
 namespace {
@@ -61,7 +65,8 @@ FormatValue UIGuildInfo::LabelFormatterValueProvider(Key value) const {
     if (IsOneOf(value, Key::MaxPosition0Count, 10, position)) return GuildApi::CalcMaxMemberNumByPosition(position, LevelOf(guild));
     switch (value) {
         case Key::OpenType:
-            return guild.openType >= 1 && guild.openType <= 3 ? Localizer::LT(Format("code.uiguildinfo.{0}", 3 + guild.openType)) : String();
+            return guild.openType >= 1 && guild.openType <= 3 ? Localizer::LT(Format("code.uiguildinfo.{0}", 3 + guild.openType))
+                                                              : String();
         case Key::Name:
             return EscapeMarkup(guild.name.View());
         case Key::Desc:
@@ -216,6 +221,18 @@ void UIGuildInfo::OnRefresh() {
     AnswerLayout([this](Key value) { return LabelFormatterValueProvider(value); },
                  [this](Condition condition) { return LabelFormatterConditionChecker(condition); });
     if (guildMarkInfo) guildMarkInfo->SetSource(Source()->mark);
+}
+
+void UIGuildInfo::ShowHouse() {
+    if (Source()) UIGuildInfoPopup::ShowOf(Source()->_id);
+}
+
+void UIGuildListElem::ShowAtWindows(const List<int32_t>& heroes) {
+    for (size_t i = 0; i < windows.size(); ++i) {
+        if (!windows[i]) continue;
+        windows[i]->Object().SetActive(i < heroes.size());
+        if (i < heroes.size()) windows[i]->SetPicture(IllustTable::Instance().GetTexture(heroes[i]));
+    }
 }
 
 }  // namespace game

@@ -4,6 +4,10 @@
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 
+namespace engine {
+class UITexture;
+}
+
 namespace game {
 
 class UIGuildMarkInfo;
@@ -35,6 +39,9 @@ public:
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType condition) const;
 
+    /// Somebody has touched its name.
+    void ShowHouse();
+
     /// Whether its door can be knocked at. Why a company is turned down all the same is GuildApi::ToJoin's to say.
     static bool CanRequestJoin(const GuildSchema& guild, const TeamSchema& team);
     static String GetNoRequirementText();
@@ -55,6 +62,12 @@ public:
         ResetTags();
         return UIGuildInfo::SetSourceOnly(source, param);
     }
+    static constexpr size_t Windows = 3;
+    /// Heroes by their races. Without one a window is empty.
+    void ShowAtWindows(const List<int32_t>& heroes);
+
+private:
+    List<Ref<UITexture>> windows;
 };
 class UIGuildList : public UIList<UIGuildListElem, GuildSchema> {
     COMPONENT(UIGuildList, UIList<UIGuildListElem, GuildSchema>)

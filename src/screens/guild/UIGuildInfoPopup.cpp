@@ -7,8 +7,10 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/friend/FriendUtil.h"
+#include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/guild/UIGuildOrnamentInfo.h"
+#include "screens/menu/Ways.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -28,6 +30,16 @@ void UIGuildInfoPopup::Show(const Ptr<GuildSchema>& guild, int32_t rank, int32_t
     popup->_score = score;
     if (auto* vault = popup->modeTab->GetTabConfigBySource("Vault")) vault->isLocked = !popup->IsOwn();
     popup->modeTab->Init("Guild");
+}
+void UIGuildInfoPopup::ShowOf(const String& guildId) {
+    if (GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == guildId) return Ways::guildInfo();
+    if (!GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
+    constexpr int32_t GuildInfoPopupVisitGuild = 2;
+    GameRequest::FindGuildById::Request({guildId, GuildInfoPopupVisitGuild}, [](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return false;
+        if (answer && answer->guild) Show(answer->guild, answer->rank, answer->score);
+        return true;
+    });
 }
 bool UIGuildInfoPopup::IsOwn() const { return GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == _guildSchema->_id; }
 

@@ -17,6 +17,8 @@ class UIGuildInfoPopup : public UIPopupBase {
     COMPONENT(UIGuildInfoPopup, UIPopupBase)
 public:
     static void Show(const Ptr<GuildSchema>& guildSchema, int32_t rank, int32_t score);
+    /// Whosever it is, as its servers know it now.
+    static void ShowOf(const String& guildId);
     void OnEvent_TabClick(const String& key);
     void OnEvent_ImpossibleTabClick(const String& key);
     void OnEvent_NoticeEditClick();

@@ -34,6 +34,7 @@
 #include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/PortraitModelView.h"
+#include "showcase/Reaction.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -356,7 +357,17 @@ void HeroViewContextFood::OnEat() {
                                                       else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
                                                       else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);
                                                       else Say("InnFoodSpeech_Fail_{0}_{1}_{2}", name, 3);
+                                                      ShowTaste(isMedicine || (now && now->amount > had));
                                                   }});
+}
+
+/// As his own row has it.
+void HeroViewContextFood::ShowTaste(bool isGood) {
+    Character* eater = View()->ViewBackgroundCharacter();
+    const ActorFoodData* taste = BalanceManager::GetFoodBalanceData()->FindActorFoodData(Hero()->race);
+    const AnimationStateType gesture =
+        taste ? AnimationStateUtility::Parse((isGood ? taste->successAnim : taste->failAnim).View()) : AnimationStateType::None;
+    if (eater && gesture != AnimationStateType::None) React(*eater, gesture, isGood);
 }
 
 // ---- costumes ----

@@ -131,6 +131,7 @@ public:
 private:
     void Refresh();
     void Say(const char* key, const String& food, int32_t variants);
+    void ShowTaste(bool isGood);
 
     Ref<UIActorInfo> infoActor;
     Ref<UIFoodAbilList> foodAbilList;

@@ -20,6 +20,7 @@
 #include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "screens/social/UIMailBoxPopup.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIButtonVantorEvent.h"
@@ -44,8 +45,12 @@ void HeroViewContextLevelUp::ResetPrivateVariables() {
 void HeroViewContextLevelUp::OnEnter() {
     RenewExpPotionList();
     HeroViewContext::OnEnter();
+    UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) {
+        if (dynamic_cast<UIMailBoxPopup*>(&popup)) RequestLevelUpActor();  // letters bring more of what is being used
+    });
 }
 void HeroViewContextLevelUp::OnExit() {
+    UIPopupBase::onShowPopup().RemoveAllOf(this);
     RequestLevelUpActor();
     if (listItem) listItem->Clear();
 }

@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIActorRaceTagInfo, texIcon, labelFormatters, switchers)
+MEMBERS(UIActorRaceTagInfo, texIcon, sprElement, labelFormatters, switchers)
 MEMBERS(UIActorRaceTagListElem)
 MEMBERS(UIActorRaceTagList)
 RECORD_IN(UIActorStrongWeakInfo, StrongWeakConfig, tag, root, select, effectTexture)
@@ -46,6 +46,7 @@ void UIActorRaceTagInfo::OnRefresh() {
         if (const auto picture = RaceTagIconTable::Instance().GetTexture(shown->tag)) texIcon->SetPicture(picture);
         else LogError(Format("failed to get texture: tag:{0}", shown->tag));
     }
+    if (const char* sign = sprElement ? ActorDescTool::GetElementSpriteName(shown->tag) : nullptr) sprElement->SetSprite(sign);
     const auto valueOf = [&](LabelFormatterValueType type) -> FormatValue {
         switch (type) {
             case LabelFormatterValueType::Name:

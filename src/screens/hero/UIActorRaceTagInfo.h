@@ -8,6 +8,7 @@
 #include "ui/UISwitcher.h"
 
 namespace engine {
+class UISprite;
 class UITexture;
 }
 
@@ -40,6 +41,7 @@ protected:
 
 private:
     Ref<UITexture> texIcon;
+    Ref<UISprite> sprElement;  // the sign that heroes bear, too
 };
 
 class UIActorRaceTagListElem : public UIActorRaceTagInfo {

@@ -6,7 +6,6 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/InnDeals.h"
 #include "account/team/Session.h"
-#include "battle/rules/actor/ModelData.h"
 #include "battle/show/speech/Speech.h"
 #include "core/MersenneTwister.h"
 #include "core/PlanSchemaUtil.h"
@@ -18,7 +17,6 @@
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/effects/ParticleSystem.h"
-#include "engine/model/Figure.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -27,6 +25,7 @@
 #include "screens/inn/UIInnRelationInfo.h"
 #include "screens/menu/UIMoney.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "showcase/Reaction.h"
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/ViewActorCameraController.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -76,9 +75,6 @@ ViewActorCameraController* Seat(int32_t race, const char* framing) {
     ViewActorCameraController& camera = ViewActorCameraController::Create(param);
     camera.ChangeActor(*guest);
     return &camera;
-}
-void ChangeFacial(IActor& guest, std::string_view name) {
-    if (Figure* figure = guest.Object().Get<Figure>()) figure->ChangeFacial(name);
 }
 void Leave(Ref<ViewActorCameraController>& camera) {
     if (const auto old = std::exchange(camera, nullptr)) old->Object().Destroy();
@@ -160,12 +156,6 @@ void InnInteractionView::SetupViewBackground() {
         if (!view || !view->IsStarted()) return;
         view->_camera = Seat(view->Param()->race, "Inn_InterAction");
         view->_actor = Stage().FindActorByRaceType(view->Param()->race);
-        if (!view->_actor) return;
-        view->_actor->Events().AnimationStateChanged.Add([](IActor& guest, AnimationStateType, AnimationStateType now) {
-            if (AnimationStateUtility::IsStayState(now)) ChangeFacial(guest, {});
-            else if (now == AnimationStateType::Victory1)  // once: it would go on without end
-                guest.AnimationSystem().ReserveChangeState(AnimationStateType::Stay1, guest.ModelData().GetAnimationLength(now));
-        });
     });
 }
 
@@ -197,9 +187,7 @@ void InnInteractionView::Greet() {
     React(true);
 }
 void InnInteractionView::React(bool isGlad) {
-    if (!_actor) return;
-    _actor->AnimationSystem().ForceChangeState(isGlad ? AnimationStateType::Victory1 : AnimationStateType::Damage1);
-    ChangeFacial(*_actor, isGlad ? "facialup" : "facialdown");
+    if (_actor) game::React(*_actor, isGlad ? AnimationStateType::Victory1 : AnimationStateType::Damage1, isGlad);
 }
 
 int32_t InnInteractionView::GetFavor(float closeness, int32_t change) {

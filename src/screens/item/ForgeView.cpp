@@ -30,6 +30,7 @@ RECORD_ENUM_NAMED(ForgeView::TabMenuType, "TabMenuType", None, EquipCraft, Equip
                   ElStoneMix, PetMix)
 RECORD_IN(ForgeView, TabConfig, tabMenuType, tab)
 MEMBERS(ForgeView, tabConfigs, switcherByTabMenu, labelNpcName, npcSpeech, npcSpeechRoot)
+METHODS(ForgeView, ChangeBench)
 MEMBERS(ForgeViewContext)
 METHODS(ForgeViewContext, OnChangeBtn)
 
@@ -108,6 +109,13 @@ void ForgeView::OnCleanup() {
     if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
     ViewBackgroundManager::Instance().ClearActors();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+void ForgeView::ChangeBench() {
+    const auto param = std::make_shared<ForgeViewParam>();
+    param->startupMode = _curTabMenuType == Group::EquipCraft ? "Enchant" : "NormalWeapon";
+    ViewLoader::Instance().ChangeCurrent(ViewType::ForgeView, param,
+                                         std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
 UITabString* ForgeView::FindCurTab() const {

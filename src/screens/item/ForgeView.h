@@ -75,6 +75,9 @@ public:
     Worker StartWork();
     void EndWork();
 
+    /// From strengthening to making, and back: one visit shows the tabs of one of them.
+    void ChangeBench();
+
 protected:
     void ResetPrivateVariables() override;
     void OnStartup() override;

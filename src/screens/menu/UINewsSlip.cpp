@@ -1,6 +1,13 @@
 #include "screens/menu/UINewsSlip.h"
 
+#include <utility>
+
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -9,10 +16,10 @@
 
 namespace game {
 
-MEMBERS(UINewsSlip, slip, labelTitle, labelPlace)
+MEMBERS(UINewsSlip, slip, labelTitle, labelPlace, door, labelDoor)
 MEMBERS(UIChatLine, labelName, labelText, labelNotice)
 
-// ---- the story ----
+// ---- what comes next ----
 
 namespace {
 
@@ -23,28 +30,51 @@ const Quest* Waiting() {
     return state == QuestStateType::Locked || state == QuestStateType::Completed ? nullptr : quest;
 }
 
+/// The next level that opens something, and what. Empty when all stands open.
+String NextDoor(int32_t level) {
+    constexpr size_t Most = 2;  // names in one line
+    for (const int32_t highest = BalanceManager::GetTeamBalanceData()->maxLevel; level < highest; ++level) {
+        String names;
+        size_t count = 0;
+        for (const int32_t id : UnlockManager::GetNewUnlocksByTeamLevel(level, level + 1))
+            if (UnlockIdUtil::CanPushToPopup(id) && ++count <= Most)
+                names = names + (names.empty() ? "" : ", ") + UnlockDescTool::BuildUnlockContentName(id);
+        if (count > 0) return Localizer::LTFormat("ui.hub.door", level + 1, names);
+    }
+    return Empty;
+}
+
 }  // namespace
 
 void UINewsSlip::OnEnable() {
     shown = nullptr;
+    level = 0;
     GetWorld().Start(*this, Follow());
 }
 
 Routine UINewsSlip::Follow() {
     for (;;) {
-        Refresh();
+        if (std::exchange(words, Localizer::Version()) != Localizer::Version()) shown = nullptr, level = 0;
+        RefreshStory();
+        RefreshDoor();
         co_await Seconds(1);
     }
 }
 
-void UINewsSlip::Refresh() {
+void UINewsSlip::RefreshStory() {
     const Quest* quest = Waiting();
     slip->SetActive(quest != nullptr);
-    if (!quest || (shown == &quest->Data() && words == Localizer::Version())) return;
-    shown = &quest->Data();
-    words = Localizer::Version();
+    if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
     labelTitle->SetText(Localizer::LT(quest->Data().name));
     labelPlace->SetText(AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest));
+}
+
+void UINewsSlip::RefreshDoor() {
+    const int32_t now = Session::Instance().Team().level;
+    if (std::exchange(level, now) == now) return;
+    const String next = NextDoor(now);
+    door->SetActive(!next.empty());
+    labelDoor->SetText(next);
 }
 
 // ---- the others ----

@@ -11,7 +11,7 @@ class UILabel;
 
 namespace game {
 
-/// A slip of paper in the camp: what the main story waits for. Gone when it waits for nothing.
+/// Slips of paper in the camp: what the main story waits for, and what the company's next levels open. Gone when there is nothing.
 class UINewsSlip : public Component {
     COMPONENT(UINewsSlip, Component)
 protected:
@@ -19,12 +19,14 @@ protected:
 
 private:
     Routine Follow();
-    void Refresh();
-    Ref<GameObject> slip;
-    Ref<UILabel> labelTitle, labelPlace;
+    void RefreshStory();
+    void RefreshDoor();
+    Ref<GameObject> slip, door;
+    Ref<UILabel> labelTitle, labelPlace, labelDoor;
 
-    const void* shown = nullptr;  // the quest's row, in the words of
-    uint32_t words = 0;
+    const void* shown = nullptr;  // the quest's row
+    int32_t level = 0;            // of the company, as the door has it
+    uint32_t words = 0;           // the language of both
 };
 
 /// The last thing that somebody said in the chat, and the way there.

@@ -25,14 +25,15 @@
 namespace game {
 
 MEMBERS(UIQuickWays)
-METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickEquipForge, ClickRuneForge,
-        ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection, ClickElStoneCollection,
-        ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup, ClickFriend, ClickTeam,
-        ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense, ClickFlagPvpNormal,
-        ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid, ClickChessMain, ClickChessMgr,
-        ClickChessShop, ClickGotcha, ClickShop, ClickPackage, ClickSpecialShop, ClickCommercialLaw, ClickActorScout, ClickSpecialQuest,
-        ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking, ClickGuildRankReward,
-        ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr, ClickGuildWarFortress)
+METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickSmith, ClickEquipForge,
+        ClickRuneForge, ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection,
+        ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
+        ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
+        ClickFlagPvpNormal, ClickFlagPvpGrand, ClickSurvivalPvp, ClickTournament, ClickWorldBoss, ClickRaidOffice, ClickRaid,
+        ClickChessMain, ClickChessMgr, ClickChessShop, ClickGotcha, ClickShop, ClickPackage, ClickSpecialShop, ClickCommercialLaw,
+        ClickActorScout, ClickSpecialQuest, ClickStoryQuest, ClickAlchemyAndCook, ClickGuildMgr, ClickGuildSquareMgr, ClickGuildRanking,
+        ClickGuildRankReward, ClickGuildMemberWeeklyAchievement, ClickGuildAchievement, ClickGuildWar, ClickGuildWarMgr,
+        ClickGuildWarFortress)
 
 namespace {
 
@@ -89,6 +90,7 @@ constexpr Goal Goals[] = {
     {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
     {"ClickGrowth", ViewType::HeroView},
     {"ClickBag", ViewType::BagView},
+    {"ClickSmith", ViewType::ForgeView, UnlockId::EquipEnchant},
     {"ClickEquipForge", ViewType::ForgeView, UnlockId::EquipCraft},
     {"ClickRuneForge", ViewType::ForgeView, UnlockId::Rune},
     {"ClickElStoneForge", ViewType::ForgeView, UnlockId::ElStone},
@@ -199,6 +201,7 @@ void UIQuickWays::ClickRaidLobby() {
 
 void UIQuickWays::ClickGrowth() { Push(ViewType::HeroView); }
 void UIQuickWays::ClickBag() { Push(ViewType::BagView); }
+void UIQuickWays::ClickSmith() { PushForge("Enchant", 2); }
 void UIQuickWays::ClickEquipForge() { PushForge("Exclusive", 1); }
 void UIQuickWays::ClickRuneForge() { PushForge("RuneCraft", 3); }
 void UIQuickWays::ClickElStoneForge() { PushForge("ElStoneMix", 7); }

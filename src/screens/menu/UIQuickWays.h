@@ -22,6 +22,7 @@ public:
     // ---- heroes and things ----
     void ClickGrowth();
     void ClickBag();
+    void ClickSmith();  // to strengthen what somebody wears, which everybody can
     void ClickEquipForge();
     void ClickRuneForge();
     void ClickElStoneForge();

@@ -212,6 +212,7 @@ void AdventMissionView::WatchTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     WatchRoad();
+    WatchVisits(times);
     const Ptr<PlanSchema>& plan = Set().maxSetBattleCnt > 0 ? Set().resetSetBattleCntPlan : MissionUtil::DataOf(*_missionSchema)->plan;
     const int64_t left = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), Now()).end - Now();
     if (left <= 0) return;
@@ -220,13 +221,39 @@ void AdventMissionView::WatchTimes() {
             labelRemainedMissionResetTime->SetText(
                 Localizer::LTFormat("code.adventmissionview.6", TimeFormatter::GetRemainTimeString(remaining)));
         })
-        .SetOnTime([this](int64_t) {
-            if (!IsAnybodyThere()) return TimeEventOnTimeResult::StopRunning;
-            KeepSelection();
-            infoMissionSet->Refresh();
-            RefreshMissionList();
-            return TimeEventOnTimeResult::StopRunning;
-        });
+        .SetOnTime([this](int64_t) { return LookAgain(); });
+}
+
+TimeEventOnTimeResult AdventMissionView::LookAgain() {
+    if (!IsAnybodyThere()) return TimeEventOnTimeResult::StopRunning;
+    KeepSelection();
+    infoMissionSet->Refresh();
+    RefreshMissionList();
+    return TimeEventOnTimeResult::StopRunning;
+}
+
+/// Whoever isn't here for ever says how long he stays, or when he comes again.
+void AdventMissionView::WatchVisits(TimeEventSystem& times) {
+    for (UIMissionListElem* elem : listMission->ContElems()) {
+        if (!elem || !elem->Source()) continue;
+        const PlanSchema* plan = MissionUtil::DataOf(*elem->Source())->plan.get();
+        const bool isWeekly = plan && plan->repeatType == int32_t(PlanRepeatType::Weekly);
+        if (!isWeekly && !(plan && plan->startDate > 0 && plan->endDate > 0)) continue;
+        const int64_t now = Now();
+        const PlanTimeRangeSchema visit =
+            isWeekly ? PlanSchemaUtil::GetContinuousTimeRange(plan, now) : PlanTimeRangeSchema{plan->startDate, plan->endDate};
+        const bool isHere = visit.start <= now && now < visit.end;
+        const int64_t change = isHere ? visit.end : PlanSchemaUtil::GetNextTimeRangeOfPlan(plan, now).start;
+        if (change <= now) continue;
+        times.SetTimeout(Format("Visit_{0}", elem->Source()->type), TimeEventPriority::High, change - now)
+            .SetOnUpdate([kept = Ref(elem), isHere, whole = visit.end - visit.start](int64_t left) {
+                if (!kept) return;
+                const String time = TimeFormatter::GetSpecifiedTimeString(left, 1);  // his card is small
+                isHere ? kept->SetRemainedTimeForCloseLabel(time) : kept->SetRemainedTimeForOpenLabel(time);
+                if (isHere) kept->SetRemainedTimeForCloseProgressBar(whole, left);
+            })
+            .SetOnTime([this](int64_t) { return LookAgain(); });
+    }
 }
 
 /// A squad that comes home can meet the guest.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/TimeEventSystem.h"
 #include "screens/mission/ChosenMission.h"
 #include "screens/mission/MissionViewParams.h"
 #include "screens/mission/MissionWidgets.h"
@@ -69,6 +70,8 @@ private:
     void RefreshButtons();
     void WatchTimes();
     void WatchRoad();
+    void WatchVisits(TimeEventSystem& times);
+    TimeEventOnTimeResult LookAgain();
     void ShowWhatHasOpened();
     void Begin(bool doContinuousBattle);
 

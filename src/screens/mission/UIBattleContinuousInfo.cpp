@@ -43,7 +43,9 @@ ReportViewContext* ShownReport() {
 void OnAfterStartupView(ViewBase& view) {
     const ReportViewParam* report = view.ViewType() == ViewType::ReportView ? view.GetViewParam<ReportViewParam>() : nullptr;
     if (!report || (!report->doContinuousBattle && report->continuousBattleBrokenType == ContinuousBattleBrokenType::None)) return;
-    const auto sign = UILoader::LoadPrefab("Ui/Prefab/Battle/UIBattleContinuousInfo");
+    const bool isLeague = report->battle && GameModeUtility::IsFlagPvp(report->battle->modeType);
+    const auto sign =
+        UILoader::LoadPrefab(isLeague ? "Ui/Prefab/Battle/UIBattleFlagPvpContinuousInfo" : "Ui/Prefab/Battle/UIBattleContinuousInfo");
     if (sign) sign->Instantiate(view.GetWorld(), &view.Object()).Get<UIBattleContinuousInfo>()->Init({});
 }
 
@@ -67,13 +69,16 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     Refresh();
     if (*isStopped) return Stop();
     if (!Report()) return;
-    rootStrings->SetActive(false);
-    Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
+    if (rootStrings) {
+        rootStrings->SetActive(false);
+        Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
+    }
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     GetWorld().Start(*this, CheckContinuousBattle());
 }
 
 void UIBattleContinuousInfo::Refresh() {
+    if (!currentEnergyCount) return;  // these battles burn none
     const int32_t energy = Session::Instance().Team().GetCurEnergy(TimeUtil::GetCurrentServerTick());
     currentEnergyCount->SetText(Localizer::LTFormat("code.uibattlecontinuousinfo.8", FormatValue(energy).Text("N0")));
 }

@@ -33,7 +33,7 @@ MEMBERS(UIManorDefenseContextNotifier)
 MEMBERS(UIMiniGameContextNotifier)
 MEMBERS(UIInnFreeInteractionContextNotifier)
 MEMBERS(UIInnRelationContextNotifier)
-MEMBERS(UISpecialQuestPackContextNotifier)
+MEMBERS(UISpecialQuestPackContextNotifier, questPackCategories)
 MEMBERS(UISpecialDailyRewardContextNotifier)
 MEMBERS(UISpecialGrowRewardContextNotifier)
 MEMBERS(UISpecialAchievementRewardContextNotifier)
@@ -46,20 +46,6 @@ void UIReferenceContextNotifier::OnInited() {
     if (!useDefaultContext) return;
     const auto context = std::make_shared<ReferenceContext>();
     context->targetNotifierName = targetNotifierName;
-    SetContext(context);
-}
-
-void UIShopContextNotifier::OnInited() {
-    if (!useDefaultContext) return;
-    const auto context = std::make_shared<ShopContext>();
-    context->shopTypes = shopTypes;
-    SetContext(context);
-}
-
-void UIMissionSetContextNotifier::OnInited() {
-    if (!useDefaultContext) return;
-    const auto context = std::make_shared<MissionSetContext>();
-    context->missionSetTypes = missionSetTypes;
     SetContext(context);
 }
 

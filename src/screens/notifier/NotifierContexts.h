@@ -168,7 +168,6 @@ CONTEXT_BADGE(ManorDefenseContext)
 CONTEXT_BADGE(MiniGameContext)
 CONTEXT_BADGE(InnFreeInteractionContext)
 CONTEXT_BADGE(InnRelationContext)
-CONTEXT_BADGE(SpecialQuestPackContext)
 CONTEXT_BADGE(SpecialDailyRewardContext)
 CONTEXT_BADGE(SpecialGrowRewardContext)
 CONTEXT_BADGE(SpecialAchievementRewardContext)
@@ -178,22 +177,24 @@ CONTEXT_BADGE(SeasonPassContext)
 CONTEXT_BADGE(UnifiedEventContext)
 #undef CONTEXT_BADGE
 
-class UIShopContextNotifier : public UINotifierEx<ShopContext> {
-    COMPONENT(UIShopContextNotifier, UINotifierEx<ShopContext>)
-protected:
-    void OnInited() override;
-
-private:
-    List<int32_t> shopTypes;  // empty: all
-};
-
-class UIMissionSetContextNotifier : public UINotifierEx<MissionSetContext> {
-    COMPONENT(UIMissionSetContextNotifier, UINotifierEx<MissionSetContext>)
-protected:
-    void OnInited() override;
-
-private:
-    List<int32_t> missionSetTypes;  // empty: all
-};
+/// Its layout says which it counts; nothing: all.
+#define CONTEXT_BADGE_OF(Context, SOME)                          \
+    class UI##Context##Notifier : public UINotifierEx<Context> { \
+        COMPONENT(UI##Context##Notifier, UINotifierEx<Context>)  \
+    protected:                                                   \
+        void OnInited() override {                               \
+            if (!useDefaultContext) return;                      \
+            const auto context = std::make_shared<Context>();    \
+            context->SOME = SOME;                                \
+            SetContext(context);                                 \
+        }                                                        \
+                                                                 \
+    private:                                                     \
+        List<int32_t> SOME;                                      \
+    };
+CONTEXT_BADGE_OF(ShopContext, shopTypes)
+CONTEXT_BADGE_OF(MissionSetContext, missionSetTypes)
+CONTEXT_BADGE_OF(SpecialQuestPackContext, questPackCategories)
+#undef CONTEXT_BADGE_OF
 
 }  // namespace game

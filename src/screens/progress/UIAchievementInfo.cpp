@@ -104,9 +104,8 @@ void UIAchievementInfo::OnCompleteAchievement() {
     if (!source) return;
     CompleteAchievementSequence::Run(source->achievement, {this, [this, source](bool done) {
                                                                if (!done) return;
-                                                               const int32_t aid = Util::GetAid(source->achievement);
-                                                               source->achievement =
-                                                                   Session::Instance().Team().FindAchievementValueById(aid);
+                                                               source->achievement = AchievementUtil::ValueOf(
+                                                                   Session::Instance().Team(), *source->CachedAchievementData());
                                                                if (onCompleteAchievement) onCompleteAchievement();
                                                            }});
 }
@@ -125,7 +124,11 @@ AchievementSources Keep(const AchievementSources& sources, bool (*test)(const So
     return kept;
 }
 
-bool IsTaken(int32_t aid) { return Util::IsCompleted(Session::Instance().Team().FindAchievementValueById(aid)); }
+/// By the player, or by his house when it is the house's to do.
+bool IsTaken(int32_t aid) {
+    const AchievementData* data = Find(aid);
+    return data && Util::IsCompleted(AchievementUtil::ValueOf(Session::Instance().Team(), *data));
+}
 
 const PlanSchema* HoursOf(const AchievementData& data) {
     const auto limit = std::ranges::find(data.limits, int32_t(AchievementLimitType::TimeRange), &AchievementLimitData::type);

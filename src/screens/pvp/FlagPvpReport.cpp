@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
+#include "screens/report/ReportViewContexts.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -38,7 +39,7 @@ void ReportViewContextFlagPvp::ShowPoints() {
     if (!points) return;
     const int32_t change = points->newLp - points->prevLp;
     Write(labelLp, Format("{0:N0} LP", points->newLp));
-    Write(labelLpDelta, Format("{0:N0}", std::abs(change)));
+    Write(labelLpDelta, Format("{0:N0} LP", std::abs(change)));
     Switch(switcherIsSame, change == 0);
     Show(objLpUp, change > 0);
     Show(objLpDn, change < 0);
@@ -60,6 +61,8 @@ bool ReportViewContextFlagPvp::RunSequence(const Step& step, float& processedDur
         return true;
     }
     const bool isWin = Param()->isWin;
+    const auto* battle = Param()->battle->As<FlagPvpBattle>();
+    if (isWin || (battle && battle->purpose == FlagPvpBattle::Purpose::Tournament)) LightLamp(step.duration);
     AttachEffect(isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
     PopIn(isWin ? widgetVictory : widgetDefeat, sprScaleCurve, step.duration);
     UISoundTable::PlaySound(isWin ? UISoundType::Victory : UISoundType::Defeat);

@@ -173,9 +173,10 @@ void FlagPvpView::Refresh() {
         squadInfo->SetSource(source);
     }
     const FlagPvpData& data = *FlagPvpDeals::DataOf(Type());
-    Write(labelRemainedResetCnt,
-          Localizer::LTFormat("code.flagpvpview.26", std::max(data.freeResetOpponentCnt - _entry->opponentResetCnt, 0),
-                              data.freeResetOpponentCnt));
+    const int32_t free = data.freeResetOpponentCnt - _entry->opponentResetCnt;
+    const bool isPaid = free <= 0 && _entry->opponentResetCnt < data.maxResetOpponentCnt;
+    Write(labelRemainedResetCnt, isPaid ? Localizer::LTFormat("ui.league.callprice", data.resetOpponentCost->point)
+                                        : Localizer::LTFormat("code.flagpvpview.26", std::max(free, 0), data.freeResetOpponentCnt));
 }
 
 // ---- the best companies ----

@@ -218,6 +218,7 @@ bool MatchingViewNormalWidget::HasReserves() const {
 }
 void MatchingViewNormalWidget::CompareTactics() {
     if (!tactics) return;
+    tactics->showsEverybody = !changes;
     if (tactics->IsOpen()) tactics->Close();
     else tactics->Open({mine.who.team, nullptr, {mine.squad}}, {theirs.who.team, nullptr, {theirs.squad}}, HasReserves());
     Select(Empty);

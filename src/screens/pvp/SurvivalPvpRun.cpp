@@ -7,6 +7,8 @@
 #include "battle/show/report/BattleEnd.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "screens/pvp/SurvivalPvpReport.h"
 #include "server/ApplyAnswer.h"
 #include "text/Localizer.h"
@@ -29,6 +31,16 @@ void GoBack() {
 Routine GoBackWhenLoaded() {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
     GoBack();
+}
+
+/// Nobody looks at an empty ring, unless the answer keeps him waiting: then he is asked, and has to see it.
+Routine KeepCovered(Ptr<bool> hasAnswer) {
+    constexpr float Patience = 3;
+    World& world = ViewLoader::Instance().GetWorld();
+    for (float waited = 0; !*hasAnswer && waited < Patience; waited += world.Clock().unscaledDelta) {
+        world.Service<SceneSystem>().TellUnfinished();
+        co_await NextFrame();
+    }
 }
 
 }  // namespace
@@ -57,7 +69,10 @@ GameRequest::GoToNextSurvivalPvpCycle::RequestData SurvivalPvpRun::Tell(const Su
 }
 
 void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
-    GameRequest::GetCurSurvivalPvpCycle::Request({}, [then](GameResponseType type, const auto& answer) {
+    const auto hasAnswer = std::make_shared<bool>(false);
+    ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), KeepCovered(hasAnswer));
+    GameRequest::GetCurSurvivalPvpCycle::Request({}, [then, hasAnswer](GameResponseType type, const auto& answer) {
+        *hasAnswer = true;
         if (type != GameResponseType::OK) {  // its reason is told, and nobody stands in a ring in which nothing happens
             ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
             return false;

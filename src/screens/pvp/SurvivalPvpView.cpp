@@ -123,8 +123,12 @@ void SurvivalPvpView::InvalidateState() {
     if (myEntryInfo)
         myEntryInfo->SetSource(_myEntry,
                                std::make_shared<UISurvivalPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank, _prevRank));
-    Write(labelRemainedBattleCnt, Format("{0}/{1}", std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now())),
-                                         SurvivalPvpDeals::Rules().maxBattleCnt));
+    Write(
+        labelRemainedBattleCnt,
+        SurvivalPvpDeals::IsInRun(*_myEntry, Now())
+            ? Localizer::LT("ui.survival.waits")
+            : Localizer::LTFormat("ui.survival.left", std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now())),
+                                  SurvivalPvpDeals::Rules().maxBattleCnt));
     const int32_t owned = int32_t(Team().actors.size());
     Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
 

@@ -17,6 +17,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/pvp/TournamentMatchingView.h"
+#include "screens/pvp/UIBracketWay.h"
 #include "screens/team/SquadViewParam.h"
 #include "server/AskServer.h"
 #include "server/requests/SurvivalPvpRequests.h"
@@ -31,11 +32,12 @@
 
 namespace game {
 
-MEMBERS(TournamentViewMatchWidget, labelTeamNameA, labelTeamNameB, switcherTeamA, switcherTeamB)
+MEMBERS(TournamentViewMatchWidget, winner, labelTeamNameA, labelTeamNameB, labelWinner, switcherTeamA, switcherTeamB, switcherWinner,
+        switcherWayOn)
 METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
 MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames,
-        tabRound, listLeft, listRight)
+        tabRound, listLeft, listRight, way)
 METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
@@ -51,14 +53,22 @@ bool IsOurs(const String& teamId) { return teamId == Session::Instance().Team().
 
 void TournamentViewMatchWidget::OnRefresh() {
     const TournamentMatchSchema& match = *Source();
-    const auto show = [&](const Ref<UILabel>& label, const Ptr<UISwitcherByString>& switcher, const String& id, const String& name) {
+    const auto show = [](const Ref<UILabel>& label, const Ptr<UISwitcherByString>& switcher, const String& id, const String& name,
+                         const String& winner) {
         if (label) label->SetPlainText(name);
-        const bool isOpen = match.winTeamId.empty(), isLost = !isOpen && match.winTeamId != id;
+        const bool isOpen = winner.empty(), isLost = !isOpen && winner != id;
         if (switcher) switcher->Switch(IsOurs(id) ? isLost ? "OursLost" : "Ours" : isOpen ? "Open" : isLost ? "Lost" : "Won");
     };
-    show(labelTeamNameA, switcherTeamA, match.teamIdA, match.teamNameA);
-    show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB);
+    show(labelTeamNameA, switcherTeamA, match.teamIdA, match.teamNameA, match.winTeamId);
+    show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB, match.winTeamId);
+    const String& best = match.winTeamId;
+    if (!best.empty())
+        show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB,
+             next && !next->winTeamId.empty() ? next->winTeamId : best);
+    else if (switcherWinner) switcherWinner->Switch("Open");
+    if (switcherWayOn) switcherWayOn->Switch(Rules().maxEntryNum >> (match.round + 1) <= 1 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
 }
+GameObject* TournamentViewMatchWidget::OwnVictory() const { return IsOurs(Source()->winTeamId) ? winner.Get() : nullptr; }
 
 void TournamentViewMatchWidget::Watch(const Ptr<TournamentMatchSchema>& match) {
     if (!match) return UIAlert::Show(Localizer::LT("code.tournamentviewmatchwidget.1"));
@@ -177,8 +187,11 @@ void TournamentView::Refresh() {
     if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     if (Param()->tournamentMatchSchemas.empty()) return;
+    int32_t decided = 0;  // its winners meet next
+    for (const auto& match : Param()->tournamentMatchSchemas)
+        if (!match->winTeamId.empty()) decided = match->round;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round;
-    const int32_t round = Param()->startupRoundTabID < 0 ? latest : std::min(Param()->startupRoundTabID, latest);
+    const int32_t round = Param()->startupRoundTabID < 0 ? decided : std::min(Param()->startupRoundTabID, latest);
     if (tabRound) tabRound->Init(round);
     ShowRound(round);
 }
@@ -212,13 +225,22 @@ void TournamentView::ShowRound(int32_t round) {
     Write(labelNextRoundName,
           games.empty() ? Localizer::LT("code.tournamentviewmatchwidget.1") : TournamentDescTool::BuildNextRoundName(round + 1));
     const auto half = ptrdiff_t((games.size() + 1) / 2);
-    const auto show = [](const Ref<TournamentViewMatchList>& list, auto begin, auto end) {
-        if (!list) return;
-        list->SetSourceList(List<Ptr<TournamentMatchSchema>>(begin, end)).Renew();
-        list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
+    if (way) way->from = nullptr;
+    ShowGames(listLeft, {games.begin(), games.begin() + half});
+    ShowGames(listRight, {games.begin() + half, games.end()});
+}
+void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games) {
+    if (!list) return;
+    list->postProcessor = [this](TournamentViewMatchWidget& game) {
+        const auto& all = Param()->tournamentMatchSchemas;
+        const auto next = std::ranges::find_if(all, [&match = *game.Source()](const auto& later) {
+            return later->round == match.round + 1 && later->order == match.order / 2;
+        });
+        game.next = next == all.end() ? nullptr : *next;
+        if (way && game.OwnVictory()) way->from = game.OwnVictory();
     };
-    show(listLeft, games.begin(), games.begin() + half);
-    show(listRight, games.begin() + half, games.end());
+    list->SetSourceList(std::move(games)).Renew();
+    list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
 }
 
 /// The latest that has been decided.

@@ -14,27 +14,34 @@ class UILabel;
 namespace game {
 
 struct TournamentViewParam : ViewParam {
-    int32_t startupRoundTabID = -1;  // the round that is shown; -1: the latest
+    int32_t startupRoundTabID = -1;  // the round that is shown; -1: the latest that is over
     Ptr<TournamentSchema> tournamentSchema;
     List<Ptr<TournamentMatchSchema>> tournamentMatchSchemas;
     Ptr<TournamentEntrySchema> tournamentMyEntrySchema;
     bool registerEntryAutomatically = false;  // once the player is back with his squad
 };
 
-/// One game of the bracket: whoever has won stands in the light. A touch shows it.
+/// One game of the bracket: who met, and who of them went on. A touch shows it.
 class TournamentViewMatchWidget : public UIInfo<TournamentMatchSchema> {
     COMPONENT(TournamentViewMatchWidget, UIInfo<TournamentMatchSchema>)
 public:
     void Replay() { Watch(Source()); }
     static void Watch(const Ptr<TournamentMatchSchema>& match);
 
+    Ptr<TournamentMatchSchema> next;  // in which the winner goes on; null: there is none yet
+    /// Where one's own company stands as its winner; null: it doesn't.
+    GameObject* OwnVictory() const;
+
 protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelTeamNameA, labelTeamNameB;
-    Ptr<UISwitcherByString> switcherTeamA, switcherTeamB;  // Open, Won, Lost, Ours, OursLost
+    Ref<GameObject> winner;
+    Ref<UILabel> labelTeamNameA, labelTeamNameB, labelWinner;
+    Ptr<UISwitcherByString> switcherTeamA, switcherTeamB, switcherWinner;  // Open, Won, Lost, Ours, OursLost
+    Ptr<UISwitcherByString> switcherWayOn;                                 // Down, Up: where the winner's next rival comes from; None
 };
+class UIBracketWay;
 class TournamentViewMatchList : public UIList<TournamentViewMatchWidget, TournamentMatchSchema> {
     COMPONENT(TournamentViewMatchList, UIList<TournamentViewMatchWidget, TournamentMatchSchema>)
 };
@@ -61,6 +68,7 @@ private:
     void RequestRegister();
     void Refresh();
     void ShowRound(int32_t round);
+    void ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games);
     Ptr<TournamentMatchSchema> OwnGame() const;
 
     Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
@@ -69,6 +77,7 @@ private:
     int64_t secondsLeft = -1;  // as told
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
+    Ref<UIBracketWay> way;
 };
 
 }  // namespace game

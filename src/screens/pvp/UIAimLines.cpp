@@ -16,20 +16,21 @@ namespace {
 
 constexpr Color Rim{0.06f, 0.07f, 0.16f, 0.85f};
 
-/// Eight corners are round enough for a dot.
-void AddDot(UIQuads& quads, Vec2 middle, float radius, Color color) {
-    const float far = radius * 0.924f, near = radius * 0.383f;
-    const auto at = [middle](float x, float y) { return Vec2{middle.x + x, middle.y + y}; };
-    quads.Add({at(-near, far), at(near, far), at(far, near), at(-far, near)}, {color, color, color, color});
-    quads.Add({at(-far, near), at(far, near), at(far, -near), at(-far, -near)}, {color, color, color, color});
-    quads.Add({at(-far, -near), at(far, -near), at(near, -far), at(-near, -far)}, {color, color, color, color});
-}
 void AddTip(UIQuads& quads, Vec2 end, Vec2 along, float size, Color color) {
     const Vec2 side{-along.y, along.x}, base = end - along * size;
     quads.Add({base + side * (size * 0.5f), end, end, base - side * (size * 0.5f)}, {color, color, color, color});
 }
 
 }  // namespace
+
+/// Eight corners are round enough for a dot.
+void UIAimLines::AddDot(UIQuads& quads, Vec2 middle, float radius, Color color) {
+    const float far = radius * 0.924f, near = radius * 0.383f;
+    const auto at = [middle](float x, float y) { return Vec2{middle.x + x, middle.y + y}; };
+    quads.Add({at(-near, far), at(near, far), at(far, near), at(-far, near)}, {color, color, color, color});
+    quads.Add({at(-far, near), at(far, near), at(far, -near), at(-far, -near)}, {color, color, color, color});
+    quads.Add({at(-far, -near), at(far, -near), at(near, -far), at(-near, -far)}, {color, color, color, color});
+}
 
 void UIAimLines::Show(std::vector<Line> shown, SceneCamera* seenBy) {
     if (shown == lines && gameCamera == seenBy) return;

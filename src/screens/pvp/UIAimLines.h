@@ -25,6 +25,8 @@ public:
     /// Lines that are there already aren't drawn anew.
     void Show(std::vector<Line> shown, SceneCamera* seenBy);
 
+    static void AddDot(UIQuads& quads, Vec2 middle, float radius, Color color);
+
 protected:
     void Prepare() override;
     void Draw(UIQuads& quads) override;

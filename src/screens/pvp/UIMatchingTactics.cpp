@@ -88,7 +88,8 @@ void UIMatchingTactics::ShowSide(const Ref<UIActorList>& list, const Ref<UILabel
 
 void UIMatchingTactics::ShowActorDetailPopup(UIActorListElem& element) {
     if (!element.Source()) return;
-    if (ours.team && ours.team->_id == Team()._id && ours.team->FindActor(element.Source()->_id)) element.ShowDetailPopup();
+    const bool isOurs = ours.team && ours.team->_id == Team()._id && ours.team->FindActor(element.Source()->_id);
+    if (isOurs || showsEverybody) element.ShowDetailPopup();
     else UIAlert::Show(Localizer::LT("code.flagpvpmatchingviewcontextnormal.2"));
 }
 

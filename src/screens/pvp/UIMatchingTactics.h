@@ -23,8 +23,9 @@ public:
 
     void OnChangeTacticsSquad(int32_t round);
     void OnChangeTacticsMode(const String& mode);  // Main, BreakInto
-    /// Others' heroes keep their secrets.
+    /// Others' heroes keep their secrets, but not those of a tournament's game.
     void ShowActorDetailPopup(UIActorListElem& element);
+    bool showsEverybody = false;
 
 private:
     void Refresh();

@@ -12,6 +12,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/ColorCorrectionEffect.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/MersenneTwister.h"
@@ -45,6 +46,7 @@ void RaidFinaleView::OnStartup() {
     NS_Arena* arena = Line();
     if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtArena});
     BattleRandom::InitSeed(MersenneTwister::Range(1, 99999998));
+    ColorCorrectionEffect::StopBlackAndWhite();
     if (CameraController* camera = CameraController::Instance()) {
         camera->ChangeType(CameraType::Game);
         camera->ForcedCameraTarget = nullptr;

@@ -31,9 +31,11 @@ PerWorld<Ref<UIArenaDeadScreen>> shownScreen;
 
 constexpr const char* Watching = "UIBattleObserverMode";
 
-/// He only watches from now on, or until the next round.
+/// He only watches from now on. Between two rounds there is nothing to watch.
 void Watch() {
     UIArenaDeadScreen::Hide();
+    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (arena && arena->Rule() && arena->Rule()->round > 0) return;
     if (BattleView* view = BattleView::Instance()) view->ShowSubUI(BattleSubUi{.name = Watching});
 }
 void FightOn() {

@@ -111,7 +111,7 @@ String UIArenaGameListElem::DifficultyName() const {
 bool UIArenaGameListElem::CanJoin() const {
     const int32_t type = Source()->room.type;
     if (GameType::IsWorldBoss(type)) return WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(type), Source()->isHelper, false);
-    return !GameType::IsRaid(type) || (Team().raid && Team().raid->CanPlay(type, Team()));
+    return !GameType::IsRaid(type) || Team().GetRaid()->CanPlay(type, Team());
 }
 
 void UIArenaGameListElem::OnRefresh() {
@@ -130,7 +130,12 @@ void UIArenaGameListElem::OnRefresh() {
     };
     show(texMonster, GameType::IsPvE(room.type), row->boss, 0);
     show(texHero, !GameType::IsPvE(room.type), room.creatorRaceType, room.creatorCostume);
-    if (listRewards) listRewards->SetSourceList(row->Rewards()).Renew();
+    if (listRewards) {
+        constexpr size_t Room = 2;  // for so many stand beside the door
+        List<Ptr<RewardGenData>> rewards = row->Rewards();
+        rewards.resize(std::min(rewards.size(), Room));
+        listRewards->SetSourceList(rewards).Renew();
+    }
     const auto valueOf = [&](LabelFormatterValueType value) -> FormatValue {
         using enum LabelFormatterValueType;
         switch (value) {

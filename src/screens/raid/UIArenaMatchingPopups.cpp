@@ -103,6 +103,7 @@ void UIArenaMatchingNotifyPopup::Init() {
     Switch(btnReject, true);
     NS_Lobby* yard = Yard();
     if (!yard || !yard->MatchingInfo) return;
+    yard->DisconnectedEvent.Add(this, [this](NetworkService&) { Close(); });
     yard->GetResponse<ArenaNet::OnMatchingAccept>().Register(this, [this](const auto&) {
         ++_acceptCount;
         ShowAccepted();
@@ -149,6 +150,7 @@ void UIArenaMatchingNotifyPopup::OnDestroy() {
     NS_Lobby* yard = NetworkServiceManager::HasInstance() ? Yard() : nullptr;
     if (!yard) return;
     yard->MatchMakingGameType = 0;
+    yard->DisconnectedEvent.RemoveAllOf(this);
     yard->GetResponse<ArenaNet::OnMatchingAccept>().Unregister(this);
     yard->GetResponse<ArenaNet::OnMatchingCancel>().Unregister(this);
 }

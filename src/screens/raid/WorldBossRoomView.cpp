@@ -15,6 +15,7 @@
 #include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
+#include "screens/raid/UIArenaScoreInfo.h"
 #include "screens/raid/UIArenaTipPopup.h"
 #include "screens/room/UIArenaGameInfo.h"
 #include "screens/room/UIRoomExitPopup.h"
@@ -31,7 +32,7 @@ MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildM
         switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice,
         switcherByLacksFirst, switcherByLacksSecond)
 MEMBERS(UIWorldBossEntryList)
-MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo)
+MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo, scoreInfo)
 METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowTip, OnFirstHero, OnSecondHero)
 
 namespace {
@@ -103,6 +104,7 @@ void WorldBossRoomView::OnStartup() {
     if (!EnterRoom(WorldBoss, {"code.worldbossroomview.1", "code.worldbossroomview.2"})) return;
     ShowStage();
     if (worldBossInfo) worldBossInfo->SetSource(std::make_shared<UIArenaGameInfoSource>(room->GamePtr()));
+    if (scoreInfo) scoreInfo->SetSource(std::make_shared<ArenaRule>(room->Rule()));
     Refresh();
 }
 void WorldBossRoomView::Refresh() {

@@ -7,6 +7,7 @@
 namespace game {
 
 class UIArenaGameInfo;
+class UIArenaScoreInfo;
 class UIRoomVoice;
 
 /// One company's place before a great boss: a few heroes each, led by one player.
@@ -58,6 +59,7 @@ private:
     Ref<UILabel> labelTotalBotCost;
     Ref<UIWorldBossEntryList> entryList, secondList;  // where the first heroes are touched, and the second ones
     Ref<UIArenaGameInfo> worldBossInfo;
+    Ref<UIArenaScoreInfo> scoreInfo;
 };
 
 }  // namespace game

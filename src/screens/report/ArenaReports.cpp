@@ -34,7 +34,7 @@ MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHe
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
         labelHuntScore, labelHuntScoreRank, labelMessage)
-MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, sprScaleCurve)
+MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, sprScaleCurve)
 
 using SequenceType = ReportViewSequence::SequenceType;
 
@@ -207,14 +207,19 @@ void ReportViewContextDuel::OnEnter() {
 }
 bool ReportViewContextDuel::PreInit(const Step& step) {
     if (step.type != SequenceType::ClearTextAnim) return false;
-    for (const auto& widget : {widgetVictory, widgetDefeat})
+    for (const auto& widget : {widgetVictory, widgetDefeat, widgetDraw})
         if (widget) widget->Object().SetActive(false);
     return true;
 }
 void ReportViewContextDuel::PlayClearText(float duration) {
+    if (Param()->isWin) LightLamp(duration);
     AttachEffect(Param()->isWin ? victoryEffectPath : defeatEffectPath, effectRoot);
     UISoundTable::PlaySound(Param()->isWin ? UISoundType::Victory : UISoundType::Defeat);
-    PopIn(Param()->isWin ? widgetVictory : widgetDefeat, sprScaleCurve, duration);
+    PopIn(Ref<UIWidget>(Banner()), sprScaleCurve, duration);
+}
+UIWidget* ReportViewContextDuel::Banner() const {
+    const bool isDraw = Told().result == int32_t(Arena::GameResultState::Draw);
+    return (Param()->isWin ? widgetVictory : isDraw ? widgetDraw : widgetDefeat).Get();
 }
 
 }  // namespace game

@@ -17,6 +17,10 @@ struct ArenaReportRewardParam : ReportRewardParam {
     ArenaReportRewardParam() = default;
     /// Takes over what the account learns of its heroes, too. What was won is still to be applied.
     explicit ArenaReportRewardParam(const GameRequest::EndArenaBattle::ResponseData& answer);
+    /// To somebody who has missed it.
+    static String HowItEnded(int32_t result);
+    /// A game that went on without the player may be over: he hears how it ended, and gets his share. `done` hears whether there was one.
+    static void CheckUnfinished(Func<void(bool)> done);
 
     Ptr<Arena_GameInfo> game;          // as it stood; null once the line is gone
     int32_t gameType = 0, result = 0;  // Arena::GameResultState
@@ -110,7 +114,8 @@ protected:
 
 private:
     String victoryEffectPath, defeatEffectPath;
-    Ref<UIWidget> widgetVictory, widgetDefeat;
+    UIWidget* Banner() const;
+    Ref<UIWidget> widgetVictory, widgetDefeat, widgetDraw;
     Ptr<Curve> sprScaleCurve;
 };
 

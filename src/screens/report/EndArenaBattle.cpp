@@ -84,26 +84,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         [game = arena ? arena->GameInfoPtr() : nullptr](const auto& answer, ReportViewParam& report) { Apply(*answer, report, game); });
 }
 
-/// A game that went on without the player is over: he hears how it ended, and gets his share.
-void CheckUnfinished(Func<void(bool)> done) {
-    Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
-        GameResources share = Empty;
-        if (GameType::IsDominion(answer->gameType)) {
-            share = DominionEnd::Apply(*answer)->rewards;
-        } else {
-            ReportViewParam report;
-            Apply(*answer, report, nullptr);
-            share = report.rewardParams->rewards;
-        }
-        const char* how[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
-        UIAlert::Show(Localizer::LT(!share.empty() ? "code.arenamanager.3" : how[size_t(std::clamp(answer->result, 0, 2))]));
-        if (!share.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(share, nullptr);
-        done(true);
-        return true;
-    });
-}
-const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, CheckUnfinished);
+const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, ArenaReportRewardParam::CheckUnfinished);
 
 const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
     worldBoss(BattleContentsType::WorldBoss, Tell, {.won = ReportType::WorldBoss, .lost = ReportType::Defeat}),
@@ -112,4 +93,23 @@ const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .
 [[maybe_unused]] const bool filled = (ReportViewContextDefeat::moveToFinaleView = [] { ArenaUtil::MoveToFinaleView(); }, true);
 
 }  // namespace
+
+String ArenaReportRewardParam::HowItEnded(int32_t result) {
+    constexpr const char* How[] = {"code.arenamanager.5", "code.arenamanager.4", "code.arenamanager.6"};  // as GameResultState counts
+    return Localizer::LT(How[std::clamp(result, 0, 2)]);
+}
+void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
+    Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
+        if (GameType::IsDominion(answer->gameType)) return DominionEnd::TellOfMissed(*answer, [done] { done(true); }), true;
+        ReportViewParam report;
+        Apply(*answer, report, nullptr);
+        const GameResources& share = report.rewardParams->rewards;
+        UIAlert::Show(share.empty() ? HowItEnded(answer->result) : Localizer::LT("code.arenamanager.3"));
+        if (!share.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(share, nullptr);
+        done(true);
+        return true;
+    });
+}
+
 }  // namespace game

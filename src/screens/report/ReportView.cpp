@@ -140,6 +140,8 @@ void ReportViewContext::OnStartup() {
         sequence->OnStartupViewContext(*this, dynamic_cast<IReportViewSequenceHandler*>(this));
 }
 void ReportViewContext::OnEnter() {
+    constexpr float Startled = 1;  // seconds: whoever still strikes must not strike the report away
+    UIBlockerManager::BlockForSeconds(Startled);
     if (auto* sequence = Object().Get<ReportViewSequence>()) sequence->OnEnterViewContext();
     else View()->MakeBackable();
 }

@@ -1,5 +1,7 @@
 #include "screens/team/UITeamInfo.h"
 
+#include "account/guild/GuildApi.h"
+#include "account/guild/GuildDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "core/Global.h"
@@ -17,6 +19,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/guild/UIGuildInfo.h"
 #include "screens/team/TeamWidgets.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
@@ -25,7 +28,7 @@
 namespace game {
 
 MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, barExp, barHunterExp, barAlcExp, barCookExp, levelOffset, countryInfo,
-        listMedal, labelFormatters, switchers)
+        listMedal, guildInfo, labelFormatters, switchers)
 MEMBERS(UITeamInfoAuto, setSessionTeamInfoOnStart)
 
 namespace {
@@ -101,6 +104,15 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
         case Value::GuildName:
             if (!IsInGuild(team)) return Localizer::LT("code.uiteaminfo.1");
             return team.guild ? EscapeMarkup(team.guild->name.View()) : std::string();
+        case Value::GuildMemberPosition:
+            if (!IsInGuild(team)) return Localizer::LT("code.uiteaminfo.1");
+            return team.guild ? GuildDescTool::BuildGuildMemberPositionName(GuildApi::GetPosition(team.guild.get(), team._id.View()))
+                              : String();
+        case Value::GuildMemberAuthority:
+            if (!IsInGuild(team)) return Localizer::LT("code.uiteaminfo.1");
+            return team.guild ? GuildDescTool::BuildGuildMemberPrivilegeClassName(
+                                    int32_t(GuildApi::GetMemberPrivilegeClass(team.guild.get(), team._id.View())))
+                              : String();
         case Value::LastActiveTime:
             return BuildLastActiveTime(team);
         case Value::HunterLv:
@@ -131,8 +143,6 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
             return GameResourceDescTool::Point(team.gold);
         case Value::Crystal:
             return GameResourceDescTool::Point(team.crystal);
-        case Value::GuildMemberPosition:
-        case Value::GuildMemberAuthority:
         case Value::None:
             break;
     }
@@ -186,6 +196,10 @@ void UITeamInfo::OnRefresh() {
     Alchemy(team).Show(barAlcExp);
     Cooking(team).Show(barCookExp);
     if (countryInfo) countryInfo->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(team.country));
+    if (guildInfo) {
+        guildInfo->Object().SetActive(team.guild != nullptr);
+        if (team.guild) guildInfo->SetSource(team.guild);
+    }
     if (!listMedal) return;
     List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), team.medals,
                                                                                      {int32_t(MedalCategoryType::ActorRank)});

@@ -11,6 +11,7 @@ class UITexture;
 namespace game {
 
 class UICountryInfo;
+class UIGuildInfo;
 class UIMedalList;
 struct TeamSchema;
 
@@ -18,9 +19,8 @@ struct TeamSchema;
 class UITeamInfo : public UIInfo<TeamSchema> {
     COMPONENT(UITeamInfo, UIInfo<TeamSchema>)
     LAYOUT_ASKS((None = 0, Name = 100, Level, Desc, NameNumber, CurExp = 110, MaxExp, ExpRate, CurEnergy = 120, MaxEnergy, GuildName = 130,
-                 GuildMemberPosition,  // empty until houses can tell
-                 GuildMemberAuthority, LastActiveTime = 140, HunterLv = 150, CurHunterExp, MaxHunterExp, HunterExpRate, CookLv = 160,
-                 CurCookExp, MaxCookExp, CookExpRate, AlcLv = 170, CurAlcExp, MaxAlcExp, AlcExpRate, Gold = 200, Crystal),
+                 GuildMemberPosition, GuildMemberAuthority, LastActiveTime = 140, HunterLv = 150, CurHunterExp, MaxHunterExp, HunterExpRate,
+                 CookLv = 160, CurCookExp, MaxCookExp, CookExpRate, AlcLv = 170, CurAlcExp, MaxAlcExp, AlcExpRate, Gold = 200, Crystal),
                 (Always = 0, IsMaxTeamLevel = 10, IsNotMaxTeamLevel, IsMaxCookLevel = 20, IsNotMaxCookLevel, IsMaxAlcLevel = 30,
                  IsNotMaxAlcLevel, IsMaxHunterLevel = 40, IsNotMaxHunterLevel, IsInGuild = 50, IsNotInGuild))
 public:
@@ -45,6 +45,7 @@ private:
     Ref<UIProgressBar> barExp, barHunterExp, barAlcExp, barCookExp;
     Ref<UICountryInfo> countryInfo;
     Ref<UIMedalList> listMedal;
+    Ref<UIGuildInfo> guildInfo;
 };
 
 /// The player's own company, drawn anew whenever it changes.

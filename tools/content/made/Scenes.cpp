@@ -50,6 +50,7 @@ const Scene Scenes[] = {
     {"Arena_Bell", "BattleView", "arena-bell", "Battle", "battle/Arena_Bell"},
     {"Arena_Garden", "BattleView", "arena-garden", "Battle", "battle/Arena_Garden"},
     {"Arena_Lamps", "BattleView", "arena-lamps", "Battle", "battle/Arena_Lamps"},
+    {"Arena_Lamps_Red", "BattleView", "arena-lamps-exchanged", "Battle", "battle/Arena_Lamps"},  // as side 1 sees it
     {"FlagPvp", "BattleView", "great-stage", "Battle", "battle/FlagPvp"},
     {"Kelmar_Stronghold", "BattleView", "shut-doors", "Battle", "battle/Kelmar_Stronghold"},
     {"Manor_Yard", "BattleView", "manor-yard", "Battle", "battle/Manor_Yard"},

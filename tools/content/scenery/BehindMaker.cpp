@@ -5,6 +5,7 @@
 #include "tools/content/Command.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/media/MediaFile.h"
+#include "tools/content/scenery/CopyJson.h"
 #include "tools/content/scenery/PlaceShot.h"
 #include "tools/content/scenery/Studio.h"
 
@@ -23,21 +24,6 @@ Ptr<const Json> Load(const std::string& path) {
     return json;
 }
 
-void Write(JsonWriter& json, const Json& value) {
-    if (value.IsObject()) {
-        json.BeginObject();
-        for (const Json& member : value) Write(json.Name(member.Name()), member);
-        json.EndObject();
-    } else if (value.IsList()) {
-        json.BeginList();
-        for (const Json& element : value) Write(json, element);
-        json.EndList();
-    } else if (value.IsText()) json.Text(value.Text());
-    else if (value.IsNumber()) json.Double(value.Double());
-    else if (value.IsNull()) json.Null();
-    else json.Bool(value.Bool());
-}
-
 std::string Recolored(std::string place, const Json& colors) {
     for (const Json& color : colors)
         for (size_t at = 0; (at = place.find(color.Name(), at)) != std::string::npos; at += color.Text().size())
@@ -51,12 +37,12 @@ Ptr<const Json> Changed(const Json& place, const Json& picture) {
     JsonWriter json;
     json.BeginObject();
     for (const Json& member : place)
-        if (!picture.Has(member.Name()) && !light.Has(member.Name()) && member.Name() != "cast") Write(json.Name(member.Name()), member);
+        if (!picture.Has(member.Name()) && !light.Has(member.Name()) && member.Name() != "cast") CopyJson(json.Name(member.Name()), member);
     if (&light != &picture)
         for (const Json& member : light)
-            if (!picture.Has(member.Name())) Write(json.Name(member.Name()), member);
+            if (!picture.Has(member.Name())) CopyJson(json.Name(member.Name()), member);
     for (const Json& member : picture)
-        if (member.Name() != "recolor") Write(json.Name(member.Name()), member);
+        if (member.Name() != "recolor") CopyJson(json.Name(member.Name()), member);
     json.EndObject();
     return Json::Parse(Recolored(std::string(json.Result()), picture["recolor"]));
 }

@@ -1,19 +1,50 @@
 #include <exception>
 #include <filesystem>
+#include <fstream>
+#include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
+#include "tools/content/scenery/CopyJson.h"
 
 using namespace engine;
 
 namespace content {
 namespace {
 
+/// Each of two colours in place of the other.
+std::string Exchanged(std::string place, const Json& pairs) {
+    constexpr size_t Length = std::string_view("#rrggbb").size();
+    for (size_t at = 0; (at = place.find('#', at)) != std::string::npos; at += Length)
+        for (const Json& pair : pairs) {
+            const std::string_view color = std::string_view(place).substr(at, Length);
+            const bool isFirst = color == pair[0].Text();
+            if (!isFirst && color != pair[1].Text()) continue;
+            place.replace(at, Length, pair[isFirst ? 1 : 0].Text());
+            break;
+        }
+    return place;
+}
+
+/// A place with "exchanged" colours is there a second time, as "NAME-exchanged": so each of two sides begins at its own end.
 const Maker places("place", {"look/places.json", "look/figures.json"}, [](const std::string& source, const std::string& output) {
     namespace fs = std::filesystem;
     fs::create_directories(output);
-    fs::copy_file(source + "/look/places.json", output + "/places.json", fs::copy_options::overwrite_existing);
+    String error;
+    const auto table = Json::Load((source + "/look/places.json").c_str(), &error);
+    if (!table) throw std::runtime_error(std::string(error));
+    JsonWriter places;
+    places.BeginObject();
+    for (const Json& place : *table) {
+        JsonWriter copy;
+        CopyJson(copy, place);
+        places.Name(place.Name()).Raw(copy.Result());
+        const Json& colors = place["exchanged"];
+        if (colors.size() > 0) places.Name(std::string(place.Name()) + "-exchanged").Raw(Exchanged(copy.Result(), colors));
+    }
+    places.EndObject();
+    std::ofstream(output + "/places.json", std::ios::binary) << places.Result();
     fs::copy_file(source + "/look/figures.json", output + "/things.json", fs::copy_options::overwrite_existing);
 });
 

@@ -31,13 +31,22 @@ void ModelData::DisableColliders() {
         if (auto* collider = dynamic_cast<Collider*>(component.get())) collider->SetEnabled(false);
 }
 
-GameObject* ModelData::Spine() const { return Object().FindDeep("Bone001 Spine"); }
+GameObject* ModelData::Bone(std::string_view name) const {
+    if (Figure* figure = Object().Get<Figure>()) figure->PlaceBones();
+    return Object().FindDeep(name);
+}
 
 const ModelState* ModelData::Find(AnimationStateType type) const {
     const Figure* figure = Object().Get<Figure>();
     const Model* model = figure ? figure->GetModel() : nullptr;
-    const int state = model && type != AnimationStateType::None ? model->FindState(AnimationStateUtility::Str(type)) : -1;
-    return state < 0 ? nullptr : &model->states[size_t(state)];
+    if (known != model) {
+        known = model;
+        for (size_t i = 0; i < std::size(states); ++i) {
+            const int state = model && i > 0 ? model->FindState(AnimationStateUtility::Str(AnimationStateType(i))) : -1;
+            states[i] = state < 0 ? nullptr : &model->states[size_t(state)];
+        }
+    }
+    return type >= AnimationStateType::None && type <= AnimationStateType::Max ? states[size_t(type)] : nullptr;
 }
 bool ModelData::HasState(AnimationStateType type) const { return Find(type) != nullptr; }
 float ModelData::GetAnimationLength(AnimationStateType type) const {

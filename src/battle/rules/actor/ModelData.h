@@ -5,6 +5,7 @@
 
 namespace engine {
 class Figure;
+struct Model;
 struct ModelState;
 }  // namespace engine
 
@@ -29,7 +30,9 @@ public:
     void SetupColliders();
     void DisableColliders();
     /// The spine that blows aim at; null for what has none.
-    GameObject* Spine() const;
+    GameObject* Spine() const { return Bone("Bone001 Spine"); }
+    /// Any that others follow, where it is now.
+    GameObject* Bone(std::string_view name) const;
     bool HasState(AnimationStateType type) const;
     float GetAnimationLength(AnimationStateType type) const;  // seconds; 0 for a state that it hasn't
     float GetAnimationSpeed(AnimationStateType type) const;   // 1 for a state that it hasn't
@@ -40,6 +43,10 @@ public:
 private:
     bool disableColliders = false;
     const ModelState* Find(AnimationStateType type) const;
+
+    // Which states the figure has: asked for in every step of a battle.
+    mutable const Model* known = nullptr;
+    mutable const ModelState* states[size_t(AnimationStateType::Max) + 1] = {};
 };
 
 }  // namespace game

@@ -77,7 +77,9 @@ bool ModelPool::Contains(const GameObject& instance) const {
 
 GameObject& ModelPool::Make(World& world) {
     GameObject& object = world.Create(_modelName);
-    object.Add<Figure>().SetModel(_prefab);
+    Figure& figure = object.Add<Figure>();
+    figure.followsWhenAsked = true;
+    figure.SetModel(_prefab);
     ModelData& data = object.Add<ModelData>();
     data.modelName = _modelName;
     if (_height > 0) {
@@ -125,6 +127,7 @@ void ModelPool::Despawn(GameObject& instance, GameObject& home) {
     figure.look = {};
     figure.ChangeFacial({});
     figure.GetAnimator().Player().SetModel(_prefab.get());  // at rest again
+    figure.PlaceBones();
     _despawned.push_back(&instance);
 }
 
@@ -172,6 +175,13 @@ bool ModelLoader::IsLoadedPrefab(int32_t raceType) const {
 void ModelLoader::PreloadForBattle(int32_t raceType, int32_t costumeType, int32_t count) {
     List<int32_t> done;
     if (!MemoryUtility::IsLowMemory()) Preload(raceType, costumeType, count, done);
+}
+
+void ModelLoader::OnUpdate() {
+    if (_soon.empty()) return;
+    const auto [race, costume] = _soon.front();
+    _soon.pop_front();
+    PreloadForBattle(race, costume, 1);
 }
 
 /// Each race once: some summon their own kind.

@@ -57,6 +57,8 @@ public:
 
     /// Sees to it that so many are idle before the fight begins, with all that they summon. Small devices keep nothing ready.
     void PreloadForBattle(int32_t raceType, int32_t costumeType, int32_t count);
+    /// One, in one of the next frames: whoever is announced while people look on doesn't hold them up.
+    void PreloadSoon(int32_t raceType, int32_t costumeType) { _soon.push_back({raceType, costumeType}); }
     Event<int32_t, int32_t> ModelPreloadedEvent;  // race and costume
     /// How many of which race one of a race may summon. Set by whoever lets fighters summon.
     static inline Hook<Dict<int32_t, int32_t>(int32_t raceType, int32_t costumeType)> summonsOf{"ModelLoader::summonsOf",
@@ -73,6 +75,9 @@ public:
     void SetDontDestroyOnLoad();
     void UnsetDontDestroyOnLoad();
 
+protected:
+    void OnUpdate() override;
+
 private:
     ModelPool* PoolOf(const String& modelName);  // null when there is no such model
     bool IsUnused(const String& modelName, const ModelPool& pool) const;
@@ -80,6 +85,7 @@ private:
 
     Dict<String, std::unique_ptr<ModelPool>> _pools;  // by model, whose file each keeps loaded
     Dict<String, int32_t> _manualModelRef;
+    std::deque<std::pair<int32_t, int32_t>> _soon;  // race and costume
 };
 
 }  // namespace game

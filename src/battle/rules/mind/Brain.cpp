@@ -452,7 +452,6 @@ IActor* NpcBrain::GetDefaultAnchor(IActor& enemy) const { return enemy.HasGroup(
 
 /// How near somebody counts: who leads and who stands ahead draws his enemies, one with a thin coat less than one in mail.
 float NpcBrain::CalcDist(IActor& enemy) const {
-    constexpr float LeaderCounts = -6, WarriorCounts = -2;
     constexpr std::pair<float, float> Shares[] = {{0.9f, 1.0f}, {0.85f, 0.8f}, {0.8f, 0.7f}, {0.75f, 0.6f}, {0.7f, 0.5f}};
     const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
     const auto defence = [rules](const IActor& actor) {
@@ -466,13 +465,13 @@ float NpcBrain::CalcDist(IActor& enemy) const {
                         int32_t(race->positionType) == int32_t(ActorPositionType::OffensiveTanker));
     };
     const IActor* leader = GetDefaultAnchor(enemy);
-    float bonus = &enemy == leader ? LeaderCounts : isAhead(enemy) ? WarriorCounts : 0;
+    float bonus = &enemy == leader ? AnchorBonusDist() : isAhead(enemy) ? WarriorBonusDist() : 0;
     const float toughest = leader ? defence(*leader) : 0;
     if (toughest > 0 && (!isAhead(*leader) || isAhead(enemy))) {
         const float share = defence(enemy) / toughest;
         for (const auto& [least, of] : Shares)
             if (share >= least) {
-                bonus = LeaderCounts * of;
+                bonus = AnchorBonusDist() * of;
                 break;
             }
     }

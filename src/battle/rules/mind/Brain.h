@@ -160,6 +160,9 @@ protected:
     IActor* Choose() const;
     IActor* ChooseTanker(AITargetTacticsType tactics) const;
     float CalcDist(IActor& enemy) const;
+    /// By how many metres somebody seems nearer: the anchor of his company, and whoever else stands ahead.
+    virtual float AnchorBonusDist() const { return -6; }
+    virtual float WarriorBonusDist() const { return -2; }
     /// Who stands for an enemy's whole company, and so draws most.
     virtual IActor* GetDefaultAnchor(IActor& enemy) const;
 };

@@ -6,6 +6,8 @@
 
 namespace game {
 
+static thread_local NavPath path;  // kept for its room: walks begin all the time
+
 /// Whoever keeps a formation doesn't rub along the edge of the ground.
 static Vec3 OffTheEdge(Vec3 point) {
     constexpr float Off = 0.1f;
@@ -17,17 +19,19 @@ static Vec3 OffTheEdge(Vec3 point) {
 void MoveTask::Play(IActor& actor, MoveType moveType, Vec3 dest, float overrideMoveSpeed, Func<void()> onComplete) {
     constexpr float Same = 0.1f, Search = 10;
     MoveTask& walk = *actor.ActionSystem().Task<MoveTask>(true);
-    if (walk.IsActive() && MathHelper::Distance2D(dest, walk.Dest()) <= Same) return;
-    const std::optional<NavPath> path = PathFinder::FindPath(actor.Position(), dest);
+    // In a formation the way ends beside the place that was ordered, at an edge just too far from it to be known again.
+    if (walk.IsActive() && (dest == walk.ordered || MathHelper::Distance2D(dest, walk.Dest()) <= Same)) return;
+    walk.ordered = dest;
+    const bool isFound = PathFinder::FindPathNonAlloc(actor.Position(), dest, path);
     walk.moveType = moveType;
     walk.onComplete = std::move(onComplete);
     walk.overrideMoveSpeed = overrideMoveSpeed;
     walk.wayPoints.clear();
-    if (path && path->corners.size() > 1) {
-        for (size_t i = 1; i < path->corners.size(); ++i)
-            if (MathHelper::Distance2D(path->corners[i], actor.Position()) > 0) walk.wayPoints.push_back(path->corners[i]);
+    if (isFound && path.corners.size() > 1) {
+        for (size_t i = 1; i < path.corners.size(); ++i)
+            if (MathHelper::Distance2D(path.corners[i], actor.Position()) > 0) walk.wayPoints.push_back(path.corners[i]);
     } else {
-        walk.wayPoints.push_back(path ? dest : PathFinder::SamplePosition(dest, Search));
+        walk.wayPoints.push_back(isFound ? dest : PathFinder::SamplePosition(dest, Search));
     }
     if (moveType == MoveType::Formation)
         for (Vec3& point : walk.wayPoints) point = OffTheEdge(point);
@@ -59,7 +63,6 @@ void MoveTask::Update(IActor& body, float seconds) {
 bool MoveTask::Simulate(const IActor& actor, Vec3 destPos, float seconds, Vec3& movePos) {
     const Vec3 target = PathFinder::SamplePosition(destPos, PathFinder::Anywhere);
     if (MathHelper::Distance2D(movePos, target) <= 0) return true;
-    static NavPath path;
     if (!PathFinder::FindPathNonAlloc(movePos, target, path) || path.corners.size() < 2) return false;
     movePos = movePos + Normalized((path.corners[1] - movePos) * Vec3{1, 0, 1}) * (seconds * actor.MoveSpeed());
     return true;

@@ -26,6 +26,7 @@ public:
     float overrideMoveSpeed = -1;  // below 0: the actor's own
 
 private:
+    Vec3 ordered;
     Func<void()> onComplete;
 };
 

@@ -112,18 +112,62 @@ struct GetConditionInvoker : TreeTask {
 };
 TREE_TASK(GetConditionInvoker, ConditionType, storeResult)
 
-/// What the group was told, 0 or 1.
-struct GetGroupAIOption_Bool : TreeTask {
-    AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance;
-    String boolResult;
+/// What the group was told, for the rules after it: nothing of that kind is 0, or no words.
+#define TREE_GROUP_OPTION(C, RESULT, VARIABLES, ...)                             \
+    struct C : TreeTask {                                                        \
+        AIOptionType type = AIOptionType::Group_FollowControlActor_FrontAdvance; \
+        String RESULT;                                                           \
+        static const engine::RecordType Type;                                    \
+        TaskStatus Update(IActor& body, float) override {                        \
+            const AIOption* known = body.Group().GetGroupAIOption(type);         \
+            const AIOption option = known ? *known : AIOption();                 \
+            variables->VARIABLES[RESULT.View().substr(1)] = __VA_ARGS__;         \
+            return TaskStatus::Success;                                          \
+        }                                                                        \
+    };                                                                           \
+    TREE_TASK(C, type, RESULT)
+
+TREE_GROUP_OPTION(GetGroupAIOption_Bool, boolResult, numbers, option.As<bool>() ? 1 : 0)
+TREE_GROUP_OPTION(GetGroupAIOption_Float, floatResult, numbers, option.As<float>())
+TREE_GROUP_OPTION(GetGroupAIOption_String, stringResult, texts, option.As<String>())
+
+/// Where his group is to stay.
+struct GetKeepPos : TreeTask {
+    String storeResult;
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        const AIOption* option = body.Group().GetGroupAIOption(type);
-        variables->numbers[boolResult.View().substr(1)] = option && option->As<bool>() ? 1 : 0;
+        TargetNamed(storeResult, *variables) = {ActionTargetType::Position, {}, body.HasGroup() ? body.Group().GetKeepPos() : Vec3()};
         return TaskStatus::Success;
     }
 };
-TREE_TASK(GetGroupAIOption_Bool, type, boolResult)
+TREE_TASK(GetKeepPos, storeResult)
+
+/// Whoever stands nearest: an enemy, or a friend.
+struct GetNearestTarget : TreeTask {
+    bool enemy = true;
+    String storeResult;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Anywhere = 1000;
+        const ActorFinder::Query query{.actor = body, .targetType = enemy ? TargetType::Enemy : TargetType::Friend};
+        TargetNamed(storeResult, *variables) = AsActor(ActorFinder::FindNearestActorInRange(query, body.Position(), Anywhere));
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(GetNearestTarget, enemy, storeResult)
+
+/// A number for the rules after it.
+struct BattleRandomInt : TreeTask {
+    String min = "0", max = "0", storeResult;
+    bool inclusive = false;
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor&, float) override {
+        const auto number = [this](const String& text) { return exact::ToInt(NumberNamed(text, *variables, 0)); };
+        variables->numbers[storeResult.View().substr(1)] = float(BattleRandom::Range(number(min), number(max) + int32_t(inclusive)));
+        return TaskStatus::Success;
+    }
+};
+TREE_TASK(BattleRandomInt, min, max, storeResult, inclusive)
 
 // ---- small things ----
 
@@ -153,6 +197,29 @@ struct LookTarget : TreeTask {
     }
 };
 TREE_TASK(LookTarget, target)
+
+/// Until he has turned to what something else has shown him.
+struct TurnAction : TreeTask {
+    String actionTarget = "$actionTarget";
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override { return IsTurning(body) ? TaskStatus::Running : TaskStatus::Success; }
+};
+TREE_TASK(TurnAction, actionTarget)
+
+/// Thinks everything over from the beginning, once a second at most.
+struct RestartAI : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Pause = 1;
+        const double now = body.GetWorld().Clock().time;
+        if (now - last <= Pause) return TaskStatus::Success;
+        last = now;
+        body.AISystem().Restart();
+        return TaskStatus::Success;
+    }
+    double last = 0;
+};
+TREE_TASK(RestartAI)
 
 // ---- blows and skills ----
 

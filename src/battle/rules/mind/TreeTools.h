@@ -30,6 +30,7 @@ float NumberNamed(const String& text, const TreeVariables& variables, float othe
 bool IsBusy(const IActor& body);
 /// Whether he can walk or turn to something else now.
 bool CanBeLed(const IActor& body);
+bool IsTurning(const IActor& body);
 
 /// The entry of a pattern that was under way when a task began: if it still is, the task leads on to the next one.
 class PatternEntry {

@@ -23,6 +23,11 @@
 // Where minds go.
 
 namespace game {
+bool IsTurning(const IActor& actor) {
+    const auto* character = dynamic_cast<const Character*>(&actor);
+    return character && character->IsDoingLookAt();
+}
+
 namespace {
 
 using State = AnimationStateType;
@@ -37,10 +42,6 @@ Vec3 FlatWay(Vec3 from, Vec3 to, Vec3 otherwise) {
 }
 TaskStatus StatusOf(MoveResult result) {
     return result == MoveResult::Success ? TaskStatus::Running : result == MoveResult::Arrived ? TaskStatus::Success : TaskStatus::Failure;
-}
-bool IsTurning(const IActor& actor) {
-    const auto* character = dynamic_cast<const Character*>(&actor);
-    return character && character->IsDoingLookAt();
 }
 
 /// A task that leaves nobody walking towards a point that it chose.

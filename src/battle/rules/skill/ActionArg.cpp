@@ -4,6 +4,7 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
@@ -236,7 +237,8 @@ void Swallow::OnExecute(IActor& body) const { body.ActionSystem().Swallow(*this)
 
 Vec3 FireProjectile::GetStartPosition(const GameObject& launcher) const {
     const bool hasBone = !boneName.empty() && boneName != "None";
-    const GameObject* from = hasBone ? launcher.FindDeep(boneName.View()) : &launcher;
+    const ModelData* figure = launcher.Get<ModelData>();
+    const GameObject* from = !hasBone ? &launcher : figure ? figure->Bone(boneName.View()) : launcher.FindDeep(boneName.View());
     return from ? from->Position() + Rotate(from->Rotation(), localOffset) : launcher.Position();
 }
 void FireProjectile::OnExecute(IActor& body) const {

@@ -175,6 +175,7 @@ void Skill::UseByItself() {
 
 void Skill::RechargeRp() {
     if (_data.rpRechargeAmount <= 0 || _level < 1 || _body.IsDead() || CoolDownGauge() < 1) return;
+    if (!Stage::CurrentMode().EnableAutoSkillUse()) return;  // people only walk here
     const SkillConstraint& constraint = *_data.rpRechargeConstraint;
     int32_t total = 0;
     ForCondTargets(_body, constraint, ActorFinder::RecognizableOnly, [&](IActor& actor) {

@@ -26,7 +26,7 @@ public:
     /// Whoever still holds a record sees that it is outdated.
     void AllClear();
 
-    /// One record for each of the team's heroes, with what those did whom he had summoned.
+    /// One record for each of the team's heroes, with what those did whom he had summoned. Without a team, of everybody's heroes.
     List<Ptr<BattleStat>> CollectBattleStats(const String& teamId) const;
 
 private:

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <optional>
 
+#include "account/team/Session.h"
 #include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/GameMode.h"
+#include "data/TeamRecords.h"
 #include "engine/record/Record.h"
 
 namespace game {
@@ -107,6 +110,11 @@ List<String> BattleStatUtil::GetEntryActorIds(const String& teamId) {
     for (const auto& stat : BattleStatManager::Instance().BattleStats())
         if (stat->teamId == teamId && stat->masterId.empty()) ids.push_back(stat->actorId);
     return ids;
+}
+
+List<Ptr<BattleStat>> BattleStatUtil::GetTold(GameModeType mode) {
+    return BattleStatManager::Instance().CollectBattleStats(GameModeUtility::IsArenaMode(mode) ? String(Empty)
+                                                                                               : Session::Instance().Team()._id);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@ namespace game {
 
 enum class TeamFlagType : int32_t;
 enum class ActorType : int32_t;
+enum class GameModeType : int32_t;
 
 /// What one can ask of a battle's records. Tabs and panels name these.
 enum class BattleStatValueType : int32_t {
@@ -38,6 +39,8 @@ struct BattleStatUtil {
     /// Of all who fight as such for that side, None: for any; whoever was summoned counts as his master does.
     static float CalcTotalStat(const String& typeName, TeamFlagType teamFlag, ActorType actorType);
     static List<String> GetEntryActorIds(const String& teamId);
+    /// Whose deeds a battle's record tells: in live games everybody's, elsewhere those of one's own heroes.
+    static List<Ptr<BattleStat>> GetTold(GameModeType mode);
 };
 
 }  // namespace game

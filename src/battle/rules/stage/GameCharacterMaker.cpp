@@ -165,6 +165,28 @@ Character* GameCharacterMaker::CreateSlave(IActor& master, int32_t raceType, int
     return Create(param);
 }
 
+Character* GameCharacterMaker::CreatePet(IActor& master, int32_t raceType) {
+    GameCharacterCreateParam param;
+    param.type = ActorType::Npc;
+    param.schema = MakeStranger(raceType, 1);
+    param.teamFlag = master.TeamFlag;
+    param.pos = master.Position();
+    param.lookPos = *param.pos + master.Forward();
+    param.startState = AnimationStateType::NStay1;
+    param.hpBarType = HpBarType::None;
+    param.isImmortal = param.cantBeTarget = true;
+    param.firstCreated = false;
+    param.summonMaster = &master;
+    param.summonDuration = std::numeric_limits<float>::max();
+    Character* pet = Create(param);
+    if (!pet) return nullptr;
+    pet->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+    pet->AISystem().ChangeBehaviorTree("Pet");
+    if (auto* bond = pet->FindSystem<SummonSlave>()) bond->SummonId = master.SummonMaster().GenSummonId();
+    master.SummonMaster().AddSlave(*pet);
+    return pet;
+}
+
 std::shared_ptr<ActorGroup> GameCharacterMaker::CreatePlayerTeam(const TeamSchema& team, const BattleViewParam& battle, Vec3 position,
                                                                  Vec3 lookAt) {
     const Ptr<SquadSchema> squad = team.GetSquad(battle.squadIdx);

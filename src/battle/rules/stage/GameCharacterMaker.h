@@ -56,6 +56,8 @@ struct GameCharacterMaker {
     /// Somebody who fights for his master, for so many seconds. Null when there is no model for it.
     static Character* CreateSlave(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
                                   Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps);
+    /// Somebody who only keeps his master company, for as long as he is there. Null when there is no model for it.
+    static Character* CreatePet(IActor& master, int32_t raceType);
     /// The player's heroes of a squad, around a point, looking ahead. Null when the account has no such squad.
     static std::shared_ptr<ActorGroup> CreatePlayerTeam(const TeamSchema& team, const BattleViewParam& battle, Vec3 position, Vec3 lookAt);
 

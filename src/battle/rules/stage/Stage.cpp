@@ -9,6 +9,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
@@ -27,7 +28,13 @@ namespace game {
 
 MEMBERS(Stage)
 
-Stage* Stage::Instance() { return World::IsAnywhere() ? World::Here().Find<Stage>() : nullptr; }
+Stage* Stage::Instance() {
+    static PerWorld<Ref<Stage>> known;  // asked for in every step by everybody
+    if (Stage* stage = known.Get(); stage && !stage->IsDying() && stage->Object().IsActive()) return stage;
+    if (!World::IsAnywhere()) return nullptr;
+    known = World::Here().Find<Stage>();
+    return known.Get();
+}
 
 GameMode& Stage::CurrentMode() {
     static GameMode none;
@@ -199,7 +206,7 @@ BattleOutcome Stage::Outcome() const {
     outcome.kills = _kills;
     if (outcome.IsWon()) outcome.rank = GameObjectiveManager::Instance().Rank();
     outcome.seconds = _mode->PlayTime();
-    outcome.statistics = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
+    outcome.statistics = BattleStatUtil::GetTold(_mode->Type);
     return outcome;
 }
 

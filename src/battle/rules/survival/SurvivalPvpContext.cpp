@@ -51,7 +51,7 @@ void SurvivalPvpContext::SetupOpponentSquads(const List<Ptr<TeamSchema>>& teams)
             pool.push_back(monster);
             _monsters[monster->_id] = {monster, data};
         }
-    for (const auto& actor : pool) ModelLoader::Instance().PreloadForBattle(actor->race, actor->costume, 1);
+    for (const auto& actor : pool) ModelLoader::Instance().PreloadSoon(actor->race, actor->costume);
     const Ptr<Tuple2> range = rows.survivalPvpData ? rows.survivalPvpData->squadCntPerCycle : nullptr;
     const int32_t count = _curCycleRandom.Next(range ? range->x : 1, range ? range->y : 1);
     _oppWaveSquads = SurvivalPvpWaves::GetOrderedSquads(pool, SurvivalPvpWaves::SetOpponentSquads(count, pool, _curCycleRandom));

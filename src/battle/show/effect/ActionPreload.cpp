@@ -1,6 +1,7 @@
 #include "battle/show/effect/ActionPreload.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "battle/rules/skill/ActionData.h"
 #include "battle/show/effect/EffectLoader.h"
@@ -8,6 +9,7 @@
 #include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "engine/model/Figure.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
 
@@ -58,21 +60,46 @@ bool IsPlayedInFights(AnimationStateType state) {
 
 void ActionPreload::Add(int32_t raceType, int32_t costumeType) {
     const int64_t who = Global::MakeLong(raceType, costumeType);
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
-    if (!race || std::ranges::find(_known, who) != _known.end()) return;
+    if (std::ranges::find(_known, who) != _known.end()) return;
     _known.push_back(who);
+    _waiting.push_back({raceType, costumeType});
+}
+
+bool ActionPreload::GoOn(World& world, Renderer& renderer, float seconds) {
+    if (_waiting.empty() && _things.empty()) return false;
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::duration<float>(seconds);
+    do {
+        if (_things.empty()) {
+            MakeFigure(_waiting.front(), world, renderer);
+            _waiting.pop_front();
+            continue;
+        }
+        const Thing thing = _things.front();
+        _things.pop_front();
+        if (thing.count) EffectLoader::Preload(thing.path, thing.count);
+        else SoundManager::Instance().Load(thing.path);
+    } while (Clock::now() < end && !(_waiting.empty() && _things.empty()));
+    return true;
+}
+
+void ActionPreload::MakeFigure(const Who& who, World& world, Renderer& renderer) {
+    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
+    const RaceData* race = actors ? actors->FindRaceData(who.race) : nullptr;
+    if (!race) return;
+    if (const Ptr<const Model> model = LoadAsset<const Model>(race->modelName))
+        _figures.push_back(MakeFigureMeshes(world, renderer, model, who.costume));
     Dict<int32_t, Needs> states;
     for (const RuntimeActionData::Step& step : RuntimeActionData::Of(race->modelName)->Steps())
-        if (IsPlayedInFights(step.state)) states[int32_t(step.state)].Add(*step.arg, costumeType);
+        if (IsPlayedInFights(step.state)) states[int32_t(step.state)].Add(*step.arg, who.costume);
     for (const auto& [state, needs] : states) {
         for (const auto& [path, count] : needs.effects)
             if (int32_t& ready = _effects[path]; ready < count) {
                 ready = count;
-                EffectLoader::Preload(path, count);
+                _things.push_back({path, count});
             }
         if (!SoundLoader::findSound) continue;
-        for (const String& sound : needs.sounds) SoundManager::Instance().Load(sound);
+        for (const String& sound : needs.sounds) _things.push_back({sound, 0});
     }
 }
 

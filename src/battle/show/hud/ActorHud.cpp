@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/modes/ArenaRule.h"
+#include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
@@ -14,6 +16,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
+#include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 
@@ -69,17 +72,23 @@ static ColorType HealthColor(const IActor& actor, bool serves) {
     return isOurs ? CombatGauge_PlayerHp : CombatGauge_EnemyHp;
 }
 
+/// In live battles: whoever plays along is known by his name.
+static bool IsSomebodyElses(const IActor& actor) {
+    return actor.ActorType == ActorType::Hero && actor.NetId != 0 && !actor.IsControllable;
+}
+
 /// Whom the player's hero means, or strikes in his great moment, is shown larger and with his name.
 void ActorHud::Fit(bool meant) {
     isLarge = meant;
     isLed = body && body->IsControlled();
+    ownSide = HudRoot::OwnSide();
     if (!bar || !body) return;
     const HpBarType type = GetHpBarType();
     if (meant || type == HpBarType::Boss) bar->SetSize(176, 18);
     else if (type == HpBarType::Large) bar->SetSize(112, 16);
     else bar->SetSize(96, 14);
     bar->SetColor(ColorTable::GetColor(HealthColor(*body, master.Get() != nullptr)));
-    if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply());
+    if (labelName) labelName->Object().SetActive(meant || type == HpBarType::Boss || body->IsSupply() || IsSomebodyElses(*body));
     PlaceRole();
 }
 
@@ -108,7 +117,10 @@ void ActorHud::RefreshName() {
     if (!labelName || !body) return;
     const String& own = body->ActorName;
     const bool hasOwn = !own.empty() && own.View().front() != '$';
-    labelName->SetPlainText(hasOwn ? own : ActorDescTool::GetActorName(body->Parameter().RaceType()));
+    const NS_Arena* game = IsSomebodyElses(*body) ? NetworkServiceManager::Find<NS_Arena>() : nullptr;
+    const bool winsLevels = game && game->Rule() && !game->Rule()->levelUpExpTable.empty();
+    if (winsLevels) labelName->SetPlainText(Format("Lv.{0} {1}", body->Parameter().Level(), own));
+    else labelName->SetPlainText(hasOwn ? own : ActorDescTool::GetActorName(body->Parameter().RaceType()));
 }
 
 bool ActorHud::IsSeen() const {
@@ -123,14 +135,16 @@ bool ActorHud::IsMeant() const {
     return leader && leader != body.Get() && leader->AISystem().GetLockOnTarget() == body.Get();
 }
 bool ActorHud::KeepsBar() const {
-    return (body->ActorType == ActorType::Hero && body->TeamFlag == HudRoot::OwnSide()) || GetHpBarType() == HpBarType::Boss ||
+    return (body->ActorType == ActorType::Hero && body->TeamFlag == HudRoot::OwnSide()) || IsSomebodyElses(*body) ||
+           GetHpBarType() == HpBarType::Boss ||
            (master && master->ActorType == ActorType::Hero);
 }
 
 void ActorHud::Advance(float seconds) {
     if (!body) return;
     const bool seen = IsSeen(), meant = seen && IsMeant();
-    if (meant != isLarge || body->IsControlled() != isLed) Fit(meant);
+    // After a broken line everybody is made anew, and friends may be there before the player's own hero.
+    if (meant != isLarge || body->IsControlled() != isLed || HudRoot::OwnSide() != ownSide) Fit(meant);
     UpdateBar(seconds, seen, meant);
     if (alpha > 0) {
         // Under his feet: nothing hides a face.

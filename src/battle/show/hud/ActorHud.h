@@ -84,6 +84,7 @@ private:
     Ref<IActor> body, master;  // whom he serves, if he was summoned
     HpBarType barType = HpBarType::Auto;
     bool isActive = true, isLarge = false, isLed = false;
+    TeamFlagType ownSide{};  // the player's, by which friends were last told from foes
     float barTime = 0, alpha = 0;
     float desired = 1, current = 1, velocity = 0, trailTime = 0;  // shares of full health; the trail follows
 

@@ -5,6 +5,8 @@
 #include "account/team/Session.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
+#include "battle/rules/stage/GameMode.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -74,7 +76,11 @@ protected:
         constexpr float Often = 0.5f;
         if ((wait -= GetWorld().Clock().delta) > 0 || !BattleStatManager::HasInstance()) return;
         wait = Often;
-        const auto stats = BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id);
+        const bool isOwn = GameOptionManager::Instance().RealtimeBattleStatMode() == RealtimeBattleStatModeType::MyHero;
+        const String& own = Session::Instance().Team()._id;
+        auto stats = isOwn ? BattleStatManager::Instance().CollectBattleStats(own) : BattleStatUtil::GetTold(Stage::CurrentMode().Type);
+        const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
+        if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
         float total = 0;
         for (const auto& stat : stats) total += TotalOf(*stat, _curType);
         for (size_t i = 0; i < statList.size(); ++i) {

@@ -3,12 +3,17 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/BattleViewParam.h"
+#include "data/ArenaGameRecords.h"
+#include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -21,9 +26,17 @@ MEMBERS(UIBattleRecordActorInfo, texPortrait, sprRank, labelName, labelValue, la
 MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle, recordActorList)
 METHODS(UIBattleRecordPopup, StatSorterMode)
 
+/// In live games others may bring the same hero: there it is their company that one knows.
+static String NameOf(const BattleStat& stat) {
+    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    const Arena_GameEntryInfo* entry = arena ? arena->FindEntry(stat.teamId) : nullptr;
+    const bool isOther = entry && entry->teamName != Session::Instance().Team().name;
+    return isOther ? String(EscapeMarkup(entry->teamName.View())) : ActorDescTool::GetActorName(stat.race);
+}
+
 void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most, int rank) {
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, 0));
-    if (labelName) labelName->SetText(ActorDescTool::GetActorName(stat.race));
+    if (labelName) labelName->SetText(NameOf(stat));
     if (labelValue) labelValue->SetText(Format("{0:N0}", int64_t(value)));
     constexpr int Medals = 3;
     if (sprRank) {
@@ -71,7 +84,7 @@ void UIBattleRecordPopup::StatSorterMode(const String& mode) {
     const float most = records.empty() ? 0 : ValueOf(*records.front(), mode);
     if (!records.empty()) {
         if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race));
-        if (labelBestName) labelBestName->SetText(ActorDescTool::GetActorName(records.front()->race));
+        if (labelBestName) labelBestName->SetText(NameOf(*records.front()));
         if (labelBestValue) labelBestValue->SetText(Format("{0:N0}", int64_t(most)));
     }
     // The first one stands there himself.

@@ -6,7 +6,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/stage/BattleStatManager.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -272,6 +272,18 @@ Routine BattleView::LeaveWhenLoaded() {
     ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
 }
 
+namespace {
+
+PerWorld<bool> isToldOfMode;  // the choice outlives the evening, and whoever comes home may have forgotten it
+
+void TellOfMode(AutoBattleModeType mode) {
+    *isToldOfMode = true;
+    constexpr const char* Words[] = {"ui.battle.manual", "ui.battle.semiauto", "ui.battle.auto"};
+    UIAlert::Show(Localizer::LT(Words[size_t(mode)]), false);
+}
+
+}  // namespace
+
 void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
@@ -282,8 +294,17 @@ void BattleView::StartBattle() {
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
     ShowPanels();
     InvalidateAutoBattleMode();
+    if (mode.AutoBattleMode() != AutoBattleModeType::Manual && mode.CanUseAutoBattleMode(AutoBattleModeType::Manual) && !*isToldOfMode)
+        TellOfMode(mode.AutoBattleMode());
     if (Param()->contentsType == BattleContentsType::FlagPvp)
         UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::FlagPvpEntryVoice);
+}
+
+/// The cover lifts when all is there. Whoever is still announced later is made ready while the fight goes on.
+void BattleView::GetFightersReady() {
+    constexpr float Covered = 0.02f, Seen = 0.003f;  // seconds of a frame
+    auto& scenes = GetWorld().Service<SceneSystem>();
+    if (_actions && _actions->GoOn(GetWorld(), Application::Instance()->Draw(), scenes.isCovered ? Covered : Seen)) scenes.TellUnfinished();
 }
 
 void BattleView::CreateTeam() {
@@ -345,6 +366,7 @@ void BattleView::LogMissing() {
 void BattleView::OnUpdate() {
     ViewBaseEx::OnUpdate();
     if (!IsStarted() || !Stage::Instance()) return;
+    GetFightersReady();
     if (CanBeginPlay()) {
         BeginPlay();
     } else if (!_plays && !_isReadyAnimationPlaying && !CutsceneEventManager::IsPlaying() && _result == BattleResult::None) {
@@ -410,7 +432,8 @@ void BattleView::ShowPanels() {
     if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
-    if (Param()->doContinuousBattle) ShowSubUI({.name = "UIBattleContinuousInfo"});
+    if (Param()->doContinuousBattle)
+        ShowSubUI({.name = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : "UIBattleContinuousInfo"});
     if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
     if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
@@ -498,6 +521,7 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
     mode.SetAutoBattleMode(next);
     GameOptionManager::Instance().SetAutoBattleMode(next);
     InvalidateAutoBattleMode();
+    TellOfMode(next);
 }
 
 /// In a battle that plays itself nobody is led, and there is nothing to press.
@@ -532,8 +556,7 @@ void BattleView::ShowRecord() {
     // What counts there is who has felled whom, of both sides.
     if (Stage::CurrentMode().Type == GameModeType::Dominion)
         return (void)UIPopupBase::Show<UIPopupBase>("Ui/Popup/Dominion/DominionBattleRecordPopup");
-    UIBattleRecordPopup::Show(BattleStatManager::Instance().CollectBattleStats(Session::Instance().Team()._id),
-                              Stage::CurrentMode().PlayTime(), Param());
+    UIBattleRecordPopup::Show(BattleStatUtil::GetTold(Stage::CurrentMode().Type), Stage::CurrentMode().PlayTime(), Param());
 }
 
 void BattleView::Exit() {

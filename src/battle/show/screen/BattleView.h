@@ -95,6 +95,7 @@ private:
     Routine LeaveWhenLoaded();
     void Listen(Stage& stage);
     void Preload();
+    void GetFightersReady();
     void PlayAlone(const String& cutsceneName);
     void PlayIntroCutscene();
     void StartBattle();

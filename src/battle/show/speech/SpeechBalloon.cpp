@@ -131,8 +131,9 @@ void SpeechBalloon::StepAside() {
     Vec3 way;
     if (const HudRoot* hud = HudRoot::Instance()) {
         way = hud->WayOut(box);
-    } else if (HudSight sight; sight.Look(GetWorld(), Object().Layer())) {  // on the road
-        const Vec2 seen = sight.Inside(box);
+    } else if (HudSight sight; sight.Look(GetWorld(), Object().Layer())) {  // on the road, below its buttons
+        constexpr float Header = 80 / UnitsPerWorld;
+        const Vec2 seen = sight.Inside({box.x, box.y, width, height + Header});
         way = {seen.x - box.x, seen.y - box.y, 0};
     }
     scaleTween->Object().SetPosition(at + way);

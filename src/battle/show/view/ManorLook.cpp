@@ -13,6 +13,7 @@
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/hud/OffScreenIndicator.h"
+#include "battle/show/view/GroundSheet.h"
 #include "core/VantorHelper.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Asset.h"
@@ -25,39 +26,6 @@
 
 namespace game {
 namespace {
-
-/// Flat shapes a little above the ground.
-class GroundSheet {
-public:
-    explicit GroundSheet(SceneItems& items) {
-        Material material;
-        material.queue = Queue::Glass;
-        material.lit = material.castsShadow = material.takesShadow = false;
-        material.twoSided = true;
-        material.fog = 0;
-        mesh = &items.Loose(material);
-    }
-    uint32_t Add(Vec3 point, Color color) {
-        Vertex vertex;
-        vertex.position = point;
-        vertex.normal = {0, 1, 0};
-        vertex.color = color.Packed();
-        mesh->vertices.push_back(vertex);
-        return uint32_t(mesh->vertices.size() - 1);
-    }
-    void Triangle(uint32_t a, uint32_t b, uint32_t c) { mesh->indices.insert(mesh->indices.end(), {a, b, c}); }
-    void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color near, Color far) {
-        const uint32_t i = Add(a, near);
-        Add(b, near);
-        Add(c, far);
-        Add(d, far);
-        Triangle(i, i + 1, i + 2);
-        Triangle(i, i + 2, i + 3);
-    }
-
-private:
-    MeshData* mesh;
-};
 
 constexpr float FadeSpeed = 2;  // a second
 
@@ -124,7 +92,7 @@ public:
 
     void Collect(SceneItems& items) override {
         if (!placed || alpha <= 0) return;
-        constexpr float Above = 0.1f, Segment = 0.3f, Near = 0.25f;
+        constexpr float Above = 0.1f, Near = 0.25f;
         const Sight& sight = placed->GetSight();
         Color far = ColorTable::GetColor(canStand ? ColorType::ManorDefense_SensorWhenOccupiableCell
                                                   : ColorType::ManorDefense_SensorWhenNotOccupiableCell);
@@ -138,13 +106,7 @@ public:
             const float half = sight.width / 2, end = sight.offset + sight.length;
             sheet.Quad(at(-half, sight.offset), at(half, sight.offset), at(half, end), at(-half, end), near, far);
         } else if (sight.type == TowerSensorType::Sector) {
-            const int count = std::max(1, int(std::ceil(sight.angle / 360 * 2 * Pi * sight.radius / Segment)));
-            const uint32_t first = sheet.Add(middle, near);
-            for (int i = 0; i <= count; ++i) {
-                const float turn = (float(i) / float(count) - 0.5f) * sight.angle * Pi / 180;
-                sheet.Add(at(std::sin(turn) * sight.radius, std::cos(turn) * sight.radius), far);
-                if (i > 0) sheet.Triangle(first, first + uint32_t(i), first + uint32_t(i) + 1);
-            }
+            sheet.Sector(middle, sight.radius, sight.angle, placed->BaseAngle(), near, far);
         }
     }
 

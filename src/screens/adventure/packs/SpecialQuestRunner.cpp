@@ -38,6 +38,7 @@
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/UINoticePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -253,7 +254,7 @@ void Runner::OnShowPopup(UIPopupBase& popup) {
         answer([](UIPopupBase& shown) { shown.Close(); });
     else if (dynamic_cast<UIQuestAcceptancePopup*>(&popup)) answer([](UIPopupBase& shown) { shown.Yes(); });
     else if (dynamic_cast<UIAdventureEntryPopup*>(&popup)) answer([this](UIPopupBase&) { AnswerEntryPopup(); });
-    else if (dynamic_cast<UIMessagePopup*>(&popup)) {
+    else if (dynamic_cast<UIMessagePopup*>(&popup) || dynamic_cast<UINoticePopup*>(&popup)) {
         const bool isOver = UpdateQuestGroup() == 0;
         Stop();
         if (!isOver) UIAlert::Show(Words(ByOther));

@@ -19,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(UISpecialQuestStoryActorListElem, actorInfo, labelStatus, labelProgress, switcherIsTelling)
+MEMBERS(UISpecialQuestStoryActorListElem, actorInfo, labelStatus, labelProgress, switcherIsTelling, notifier)
 MEMBERS(UISpecialQuestStoryActorList)
 MEMBERS(UISpecialQuestStoryActorPopup, labelTitle, tabMenu, modelViewer, speechDialogue, storyQuestPackList, switcherHasQuestPack)
 METHODS(UISpecialQuestStoryActorPopup, OnChangeTab, OnStoryQuestPackSelected)
@@ -75,6 +75,11 @@ void UISpecialQuestStoryActorListElem::OnRefresh() {
     if (actorInfo) actorInfo->SetSource(teller);
     if (labelStatus) labelStatus->SetText(GetStatusString(race));
     if (labelProgress) labelProgress->SetText(GetProgressString(race));
+    if (notifier) {
+        const auto context = std::make_shared<SpecialQuestPackContext>();
+        context->storyQuestRaces = {race};
+        notifier->SetContext(context);
+    }
     if (switcherIsTelling)
         switcherIsTelling->Switch(story && std::ranges::any_of(story->packs, [](const auto& pack) {
                                       const Ptr<SpecialQuestPackSchema> own = Inn().GetQuestPackSchema(pack->packType);

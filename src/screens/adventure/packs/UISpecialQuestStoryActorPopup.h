@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/adventure/packs/UISpecialQuestPackInfo.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
@@ -23,7 +24,8 @@ protected:
 private:
     Ref<UIActorInfo> actorInfo;
     Ref<UILabel> labelStatus, labelProgress;
-    Ptr<UISwitcherByBool> switcherIsTelling;  // a chapter is being played
+    Ptr<UISwitcherByBool> switcherIsTelling;          // a chapter is being played
+    Ref<UISpecialQuestPackContextNotifier> notifier;  // one can be begun, or has come to its end
 };
 class UISpecialQuestStoryActorList : public UIList<UISpecialQuestStoryActorListElem, int32_t> {
     COMPONENT(UISpecialQuestStoryActorList, UIList<UISpecialQuestStoryActorListElem, int32_t>)

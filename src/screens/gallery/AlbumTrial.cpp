@@ -1,0 +1,93 @@
+// Every screen, tab and popup that opens by itself, photographed one after the other.
+
+#include <filesystem>
+#include <optional>
+
+#include "engine/app/Driver.h"
+#include "engine/base/Log.h"
+#include "screens/gallery/PopupTrial.h"
+#include "ui/Screen.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UITab.h"
+#include "ui/ViewBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+/// The tabs of a screen, whatever their keys are.
+template <class Tab>
+void ChooseTab(ViewBase& view, int& left) {
+    std::vector<Tab*> rows;
+    view.Object().GetAllInChildren(rows);
+    for (Tab* row : rows)
+        if (row->IsActive()) {
+            row->Select([&](const auto& key) {
+                const auto* tab = row->GetTabConfigBySource(key);
+                return tab && !tab->isLocked && tab->gameObject && tab->gameObject->IsActive() && left-- == 0;
+            });
+            return;  // what stands further in belongs to one of these
+        }
+}
+
+bool HasTab(int which) {
+    ViewBase* view = ViewLoader::Instance().CurrentView();
+    int left = which;
+    if (view) ChooseTab<UITabString>(*view, left);
+    if (view && left == which) ChooseTab<UITabInt>(*view, left);
+    return left < 0;
+}
+
+/// What is opened, one after the other, each by steps that a script could have as well.
+struct Album {
+    std::string folder;
+    std::vector<std::string> names;
+    size_t next = 0;
+    int tab = 0;
+    std::optional<Driver> hands;
+
+    std::string Name() const { return names[next]; }
+    void Take() {
+        const std::string file = Name() + (tab ? "-" + std::to_string(tab + 1) : std::string());
+        hands.emplace(*Application::Instance());
+        hands->Load((tab ? std::string() : "open " + Name()) + "\nsleep 2\nphoto " + folder + "/" + file + ".png\n");
+    }
+    void TurnPage() {
+        const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
+        if (!hands->Error().empty()) LogWarning(Name() + ": " + hands->Error().substr(0, hands->Error().find('\n')));
+        UIPopupBase::ForceDestroyAllPopup();
+        if (isView && HasTab(++tab)) return;
+        tab = 0;
+        ++next;
+    }
+};
+
+std::vector<std::string> Everything() {
+    std::vector<std::string> names;
+    for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
+        const ScreenFacts& facts = Screens::Of(ViewType(known.value));
+        if (ViewLoader::Instance().CanShow(ViewType(known.value)) && !facts.needsParam && !facts.isBeforeGame) names.push_back(known.name);
+    }
+    for (const std::string& name : PopupTrial::Names()) names.push_back(name);
+    return names;
+}
+
+/// album FOLDER [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named.
+const DriverStep album("album", [](const std::vector<std::string>& words) {
+    static std::optional<Album> current;
+    if (!current) {
+        current.emplace();
+        current->folder = words.at(1);
+        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : Everything();
+        std::filesystem::create_directories(current->folder);
+        current->Take();
+    }
+    if (current->hands->Step()) return false;
+    current->TurnPage();
+    if (current->next < current->names.size()) return current->Take(), false;
+    current.reset();
+    return true;
+});
+
+}  // namespace
+}  // namespace game
