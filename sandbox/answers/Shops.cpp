@@ -111,7 +111,12 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
     if (data.maxTotalBuyCnt != -1 && int64_t(shop.CalcTotalBuyCnt(now)) + sent.buyCnt > data.maxTotalBuyCnt) throw Refusal("Shop_SoldOut");
     if (!data.IsValidTimeRange(sent.productId, now)) throw Refusal("Shop_NotOnSale");
     if (sent.isDiscountFlag != data.IsValidDiscountTimeRange(sent.productId, now)) throw Refusal("Shop_Changed");
-    if (!data.IsUnlockedProduct(sent.productId, caller.Team())) throw Refusal("Shop_Locked");
+    if (!data.IsUnlockedProduct(sent.productId, caller.Team())) {
+        const ShopRewardGroupData* group = data.FindGroupDataByProductId(sent.productId);
+        const bool asksForRank =
+            group && group->unlockCond && group->unlockCond->condType == int32_t(ShopRewardGroupUnlockCondType::GuildWarRank);
+        throw Refusal(asksForRank ? "Shop_OutOfGuildWarRank" : "Shop_Locked");
+    }
     if (product->type == int32_t(GameResourceType::Costume) && caller.Team().costumes.Contains(product->raceAndCostume))
         throw Refusal("Shop_SoldOut");
 }
