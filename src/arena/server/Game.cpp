@@ -388,6 +388,7 @@ void Game::End() {
 void Game::SetWinTeam(TeamFlagType winner) {
     if (IsOver()) return;
     _winTeamFlag = int32_t(winner);
+    host.OnEnd(*this);  // whoever hears of it may ask at once what has come of it
     Protocol::GameEndNotifyMsg message;
     message.set_endtime(host.Now());
     FillRecord(*message.mutable_record());
@@ -396,7 +397,6 @@ void Game::SetWinTeam(TeamFlagType winner) {
         message.set_state(int32_t(ResultOf(entry ? entry->teamFlag : 0)));
         network->Send(ArenaPacketId::NET_ARENA_GAME_END, message.SerializeAsString());
     }
-    host.OnEnd(*this);
     world.Deactivate();
 }
 
