@@ -23,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(UIGuildWarMercenaryListElem, labelName, labelLevel, texPortrait, objStars, switcherByIsNull)
+MEMBERS(UIGuildWarMercenaryListElem, labelName, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
 MEMBERS(UIGuildWarMercenaryList)
 MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount)
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)
@@ -44,6 +44,7 @@ void UIGuildWarMercenaryListElem::OnRefresh() {
     const GuildFortressUnitData* hand = Source() ? Rules().FindUnit(Source()->type) : nullptr;
     Switch(switcherByIsNull, !hand);
     for (size_t i = 0; i < objStars.size(); ++i) Show(objStars[i], hand && int64_t(i) < hand->star);
+    if (gridStars) gridStars->RepositionLater();
     if (!hand) return;
     Write(labelName, ActorDescTool::GetActorName(hand->raceType));
     Write(labelLevel, Format("{0}", hand->level));

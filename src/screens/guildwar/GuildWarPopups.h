@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/GuildWarRecords.h"
+#include "engine/ui/UIGrid.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
@@ -26,6 +27,7 @@ private:
     Ref<UILabel> labelName, labelLevel;
     Ref<UITexture> texPortrait;
     List<Ref<GameObject>> objStars;
+    Ref<UIGrid> gridStars;
     Ptr<UISwitcherByBool> switcherByIsNull;
 };
 class UIGuildWarMercenaryList : public UIList<UIGuildWarMercenaryListElem, GuildWarFortressUnitSchema> {
