@@ -131,13 +131,19 @@ void SummonCmd::Arrival::Show(IActor& slave) const {
     if (rimDuration > 0) slave.RenderingSystem().SetRimEffectColor(rimColor, rimDuration);
 }
 
+List<int32_t> SummonCmd::BuffsFor(const Skill& skill, bool withHealth) const {
+    List<int32_t> buffs = Empty;
+    const SkillOpDataGroup* group = skill.OpGroup(_opIdx);
+    if (!group) return buffs;
+    for (const auto& op : group->addBuffOp)
+        if (withHealth || (op->abilityType != int32_t(ActorAbilityType::Hp) && op->abilityType != int32_t(ActorAbilityType::HpRate)))
+            buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill.Level() - 1) * op->amountInc));
+    return buffs;
+}
+
 /// They are there already: their server has brought them.
 void SummonCmd::BindSlaves(IActor& master, Skill& skill, const Arrival& arrival, int32_t summonId) const {
-    List<int32_t> buffs = Empty;
-    if (const SkillOpDataGroup* group = skill.OpGroup(_opIdx))
-        for (const auto& op : group->addBuffOp)
-            if (op->abilityType != int32_t(ActorAbilityType::Hp) && op->abilityType != int32_t(ActorAbilityType::HpRate))
-                buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill.Level() - 1) * op->amountInc));
+    const List<int32_t> buffs = BuffsFor(skill, false);
     for (size_t i = 0; i < _slaves.size(); ++i) {
         IActor* slave = _slaves[i].Get();
         if (!slave) continue;
@@ -164,12 +170,11 @@ void SummonCmd::OnRun() {
     if (!skill) return;
     const Arrival arrival = ArrivalOf(*master);
     if (BattleServer::Of(*master)) return BindSlaves(*master, *skill, arrival, summonId);
-    List<int32_t> buffs = Empty;
-    for (const auto& op : skill->OpGroup(_opIdx)->addBuffOp)
-        buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill->Level() - 1) * op->amountInc));
+    const List<int32_t> buffs = BuffsFor(*skill, true);
     for (size_t i = 0; i < _posList.size(); ++i) {
+        const Vec3 facing = i < _dirList.size() ? _dirList[i] : master->Forward();
         Character* slave = GameCharacterMaker::CreateSlave(*master, _raceType, _costume, _level, _duration, _posList[i],
-                                                           _posList[i] + _dirList[i], arrival.startState, buffs);
+                                                           _posList[i] + facing, arrival.startState, buffs);
         if (!slave) continue;
         slave->FindSystem<SummonSlave>()->SummonId = summonId;
         arrival.Show(*slave);

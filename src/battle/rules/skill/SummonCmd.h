@@ -34,6 +34,8 @@ private:
         void Show(IActor& slave) const;
     };
     Arrival ArrivalOf(const IActor& master) const;
+    /// What the skill lends them. A server that has brought them has counted their health already.
+    List<int32_t> BuffsFor(const Skill& skill, bool withHealth) const;
 
     void WorkOutHealth();
     void BindSlaves(IActor& master, Skill& skill, const Arrival& arrival, int32_t summonId) const;
