@@ -10,6 +10,7 @@
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
 #include "core/Global.h"
+#include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
@@ -21,6 +22,7 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
+#include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -35,12 +37,22 @@ void CountHelp(const Request::ResponseData& answer) {
     if (const Ptr<ActorSchema> hero = Team().FindActorByRaceType(answer.helpRace)) hero->helpCnt = answer.helpCntOfRace;
 }
 
+/// The servers have counted the duel; they know, too, whether today's record has begun anew.
+void UpdateDuelRecord() {
+    GameRequest::GetDuelInfo::Request({Team()._id}, [](GameResponseType type, const auto& answer) {
+        if (type == GameResponseType::OK)
+            *Team().duel = {Team()._id, answer->todayWin, answer->todayLose, answer->totalWin, answer->totalLose};
+        return true;  // otherwise the next sign-in brings it
+    });
+}
+
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
     const auto told = std::make_shared<ArenaReportRewardParam>(answer);
     told->game = game;
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
     report.score = answer.score;
+    if (GameType::IsDuel(answer.gameType)) UpdateDuelRecord();
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;
