@@ -5,12 +5,12 @@
 #include "account/modes/ArenaDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "arena/battle/DuelRecord.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
 #include "core/Global.h"
-#include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
@@ -22,7 +22,6 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
-#include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -37,22 +36,13 @@ void CountHelp(const Request::ResponseData& answer) {
     if (const Ptr<ActorSchema> hero = Team().FindActorByRaceType(answer.helpRace)) hero->helpCnt = answer.helpCntOfRace;
 }
 
-/// The servers have counted the duel; they know, too, whether today's record has begun anew.
-void UpdateDuelRecord() {
-    GameRequest::GetDuelInfo::Request({Team()._id}, [](GameResponseType type, const auto& answer) {
-        if (type == GameResponseType::OK)
-            *Team().duel = {Team()._id, answer->todayWin, answer->todayLose, answer->totalWin, answer->totalLose};
-        return true;  // otherwise the next sign-in brings it
-    });
-}
-
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
     const auto told = std::make_shared<ArenaReportRewardParam>(answer);
     told->game = game;
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
     report.score = answer.score;
-    if (GameType::IsDuel(answer.gameType)) UpdateDuelRecord();
+    if (GameType::IsDuel(answer.gameType)) DuelRecord::Update();
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;
