@@ -1,10 +1,14 @@
 #include "arena.pb.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/ArenaProtocolConverter.h"
+#include "battle/rules/actor/ActorParameter.h"
+#include "data/BalanceManager.h"
+#include "data/ItemTypeUtil.h"
 #include "data/LayoutRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
+#include "tests/battle/BattleRunner.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -37,6 +41,34 @@ TEST(ArenaConverters, AHeroArrivesWithWhatFitsHim) {
     EXPECT_EQ(arrived->GetEquipItemSchemaAtSlot(11, 0)->actorId, "hero");
     arrived->presetEquips = hero.presetEquips;
     EXPECT_TRUE(Same(*arrived, hero));
+}
+
+TEST(ArenaConverters, WhatAnItemSaysBeyondItsListsCountsForNothing) {
+    const BattleContent rows;
+    const auto fighter = [](bool isHostile) {
+        Pb::ActorSchema message;
+        message.set_race(1);
+        message.set_grade(3);
+        message.set_level(30);
+        int slot = 10;
+        for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
+            if (!ItemTypeUtil::IsEquipment(type) || slot > 13) continue;
+            Pb::ItemSchema& item = *message.add_items();
+            item.set__id(std::to_string(slot));
+            item.set_type(type);
+            item.add_slots()->set_slot(slot++);
+            if (!isHostile) continue;
+            for (const int32_t category : {0, 1, 2, 5, 77, 255}) item.add_ops(int32_t(uint32_t(category) << 24 | 0xFFFFFF));
+            for (const int32_t race : {1, 0x7FFF}) item.add_sks(race << 16 | 0xFFFF);
+        }
+        EXPECT_EQ(slot, 14);
+        ActorParameterBase numbers;
+        numbers.Setup(ArenaProtocolConverter::ConvertTo(message), {});
+        std::vector<float> abilities;
+        for (int type = 0; type < 200; ++type) abilities.push_back(numbers.GetFinalAbility(ActorAbilityType(type)));
+        return abilities;
+    };
+    EXPECT_EQ(fighter(true), fighter(false));
 }
 
 TEST(ArenaConverters, ARoomKeepsItsEntriesAndHidesItsHouse) {

@@ -1,10 +1,14 @@
 #include "arena/battle/CmdBatch.h"
 
+#include <cmath>
+
 #include <gtest/gtest.h>
 
 #include "arena/net/Messages.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/Skill.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {
@@ -49,6 +53,76 @@ TEST(CmdBatch, ABattleGoesTheSameWayWhenEveryCommandTravelsAsBytes) {
             hashes[travels] = battle.Hash();
         }
         EXPECT_EQ(hashes[0], hashes[1]) << stage;
+    }
+}
+
+/// Says everything that an order can say, with `number` wherever a fighter isn't meant.
+void Fill(google::protobuf::Message& message, int32_t number, int32_t fighter, int32_t skill, const std::string& action) {
+    using Field = google::protobuf::FieldDescriptor;
+    const auto* reflection = message.GetReflection();
+    for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
+        const Field* field = message.GetDescriptor()->field(i);
+        const std::string& name = field->name();
+        const bool isFighter = name == "target" || name == "invoker" || name == "attachTarget" || name == "aoeId" || name == "slaveIds" ||
+                               name == "id" || name == "ricochetSrc";
+        const int32_t value = isFighter ? fighter : name == "skillType" ? skill : number;
+        switch (field->cpp_type()) {
+            case Field::CPPTYPE_INT32:
+                field->is_repeated() ? reflection->AddInt32(&message, field, value) : reflection->SetInt32(&message, field, value);
+                break;
+            case Field::CPPTYPE_INT64:
+                reflection->SetInt64(&message, field, value);
+                break;
+            case Field::CPPTYPE_FLOAT:
+                reflection->SetFloat(&message, field, 1);
+                break;
+            case Field::CPPTYPE_BOOL:
+                reflection->SetBool(&message, field, false);
+                break;
+            case Field::CPPTYPE_STRING:
+                reflection->SetString(&message, field, action);
+                break;
+            case Field::CPPTYPE_MESSAGE:
+                Fill(field->is_repeated() ? *reflection->AddMessage(&message, field) : *reflection->MutableMessage(&message, field), number,
+                     fighter, skill, action);
+                break;
+            default:
+                FAIL() << name;
+        }
+    }
+}
+
+TEST(CmdBatch, NumbersThatNameNothingHarmNobody) {
+    const BattleContent content;
+    const auto* batchType = Arena::Protocol::ExecCmd::descriptor();
+    for (int kind = 1; kind < int(CmdArgType::AddGlobalBuff) + 1; ++kind) {
+        BattleRunner battle(101120, 5);
+        int32_t lastId = 0;
+        std::vector<Ref<IActor>> fighters;
+        for (const auto& actor : ActorManager::Instance().Actors()) {
+            actor->NetId = ++lastId;
+            if (!actor->SkillSystem().ActiveSkills().empty()) fighters.push_back(actor);
+        }
+        ASSERT_GE(fighters.size(), 2u);
+        for (const int32_t number : {-1, 0, 77, 1'000'000, INT32_MAX, INT32_MIN}) {
+            if (!fighters[0] || !fighters[1]) break;
+            IActor& actor = *fighters[0];
+            const RuntimeActionData* actions = actor.ActionSystem().ActionData();
+            const std::string action = actions && !actions->Steps().empty() ? std::string(actions->Steps().back().arg->key.View()) : "";
+            Arena::Protocol::ExecCmd batch;
+            batch.add_orders(kind);
+            batch.add_orders(0);
+            for (int i = 0; i < batchType->field_count(); ++i)
+                if (batchType->field(i)->cpp_type() == google::protobuf::FieldDescriptor::CPPTYPE_MESSAGE)
+                    Fill(*batch.GetReflection()->AddMessage(&batch, batchType->field(i)), number, fighters[1]->NetId,
+                         actor.SkillSystem().ActiveSkills().front()->Type(), action);
+            CmdBatch::Run(batch, actor);
+            for (int i = 0; i < 5; ++i) battle.Step();
+        }
+        for (const auto& actor : ActorManager::Instance().Actors()) {
+            EXPECT_TRUE(std::isfinite(actor->Position().x) && std::isfinite(actor->CurHp())) << kind;
+            EXPECT_LE(actor->CurHp(), actor->MaxHp()) << kind;
+        }
     }
 }
 

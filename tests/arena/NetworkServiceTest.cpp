@@ -1,8 +1,11 @@
 #include "arena/net/NetworkService.h"
 
 #include <chrono>
+#include <cmath>
 #include <thread>
 
+#include "arena/battle/ActorNotices.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeUtil.h"
@@ -30,6 +33,12 @@ const ArenaNet::Known<OnMaster> onMaster(ArenaNet::AtGuild);
 std::string Master(const char* team) {
     Arena::Protocol::ChangeMasterMsg message;
     message.set_teamid(team);
+    return message.SerializeAsString();
+}
+
+std::string Health(float hp) {
+    Arena::Protocol::IncHpNotifyMsg message;
+    message.set_hp(hp);
     return message.SerializeAsString();
 }
 
@@ -76,6 +85,8 @@ protected:
                                          if (packet.name != "13" || isSilent) return;
                                          peer->Emit("12", {SocketArg::Bytes(Master("anna"))});
                                          peer->Emit("12", {SocketArg::Bytes("\xff\xff rubbish")});
+                                         const std::string healed = ArenaExtensions::ConvertToString(ArenaNet::OnActorIncHp::PacketId);
+                                         for (const float hp : {NAN, INFINITY, 5.0f}) peer->Emit(healed, {SocketArg::Bytes(Health(hp))});
                                          peer->Acknowledge(packet.id, {SocketArg::Int(0)});
                                      }}};
 };
@@ -84,11 +95,12 @@ TEST_F(NetworkServiceTest, AsksIsToldAndKeepsTheServersTime) {
     Connect();
     std::vector<std::string> order;
     Service().GetResponse<OnMaster>().Register([&](const auto& told) { order.push_back("told " + told.teamid()); });
+    Service().GetResponse<ArenaNet::OnActorIncHp>().Register([&](const auto& told) { order.push_back(std::to_string(int(told.hp()))); });
     Service().GetCommand<AskForHero>().Register([&] { order.push_back("done"); });
     Service().GetCommand<AskForHero>().Request([&](ResultCode result) { order.push_back("answer " + std::to_string(int(result))); });
     EXPECT_TRUE(UIBlockerManager::IsBlocked());
-    ASSERT_TRUE(Wait([&] { return order.size() == 3; }));
-    EXPECT_EQ(order, (std::vector<std::string>{"told anna", "answer 0", "done"}));
+    ASSERT_TRUE(Wait([&] { return order.size() == 4; }));
+    EXPECT_EQ(order, (std::vector<std::string>{"told anna", "5", "answer 0", "done"}));
     EXPECT_EQ(Service().GetResponse<OnMaster>().heard, (std::vector<std::string>{"anna"}));
     EXPECT_FALSE(UIBlockerManager::IsBlocked());
     EXPECT_TRUE(Wait([&] { return Service().Policy().localLag == 100; }));

@@ -7,10 +7,10 @@
 
 namespace game::ArenaNet {
 
-/// What came with an answer; false when it is no such message.
-template <class Message>
-bool Read(const std::string& reply, Message& message) {
-    return message.ParseFromString(reply);
-}
+/// Whether every number with a point in it is one: others send what they like.
+bool IsFinite(const google::protobuf::Message& message);
+
+/// What the other end has sent; false when it is no such message.
+inline bool Read(const std::string& data, google::protobuf::Message& message) { return message.ParseFromString(data) && IsFinite(message); }
 
 }  // namespace game::ArenaNet

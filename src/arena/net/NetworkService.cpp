@@ -58,7 +58,7 @@ std::unique_ptr<google::protobuf::MessageLite> ResponseBase::Read(const std::str
         }
     }
     if (!message) message = known->MakeMessage();
-    if (message->ParseFromString(data)) return message;
+    if (ArenaNet::Read(data, static_cast<google::protobuf::Message&>(*message))) return message;
     GiveBack(std::move(message));
     return nullptr;
 }

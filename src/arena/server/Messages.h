@@ -3,15 +3,12 @@
 #include <cmath>
 #include <string>
 
-#include "arena.pb.h"
+#include "arena/net/Messages.h"
 
 // For the .cpp files of this folder alone.
 
 namespace game::Arena::Virtual {
 
-/// Whether every number with a point in it is one: others send what they like.
-bool IsFinite(const google::protobuf::Message& message);
-
-inline bool Read(const std::string& data, google::protobuf::Message& message) { return message.ParseFromString(data) && IsFinite(message); }
+using ArenaNet::Read;
 
 }  // namespace game::Arena::Virtual

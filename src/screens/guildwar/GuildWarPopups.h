@@ -78,15 +78,4 @@ private:
     int32_t _guildWarRank = 0, _guildWarTotalRank = 0;
 };
 
-/// What its place in the war brings the house's own purse.
-class UIGuildRankRewardPopup : public UIPopupBase {
-    COMPONENT(UIGuildRankRewardPopup, UIPopupBase)
-public:
-    static void Show(int32_t myGuildRank, int32_t totalGuildRank);
-
-private:
-    Ref<UIRankRewardList> listGuildReward;
-    Ref<UILabel> labelRank;
-};
-
 }  // namespace game

@@ -31,8 +31,9 @@ struct PetFollowMaster : TreeTask {
         if (untilNext <= 0 || Dot(master->Forward(), facing) < std::cos(Turned * 3.14159265f / 180)) {
             constexpr float Side = -110, Apart = 0.7f, Search = 1.5f;
             facing = master->Forward();
-            place =
-                PathFinder::SamplePosition(master->Position() + MathHelper::RotateVector(facing, Side) * (body.Radius() + Apart), Search);
+            const Vec3 beside = master->Position() + MathHelper::RotateVector(facing, Side) * (body.Radius() + Apart);
+            // Masters stand about most of the time, and the ground is slow to ask.
+            if (beside != wanted) place = PathFinder::SamplePosition(wanted = beside, Search);
             untilNext = NumberNamed(RepositionInterval, *variables, 1);
         }
         if (MathHelper::Distance2D(body.Position(), place) > NumberNamed(DistanceThreshold, *variables, 0.3f)) {
@@ -55,7 +56,7 @@ struct PetFollowMaster : TreeTask {
     }
 
 private:
-    Vec3 place, facing;
+    Vec3 place, facing, wanted{NAN, NAN, NAN};
     float untilNext = 0, rest = 0;
     bool executed = false;
 };

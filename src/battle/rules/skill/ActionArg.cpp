@@ -78,7 +78,8 @@ RECORD_IN(FireProjectile, Shot, angle)
 RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)
 RECORD_IN(FireProjectile, BounceInfo, maxBounceNo, bounceNoPerTarget, bounceRange, bounceSpeed, priorityType)
 RECORD_IN(FireProjectile, ReturnInfo, type, subType, maxDist, speed, delay, intValue)
-RECORD_IN(FireProjectile, SummonInfo, enabled, opIdx, selfOpIdx, range, allowOverlap, startState, effectPath)
+RECORD_IN(FireProjectile, SummonInfo, enabled, opIdx, selfOpIdx, range, allowOverlap, startState, effectPath, rimType, rimDuration,
+          rimColor)
 RECORD_OF(FireProjectile, Header, type, postArriveType, applyGroupId, target, isGuided, guideFinishWeight, maxDist, delay, speed, angle,
           projectiles, hitInfos, resourcePath, costumeResourcePathInfo, boneName, localOffset, movementType, destHeightType, controlPoint1,
           controlPoint2, parabolaHeight, lookParabolaMoveDirection, colliderSize, colliderOffset, explosionEffectHeightType, explosionSound,
@@ -97,7 +98,7 @@ RECORD_OF(Random, Header, min, max, storeResult)
 RECORD_OF(BeginFocusTime, Header)
 RECORD_OF(EndFocusTime, Header)
 RECORD_OF(Destroy, Header)
-RECORD_OF(Summon, Header, opIdx, selfOpIdx, maxDist, range, startState, effectPath)
+RECORD_OF(Summon, Header, opIdx, selfOpIdx, maxDist, range, startState, effectPath, rimType, rimDuration, rimColor)
 RECORD_OF(ExecuteSlave, Header, skillState)
 RECORD_OF(DestructSlave, Header, noEffectOnDie)
 RECORD_OF(SelfDestruct, Header, noEffectOnDie)

@@ -319,6 +319,9 @@ struct FireProjectile : Header {
         bool allowOverlap = false;
         AnimationStateType startState = AnimationStateType::None;
         String effectPath = Empty;
+        int32_t rimType = 0;
+        float rimDuration = 0;
+        Color rimColor{0, 0, 0, 0};  // in which they shine as they come
         static const RecordType Type;
     };
     Kind type = Kind::Direction;
@@ -470,6 +473,9 @@ struct Summon : Header {
     float range = 0;  // of the circle on which they stand
     AnimationStateType startState = AnimationStateType::None;
     String effectPath = Empty;
+    int32_t rimType = 0;
+    float rimDuration = 0;
+    Color rimColor{0, 0, 0, 0};  // in which they shine as they come
     float GetActionRange() const override { return maxDist; }
     static const RecordType Type;
 

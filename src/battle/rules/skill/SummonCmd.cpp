@@ -117,17 +117,37 @@ void SummonCmd::ServeSelf(IActor& master, Skill& skill, int32_t opIdx) {
     own.maxDist = 1;
     skill.Execute(master, opIdx, own);
 }
-/// They are there already: their server has brought them.
-void SummonCmd::BindSlaves(IActor& master, Skill& skill, const String& effectPath, int32_t summonId) const {
+
+SummonCmd::Arrival SummonCmd::ArrivalOf(const IActor& master) const {
+    const auto told = [](const auto& arg) { return Arrival{arg.startState, arg.effectPath, arg.rimDuration, arg.rimColor}; };
+    const RuntimeActionData* data = master.ActionSystem().ActionData();
+    const ActionArg::Header* action = data ? data->FindArg(_argKey) : nullptr;
+    if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(action)) return told(*summon);
+    if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(action)) return told(shot->summon);
+    return {};
+}
+void SummonCmd::Arrival::Show(IActor& slave) const {
+    if (!effectPath.empty()) slave.EffectSystem().PlayEffect(effectPath, true);
+    if (rimDuration > 0) slave.RenderingSystem().SetRimEffectColor(rimColor, rimDuration);
+}
+
+List<int32_t> SummonCmd::BuffsFor(const Skill& skill, bool withHealth) const {
     List<int32_t> buffs = Empty;
-    if (const SkillOpDataGroup* group = skill.OpGroup(_opIdx))
-        for (const auto& op : group->addBuffOp)
-            if (op->abilityType != int32_t(ActorAbilityType::Hp) && op->abilityType != int32_t(ActorAbilityType::HpRate))
-                buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill.Level() - 1) * op->amountInc));
+    const SkillOpDataGroup* group = skill.OpGroup(_opIdx);
+    if (!group) return buffs;
+    for (const auto& op : group->addBuffOp)
+        if (withHealth || (op->abilityType != int32_t(ActorAbilityType::Hp) && op->abilityType != int32_t(ActorAbilityType::HpRate)))
+            buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill.Level() - 1) * op->amountInc));
+    return buffs;
+}
+
+/// They are there already: their server has brought them.
+void SummonCmd::BindSlaves(IActor& master, Skill& skill, const Arrival& arrival, int32_t summonId) const {
+    const List<int32_t> buffs = BuffsFor(skill, false);
     for (size_t i = 0; i < _slaves.size(); ++i) {
         IActor* slave = _slaves[i].Get();
         if (!slave) continue;
-        if (!effectPath.empty()) slave->EffectSystem().PlayEffect(effectPath, true);
+        arrival.Show(*slave);
         if (i < _dirList.size()) slave->LookAt(slave->Position() + _dirList[i], true);
         SummonSlave& bond = slave->AddSystem<SummonSlave>();
         bond.SetInfo(master, -1);
@@ -148,27 +168,16 @@ void SummonCmd::OnRun() {
     const int32_t summonId = master->SummonMaster().GenSummonId();
     Skill* skill = master->SkillSystem().FindSkill(_skillType);
     if (!skill) return;
-    const RuntimeActionData* data = master->ActionSystem().ActionData();
-    const ActionArg::Header* action = data ? data->FindArg(_argKey) : nullptr;
-    AnimationStateType startState = AnimationStateType::Appear1;
-    String effectPath = Empty;
-    if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(action)) {
-        startState = summon->startState;
-        effectPath = summon->effectPath;
-    } else if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(action)) {
-        startState = shot->summon.startState;
-        effectPath = shot->summon.effectPath;
-    }
-    if (BattleServer::Of(*master)) return BindSlaves(*master, *skill, effectPath, summonId);
-    List<int32_t> buffs = Empty;
-    for (const auto& op : skill->OpGroup(_opIdx)->addBuffOp)
-        buffs.push_back(ExtraBuffOpUtil::MakeOpVal(op->abilityType, op->fixAmount + float(skill->Level() - 1) * op->amountInc));
+    const Arrival arrival = ArrivalOf(*master);
+    if (BattleServer::Of(*master)) return BindSlaves(*master, *skill, arrival, summonId);
+    const List<int32_t> buffs = BuffsFor(*skill, true);
     for (size_t i = 0; i < _posList.size(); ++i) {
+        const Vec3 facing = i < _dirList.size() ? _dirList[i] : master->Forward();
         Character* slave = GameCharacterMaker::CreateSlave(*master, _raceType, _costume, _level, _duration, _posList[i],
-                                                           _posList[i] + _dirList[i], startState, buffs);
+                                                           _posList[i] + facing, arrival.startState, buffs);
         if (!slave) continue;
         slave->FindSystem<SummonSlave>()->SummonId = summonId;
-        if (!effectPath.empty()) slave->EffectSystem().PlayEffect(effectPath, true);
+        arrival.Show(*slave);
         master->SummonMaster().AddSlave(*slave);
         const auto* summoner = dynamic_cast<const SummonMaster*>(&master->SummonMaster());
         if (_maxSummonCount >= 1 && summoner && summoner->LiveSlaveCount(_raceType) > _maxSummonCount)

@@ -25,8 +25,20 @@ protected:
     void OnRun() override;
 
 private:
+    /// How those look who come, as the action has it.
+    struct Arrival {
+        AnimationStateType startState = AnimationStateType::Appear1;
+        String effectPath = Empty;
+        float rimDuration = 0;
+        Color rimColor{0, 0, 0, 0};
+        void Show(IActor& slave) const;
+    };
+    Arrival ArrivalOf(const IActor& master) const;
+    /// What the skill lends them. A server that has brought them has counted their health already.
+    List<int32_t> BuffsFor(const Skill& skill, bool withHealth) const;
+
     void WorkOutHealth();
-    void BindSlaves(IActor& master, Skill& skill, const String& effectPath, int32_t summonId) const;
+    void BindSlaves(IActor& master, Skill& skill, const Arrival& arrival, int32_t summonId) const;
     static void ServeSelf(IActor& master, Skill& skill, int32_t opIdx);
     Vec3 FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const;
 

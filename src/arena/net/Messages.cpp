@@ -1,9 +1,10 @@
-#include "arena/server/Messages.h"
+#include "arena/net/Messages.h"
 
+#include <cmath>
 #include <unordered_map>
 #include <vector>
 
-namespace game::Arena::Virtual {
+namespace game::ArenaNet {
 namespace {
 
 using google::protobuf::Descriptor;
@@ -11,7 +12,7 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 
-/// What strangers send may be no message at all: they mustn't fill the log with it.
+/// What others send may be no message at all: they mustn't fill the log with it.
 const auto loud = google::protobuf::SetLogHandler(nullptr);
 
 /// The fields of a message that can hold such numbers, themselves or within.
@@ -59,4 +60,4 @@ bool IsFinite(const Message& message) {
     return true;
 }
 
-}  // namespace game::Arena::Virtual
+}  // namespace game::ArenaNet
