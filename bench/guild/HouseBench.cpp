@@ -4,6 +4,8 @@
 #include "account/team/Session.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "bench/startup/Visits.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
@@ -83,6 +85,16 @@ void LookAtHouses(benchmark::State& state) {
         });
         player.See("people", [] { ViewLoader::Instance().Push(ViewType::GuildMgrView); });
         player.See("plan", [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
+        player.See("lent yards", [] {
+            GuildSchema& house = *Session::Instance().Team().guild;
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            for (const int32_t square : BalanceManager::GetGuildBalanceData()->activeGuildSquares) {
+                GuildApi::AddToSetGuildSquare(house, square, now);
+                GuildApi::SetGuildSquareExpireTime(house, square, now + 3'600'000);
+            }
+            ViewLoader::Instance().BackToPrev();
+            ViewLoader::Instance().Push(ViewType::GuildSquareMgrView);
+        });
     }
 }
 BENCHMARK(LookAtHouses)->Unit(benchmark::kMillisecond)->Iterations(1);
