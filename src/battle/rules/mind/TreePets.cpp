@@ -14,8 +14,20 @@ namespace {
 
 using State = AnimationStateType;
 
+/// A pet has one master for life, so he is looked up once.
+class PetTask : public TreeTask {
+protected:
+    const IActor* MasterOf(const IActor& body) {
+        if (!bond) bond = body.FindSystem<SummonSlave>();
+        return bond ? bond->Master() : nullptr;
+    }
+
+private:
+    const SummonSlave* bond = nullptr;
+};
+
 /// Goes to a place beside the master, a little behind him. A new one is chosen now and then, and whenever he turns.
-struct PetFollowMaster : TreeTask {
+struct PetFollowMaster : PetTask {
     String DistanceThreshold = "$distance", RepositionInterval = "$interval";
     static const engine::RecordType Type;
     void Start(IActor&) override {
@@ -24,7 +36,7 @@ struct PetFollowMaster : TreeTask {
     }
     TaskStatus Update(IActor& body, float seconds) override {
         constexpr float Turned = 45, Settling = 0.1f;
-        const IActor* master = SummonSlave::MasterOf(body);
+        const IActor* master = MasterOf(body);
         if (!master) return TaskStatus::Failure;
         untilNext -= seconds;
         rest -= seconds;
@@ -52,7 +64,7 @@ struct PetFollowMaster : TreeTask {
         if (!std::exchange(executed, false)) return;
         body.AISystem().ResetTarget(true);
         body.ActionSystem().Stop();
-        if (const IActor* master = SummonSlave::MasterOf(body)) body.LookAt(body.Position() + master->Forward() * Ahead, false);
+        if (const IActor* master = MasterOf(body)) body.LookAt(body.Position() + master->Forward() * Ahead, false);
     }
 
 private:
@@ -63,11 +75,11 @@ private:
 TREE_TASK(PetFollowMaster, DistanceThreshold, RepositionInterval)
 
 /// While the master stands about, his pet finds something to do now and then. Chance is drawn apart from the battle's.
-struct PetIdle : TreeTask {
+struct PetIdle : PetTask {
     String socialAnimStartMin = "$firstMin", socialAnimStartMax = "$firstMax", socialAnimInterval = "$again";
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float seconds) override {
-        const IActor* master = SummonSlave::MasterOf(body);
+        const IActor* master = MasterOf(body);
         if (!master) return TaskStatus::Failure;
         if (wait < 0) wait = float(MersenneTwister::Range(Thousandths(socialAnimStartMin), Thousandths(socialAnimStartMax))) / 1000;
         IAnimationSystem& pose = body.AnimationSystem();
