@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "account/economy/MonthlyShopUtil.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
@@ -17,13 +18,14 @@
 #include "engine/object/World.h"
 #include "screens/economy/MonthlyShopSequences.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelExpireTime, labelFirstDiscount,
+MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelName, labelExpireTime, labelFirstDiscount,
         labelSecondDiscount, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked)
@@ -47,6 +49,9 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const bool isThere = slot.product && !MonthlyShopUtil::IsExpiredSlot(slot.slotId, slot.lastResetTime, Now());
     Switch(switcherHasProduct, isThere);
     if (isThere && infoItem) infoItem->SetSource(slot.product);
+    if (isThere)
+        Write(labelName, slot.product->item ? ItemDescTool::GetItemName(slot.product->item->type)
+                                            : GameResourceDescTool::BuildName(GameResourceType(slot.product->type)));
     SetTagActive("SoldOut", isThere && slot.product->stock < 1);
 
     const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount) {

@@ -48,7 +48,10 @@ void TeamViewContextBasic::OnEnter() {
     Refresh();
     if (tabHideActorRankDetail) tabHideActorRankDetail->Init(Team().hideActorRankDetail ? "Hide" : "Open");
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
-    if (labelServer) labelServer->SetText(region ? region->region_name : String("N/A"));
+    if (labelServer) {
+        if (region) labelServer->SetText(region->region_name);
+        labelServer->Object().Parent()->SetActive(region != nullptr);  // who has chosen none has nothing to read there
+    }
     const List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals,
                                                                                            {int32_t(MedalCategoryType::ActorRank)});
     if (switcherHasMedals) switcherHasMedals->Switch(!medals.empty());
