@@ -37,12 +37,12 @@ void PlayForTheLamp(benchmark::State& state) {
 }
 BENCHMARK(PlayForTheLamp)->ArgName("fog")->Arg(0)->Arg(1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-/// What a thousand frames take from the heap while the battle stands still, with the panel over it and without.
-void RestOverTheRing(benchmark::State& state) {
+/// What a thousand frames take from the heap while a battle stands still, with its panel over it and without.
+void RestOver(benchmark::State& state, const char* battle, const char* panel) {
     constexpr int Frames = 1000;
     for (auto _ : state) {
         Visits visits(state);
-        visits.Play("lamps 1\nwait UIBattleDominion 60\nsleep 12");
+        visits.Play(battle);
         TimeController::Instance().SetTimeScale(TimeLayerType::Dev, 0);
         visits.DrawOneOf(1'000'000);
         const auto rest = [&](const char* what) {
@@ -52,12 +52,15 @@ void RestOverTheRing(benchmark::State& state) {
             visits.Tell(what, "allocations", double(allocations - before));
         };
         rest("with the panel");
-        Application::Instance()->GetWorld().FindObject("UIBattleDominion")->SetActive(false);
+        Application::Instance()->GetWorld().FindObject(panel)->SetActive(false);
         rest("without it");
         TimeController::Instance().SetTimeScale(TimeLayerType::Dev, 1);
     }
 }
+void RestOverTheRing(benchmark::State& state) { RestOver(state, "lamps 1\nwait UIBattleDominion 60\nsleep 12", "UIBattleDominion"); }
 BENCHMARK(RestOverTheRing)->Iterations(1)->Unit(benchmark::kSecond);
+void RestOverADuel(benchmark::State& state) { RestOver(state, "duel 1\nwait UIBattleDuel 60\nsleep 12", "UIBattleDuel"); }
+BENCHMARK(RestOverADuel)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// How long one waits for all pictures to choose from, and for a popup that has none.
 void ChooseAnEmoticon(benchmark::State& state) {

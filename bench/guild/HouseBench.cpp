@@ -1,9 +1,12 @@
 #include <algorithm>
+#include <cmath>
 
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "bench/startup/Visits.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
@@ -83,6 +86,16 @@ void LookAtHouses(benchmark::State& state) {
         });
         player.See("people", [] { ViewLoader::Instance().Push(ViewType::GuildMgrView); });
         player.See("plan", [] { ViewLoader::Instance().Push(ViewType::GuildSquareMgrView); });
+        player.See("lent yards", [] {
+            GuildSchema& house = *Session::Instance().Team().guild;
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            for (const int32_t square : BalanceManager::GetGuildBalanceData()->activeGuildSquares) {
+                GuildApi::AddToSetGuildSquare(house, square, now);
+                GuildApi::SetGuildSquareExpireTime(house, square, now + 3'600'000);
+            }
+            ViewLoader::Instance().BackToPrev();
+            ViewLoader::Instance().Push(ViewType::GuildSquareMgrView);
+        });
     }
 }
 BENCHMARK(LookAtHouses)->Unit(benchmark::kMillisecond)->Iterations(1);
@@ -95,9 +108,9 @@ public:
         DrawOneOf(8);
         Play("signin");
     }
-    /// In microseconds of the processor. Counts what it took from the heap.
+    /// In microseconds of the processor, while the machine was quietest. Counts what it took from the heap.
     double Step(bool isHouse, double& taken) {
-        constexpr int People = 40, WarmUp = 300, Measured = 1000;
+        constexpr int People = 40, WarmUp = 300, Measured = 1000, Stretch = 50;
         const auto house = std::make_shared<GuildSchema>();
         house->_id = "somebody else's";
         house->square = 103;  // the largest
@@ -114,9 +127,12 @@ public:
         DrawOneOf(1'000'000);
         for (int i = 0; i < WarmUp; ++i) Frame();
         const uint64_t before = allocations;
-        const double start = ProcessorSeconds();
-        for (int i = 0; i < Measured; ++i) Frame();
-        const double each = (ProcessorSeconds() - start) * 1e6 / Measured;
+        double each = INFINITY;
+        for (int done = 0; done < Measured; done += Stretch) {
+            const double start = ProcessorSeconds();
+            for (int i = 0; i < Stretch; ++i) Frame();
+            each = std::min(each, (ProcessorSeconds() - start) * 1e6 / Stretch);
+        }
         taken = double(allocations - before) / Measured;
         DrawOneOf(8);
         ViewLoader::Instance().BackTo(ViewType::CampView);

@@ -24,6 +24,7 @@
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "sandbox/answers/Lamps.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ChatRequests.h"
 
@@ -188,6 +189,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     }
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
+    ForgetYesterdaysDuels(accounts, now, team);
     BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);

@@ -4,6 +4,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -132,6 +133,15 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     ASSERT_EQ(Do("tap SetOut"), "");
     EXPECT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
     EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+TEST_F(LessonTest, GivesWayToWhoeverJoins) {
+    GoToCampAsNewGuest();
+    BeginLesson();
+    UIActorRewardPopup::Push(Session::Instance().Team().actors[0], nullptr);
+    UIActorRewardPopup::ShowAll({});
+    EXPECT_EQ(Do("tap \"Welcome\"\n gone \"Welcome\""), "");
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "") << "the lesson doesn't go on";
 }
 
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {

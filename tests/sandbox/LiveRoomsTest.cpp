@@ -267,6 +267,10 @@ TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
     EXPECT_EQ(record(bo), List<int32_t>({0, 1, 0, 1}));
     TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
     EXPECT_EQ(record(bo), List<int32_t>({0, 0, 0, 1}));
+    const String signIn =
+        sandbox->Ask(GameRequest::LoginTeam::Path, Empty, ToJson(GameRequest::LoginTeam::RequestData{1, "anna", "secret", "", "anna"}));
+    const Ptr<DuelSchema> own = FromJson<GameRequest::LoginTeam::ResponseData>(signIn)->duel;
+    EXPECT_EQ(List<int32_t>({own->todayWin, own->totalWin}), List<int32_t>({0, 1}));
     TimeUtil::Reset();
 }
 

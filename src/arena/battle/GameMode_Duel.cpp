@@ -1,3 +1,4 @@
+#include "arena/battle/DuelRecord.h"
 #include "arena/battle/GameMode_Arena.h"
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
@@ -30,6 +31,10 @@ public:
 
 protected:
     String LatencyTemplate() const override { return "UIBattleNetworkLatencyInDuel"; }
+    void GoHome() override {
+        DuelRecord::Update();  // who gives up sees no report
+        GameMode_Arena::GoHome();
+    }
 };
 const ModeOf<GameMode_Duel> duel(GameModeType::Duel);
 

@@ -26,6 +26,7 @@ SceneLight LightOf(World& world, Vec3 middle, float reach) {
     light.high = half(High, &SceneLight::high);
     light.low = half(Low, &SceneLight::low);
     light.rim = half(Rim, &SceneLight::rim);
+    light.fogFrom = 1000, light.fogTo = 2000;  // there is no air between the widgets
     light.shadowCenter = middle;
     light.shadowSize = reach;
     return light;

@@ -7,6 +7,8 @@
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/MatchingCommands.h"
+#include "core/TimeEventSystem.h"
+#include "core/TimeUtil.h"
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/HeroRecords.h"
@@ -18,6 +20,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/UIArenaMatchingPopups.h"
@@ -33,8 +36,9 @@
 
 namespace game {
 
-MEMBERS(DominionView, texTierMark, labelTierName, labelRank, labelLp, labelWinningStreak, objPromotionState, btnStarMatchMaking,
-        stateWaitingLeagueInfo, switcherNewGame, switcherWinningStreak, promotionSeriesList, rankingList, heroProficiencyInfos)
+MEMBERS(DominionView, texTierMark, labelTierName, labelRank, labelLp, labelWinningStreak, labelPenalty, objPromotionState,
+        btnStarMatchMaking, stateWaitingLeagueInfo, switcherNewGame, switcherWinningStreak, promotionSeriesList, rankingList,
+        heroProficiencyInfos)
 METHODS(DominionView, StartGame, Reconnect)
 
 using Arena::ResultCode;
@@ -73,6 +77,7 @@ void DominionView::CheckWhenBack(Func<void(bool)> callback) {
 
 void DominionView::Enter() {
     Refresh();
+    CheckPenalty();
     AskServer<GameRequest::EnterDominionView>({}, Here([this](const auto& answer) {
                                                   DominionSchema& league = League();
                                                   league.lp = answer.lp;
@@ -174,6 +179,23 @@ void DominionView::CheckToken() {
     if (NS_Lobby* yard = Yard())
         yard->GetCommand<ArenaNet::GetToken>().Request(
             Here([this](const Ptr<Arena_GameToken>& token) { Switch(switcherNewGame, !token); }));
+}
+
+void DominionView::CheckPenalty() {
+    AskServer<GameRequest::CheckDominionPenalty>(
+        {}, Here([this](const auto& answer) {
+            League().escapePenaltyTime = answer.escapePenaltyTime;
+            ShowPenalty();
+            const int64_t left = answer.escapePenaltyTime - TimeUtil::GetCurrentServerTick();
+            if (left <= 0) return;
+            TimeEventSystem::Attach(Object()).SetTimeout("penalty", TimeEventPriority::Medium, left).SetOnUpdate([this](int64_t) {
+                ShowPenalty();
+            });
+        }));
+}
+void DominionView::ShowPenalty() {
+    const int32_t wait = DominionEnd::SecondsToWait();
+    Write(labelPenalty, wait > 0 ? Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait) : String(Empty));
 }
 
 void DominionView::EnterRoom() {

@@ -32,6 +32,9 @@ private:
     void ConnectToYard();
     void Listen(NS_Lobby& yard);
     void CheckToken();
+    /// Whoever has left a game early sees how long he must wait for the next one.
+    void CheckPenalty();
+    void ShowPenalty();
     void EnterRoom();
     template <class Then>
     auto Here(Then then) {  // comes to nothing once the player has left
@@ -41,7 +44,7 @@ private:
     }
 
     Ref<UITexture> texTierMark;
-    Ref<UILabel> labelTierName, labelRank, labelLp, labelWinningStreak;
+    Ref<UILabel> labelTierName, labelRank, labelLp, labelWinningStreak, labelPenalty;
     Ref<GameObject> objPromotionState, btnStarMatchMaking, stateWaitingLeagueInfo;
     Ptr<UISwitcherByBool> switcherNewGame, switcherWinningStreak;
     Ref<UIPromotionSeriesList> promotionSeriesList;

@@ -245,7 +245,7 @@ const DriverStep manor("manor", [](const std::vector<std::string>& words) {
 });
 
 /// raze LEVEL HERO... [against LEVEL]: attacks a fort that is held by three in each room. Up to four go in; all others of the company may
-/// come in for them. All hired hands can be called. No server hears of it.
+/// come in for them. As many hired hands as one can have can be called. No server hears of it.
 const DriverStep raze("raze", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     const auto number = [&](size_t i) { return i < words.size() ? std::atoi(words[i].c_str()) : 0; };
@@ -267,8 +267,10 @@ const DriverStep raze("raze", [](const std::vector<std::string>& words) {
         battle->fortress->heroLocations.push_back(place);
     }
     for (const auto& kind : rows.units) {
+        if (kind->category != int32_t(GuildFortressUnitCategoryType::Mercenary)) continue;
         battle->units.push_back(std::make_shared<GuildWarFortressUnitSchema>());
         *battle->units.back() = {"trial" + std::to_string(kind->type), kind->type};
+        if (std::ssize(battle->units) == rows.maxMercenarySlot) break;
     }
     const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(battle);
     param->contentsType = BattleContentsType::Test;

@@ -13,6 +13,7 @@
 #include "arena/room/LobbyCommands.h"
 #include "arena/room/RoomCommands.h"
 #include "arena/room/RoomNotices.h"
+#include "arena/server/ActorInfo.h"
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
@@ -243,8 +244,8 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     return false;
 });
 
-/// lamps [HERO] [SEED]: the Ring of Lamps with that hero, two borrowed friends and three foes. Needs no account.
-const DriverStep lamps("lamps", [](const std::vector<std::string>& words) {
+/// WORD [HERO] [SEED], begun once: a game against minds, on the server inside the client. Needs no account.
+bool PlayAlone(const std::vector<std::string>& words, const Func<void(Arena::Virtual::Server&)>& create) {
     if (deed.of == words) {
         if (!deed.fault.empty()) throw std::runtime_error(std::exchange(deed, {}).fault);
         if (deed.isDone) deed = {};
@@ -252,9 +253,25 @@ const DriverStep lamps("lamps", [](const std::vector<std::string>& words) {
     }
     if (!IsReadyForTrial()) return false;
     deed = {words};
-    BeginAlone(words.size() > 1 ? std::atoi(words[1].c_str()) : 1, 30, words.size() > 2 ? std::atoi(words[2].c_str()) : 1,
-               [](auto& server) { server.CreateGame(Lamps, true, false, Empty, [](auto*) {}); });
+    BeginAlone(words.size() > 1 ? std::atoi(words[1].c_str()) : 1, 30, words.size() > 2 ? std::atoi(words[2].c_str()) : 1, create);
     return false;
+}
+
+/// The Ring of Lamps with that hero, two borrowed friends and three foes.
+const DriverStep lamps("lamps", [](const std::vector<std::string>& words) {
+    return PlayAlone(words, [](auto& server) { server.CreateGame(Lamps, true, false, Empty, [](auto*) {}); });
+});
+
+/// Three rounds with that hero against one like him.
+const DriverStep duel("duel", [](const std::vector<std::string>& words) {
+    return PlayAlone(words, [&words](auto& server) {
+        const Ptr<ActorSchema> rival = MakeHero(words.size() > 1 ? std::atoi(words[1].c_str()) : 1, 30);
+        rival->_id = "rival";
+        rival->teamId = "rivals";
+        server.CreateGame(Duel, true, false, Empty, [rival](Arena::Virtual::Game* game) {
+            if (game) game->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, "Rivals"));
+        });
+    });
 });
 
 }  // namespace

@@ -93,10 +93,11 @@ void GuildJoinView::UpdateApplicationGuild() {
 void GuildJoinView::OnEvent_ApplicationCancelClick() {
     AskPlayer(*this, Localizer::LT("code.guildview.3"), [this] {
         GameRequest::CancelGuildJoin::Request({Team().guildApplId}, [self = Ref(this)](GameResponseType type, const auto&) {
-            Team().guildApplId = nullptr;  // what the server has to say about it comes with the next synchronisation
+            // What the server has to say about it comes with the next synchronisation.
+            const String left = std::exchange(Team().guildApplId, nullptr);
             Alert("code.guildview.4");
             if (!self) return type == GameResponseType::OK;
-            if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->Refresh();
+            if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(left);
             self->UpdateApplicationGuild();
             return type == GameResponseType::OK;
         });
@@ -193,6 +194,11 @@ void GuildJoinViewContextJoin::Refresh() {
     game::Show(objHasMore, guildList->PageCount() > 1);
     const auto& shown = guildList->FilteredSources();
     Choose(shown.Contains(chosen) ? chosen : shown.ValueAt(0));
+}
+void GuildJoinViewContextJoin::LeaveDoor(const String& guildId) {
+    if (const Ptr<GuildSchema> house = FindRecord(ContextData().guilds, &GuildSchema::_id, guildId))
+        GuildApi::RemoveApplicantLocal(*house, Team()._id);
+    Refresh();
 }
 void GuildJoinViewContextJoin::Turn(int32_t pages) {
     const int32_t count = guildList->PageCount(), page = (guildList->CurPage() - 1 + pages + count) % count + 1;  // the street is a ring

@@ -77,6 +77,8 @@ public:
     void OnEvent_AcceptClick();
     void OnEvent_RejectClick();
     void Refresh();
+    /// The player no longer waits there.
+    void LeaveDoor(const String& guildId);
 
     /// Whole seconds, begun ones too.
     static int32_t CalcRemainCooldownSeconds(int64_t eventTick, int64_t currentTick, int32_t cooldownSeconds);

@@ -14,6 +14,8 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/social/UIMailBoxPopup.h"
+#include "server/AskServer.h"
+#include "server/requests/GuildRequests.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -48,6 +50,12 @@ const bool open = [] {
     };
     Ways::guildRanking = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) UIGuildRankingPopup::Show();
+    };
+    Ways::guildRankReward = [] {
+        if (GuildRequestUtil::CheckGuildRequestAvailability(true))
+            AskServer<GameRequest::GetGuildRewardRanking>({game::Team().guildId}, [](const auto& answer) {
+                UIGuildRankRewardPopup::Show(answer.myGuildRank, answer.totalGuildRank);
+            });
     };
     Ways::guildShop = [] {
         Sync(Basic | Mark | Square | Ornaments | Achievement | Raid | GuildShop | LastSeasonGuildWarRank,

@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
@@ -12,6 +13,8 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -20,6 +23,7 @@ MEMBERS(UIGuildRankEntryInfo, guildInfo, labelFormatters, switchers)
 METHODS(UIGuildRankEntryInfo, OnEvent_VisitClick)
 MEMBERS(UIGuildRankEntryList)
 MEMBERS(UIGuildRankingPopup, listEntries)
+MEMBERS(UIGuildRankRewardPopup, listGuildReward, labelRank)
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 
@@ -86,6 +90,17 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
                       }));
         return true;
     });
+}
+
+// ---- what a place is worth ----
+
+void UIGuildRankRewardPopup::Show(int32_t myGuildRank, int32_t totalGuildRank) {
+    auto* popup = UIPopupBase::Show<UIGuildRankRewardPopup>("Ui/Popup/Guild/GuildRankRewardPopup");
+    if (!popup) return;
+    Write(popup->labelRank, myGuildRank < 1 ? Localizer::LT("code.uiguildwarrewardpopup.2")
+                                            : Localizer::LTFormat("code.uiguildwarrewardpopup.1", Format("{0:N0}", myGuildRank)));
+    if (popup->listGuildReward)
+        popup->listGuildReward->ShowFor(BalanceManager::GetGuildWarBalanceData()->guildRankRewardDatas, myGuildRank, totalGuildRank);
 }
 
 }  // namespace game

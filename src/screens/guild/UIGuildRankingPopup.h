@@ -3,6 +3,7 @@
 #include "data/RankRecords.h"
 #include "screens/guild/UIGuildInfo.h"
 #include "screens/pvp/UIRankingPopupBase.h"
+#include "screens/rank/UIRankInfo.h"
 
 namespace game {
 
@@ -43,6 +44,17 @@ protected:
 
 private:
     Ref<UIGuildRankEntryList> listEntries;
+};
+
+/// What the house's place in the last war brings its purse.
+class UIGuildRankRewardPopup : public UIPopupBase {
+    COMPONENT(UIGuildRankRewardPopup, UIPopupBase)
+public:
+    static void Show(int32_t myGuildRank, int32_t totalGuildRank);
+
+private:
+    Ref<UIRankRewardList> listGuildReward;
+    Ref<UILabel> labelRank;
 };
 
 }  // namespace game

@@ -2,23 +2,18 @@
 
 #include "account/guild/GuildWarDeals.h"
 #include "account/hero/ActorDescTool.h"
-#include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
-#include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/guild/GuildRequestUtil.h"
-#include "screens/menu/Ways.h"
 #include "screens/rank/UIRankInfo.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
-#include "server/requests/GuildRequests.h"
 #include "server/requests/GuildWarRequests.h"
 #include "text/Localizer.h"
 #include "ui/AskPlayer.h"
@@ -28,12 +23,11 @@
 
 namespace game {
 
-MEMBERS(UIGuildWarMercenaryListElem, labelName, labelLevel, texPortrait, objStars, switcherByIsNull)
+MEMBERS(UIGuildWarMercenaryListElem, labelName, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
 MEMBERS(UIGuildWarMercenaryList)
 MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount)
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)
 MEMBERS(UIGuildWarMercenaryHireResultPopup, unitList)
-MEMBERS(UIGuildRankRewardPopup, listGuildReward, labelRank)
 MEMBERS(UIGuildWarRewardPopup, tabMode, listReward, labelGuildWarRank, labelGuildWarScore, labelCurHigherRewardAmount,
         labelCurHonorRewardAmount)
 METHODS(UIGuildWarRewardPopup, OnChangeTabMode)
@@ -50,6 +44,7 @@ void UIGuildWarMercenaryListElem::OnRefresh() {
     const GuildFortressUnitData* hand = Source() ? Rules().FindUnit(Source()->type) : nullptr;
     Switch(switcherByIsNull, !hand);
     for (size_t i = 0; i < objStars.size(); ++i) Show(objStars[i], hand && int64_t(i) < hand->star);
+    if (gridStars) gridStars->RepositionLater();
     if (!hand) return;
     Write(labelName, ActorDescTool::GetActorName(hand->raceType));
     Write(labelLevel, Format("{0}", hand->level));
@@ -144,22 +139,5 @@ void UIGuildWarRewardPopup::OnChangeTabMode(const String& mode) {
     const List<Ptr<RankRewardData>>& rows = mode == "Glory" ? Rules().higherRankRewardDatas : Rules().rankRewardDatas;
     listReward->ShowFor(rows, _guildWarRank, _guildWarTotalRank);
 }
-
-void UIGuildRankRewardPopup::Show(int32_t rank, int32_t totalRank) {
-    auto* popup = UIPopupBase::Show<UIGuildRankRewardPopup>("Ui/Popup/Guild/GuildRankRewardPopup");
-    if (!popup) return;
-    Write(popup->labelRank, rank < 1 ? Localizer::LT("code.uiguildwarrewardpopup.2")
-                                     : Localizer::LTFormat("code.uiguildwarrewardpopup.1", Format("{0:N0}", rank)));
-    popup->listGuildReward->ShowFor(Rules().guildRankRewardDatas, rank, totalRank);
-}
-
-[[maybe_unused]] static const bool opensRewards = (
-    Ways::guildRankReward =
-        [] {
-            if (!GuildRequestUtil::CheckGuildRequestAvailability(true)) return;
-            AskServer<GameRequest::GetGuildRewardRanking>(
-                {Team().guildId}, [](const auto& answer) { UIGuildRankRewardPopup::Show(answer.myGuildRank, answer.totalGuildRank); });
-        },
-    true);
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/GuildWarRecords.h"
+#include "engine/ui/UIGrid.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
@@ -26,6 +27,7 @@ private:
     Ref<UILabel> labelName, labelLevel;
     Ref<UITexture> texPortrait;
     List<Ref<GameObject>> objStars;
+    Ref<UIGrid> gridStars;
     Ptr<UISwitcherByBool> switcherByIsNull;
 };
 class UIGuildWarMercenaryList : public UIList<UIGuildWarMercenaryListElem, GuildWarFortressUnitSchema> {
@@ -76,17 +78,6 @@ private:
     Ref<UIRankRewardList> listReward;
     Ref<UILabel> labelGuildWarRank, labelGuildWarScore, labelCurHigherRewardAmount, labelCurHonorRewardAmount;
     int32_t _guildWarRank = 0, _guildWarTotalRank = 0;
-};
-
-/// What its place in the war brings the house's own purse.
-class UIGuildRankRewardPopup : public UIPopupBase {
-    COMPONENT(UIGuildRankRewardPopup, UIPopupBase)
-public:
-    static void Show(int32_t myGuildRank, int32_t totalGuildRank);
-
-private:
-    Ref<UIRankRewardList> listGuildReward;
-    Ref<UILabel> labelRank;
 };
 
 }  // namespace game

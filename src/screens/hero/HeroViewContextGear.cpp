@@ -35,7 +35,7 @@ namespace game {
 
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         tabEquipType, labelPower, labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn,
-        switcherLocked, switcherCanAutoUnequip, switcherCanWear, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
+        switcherLocked, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
         switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
@@ -334,8 +334,9 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     if (infoDifference && !isWorn) {
         const auto beside = std::make_shared<UIItemCompareInfoSource>();
         beside->sourceItemSchema = item;
-        beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(SlotFor(*item), View()->CurPresetIdx());
+        if (canWear) beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(SlotFor(*item), View()->CurPresetIdx());
         beside->actorSchema = hero;
+        Switch(switcherReplaces, beside->compareItemSchema != nullptr);
         beside->targetActorPresetIdx = View()->CurPresetIdx();
         beside->equipPresetApplyFlag = View()->EquipPresetApplyFlag();
         infoDifference->SetSource(beside);

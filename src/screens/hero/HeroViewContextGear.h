@@ -75,7 +75,7 @@ private:
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear, switcherIsSelling, switcherIsSelectedItemToSell;
+        switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;

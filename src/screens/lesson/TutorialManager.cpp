@@ -16,6 +16,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/camp/Rozo.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialActions.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
@@ -178,7 +179,19 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
     UpdateCurTutorialInternal();
 }
 
+/// Whoever joins the company has a moment of his own: it would hide what a lesson points at, and the lesson would keep it from being closed.
+void TutorialManager::GiveWayToHeroes() {
+    const bool isHeroShown = dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
+    if (isHeroShown && _curTutorial && !_isPaused) {
+        givesWay = true;
+        PauseCurTutorial();
+    } else if (!isHeroShown && std::exchange(givesWay, false)) {
+        ResumeCurTutorial();
+    }
+}
+
 void TutorialManager::UpdateCurTutorialInternal() {
+    GiveWayToHeroes();
     if (!_curTutorial || _isPaused) return;
     stepsAgain = true;
     if (isStepping) return;  // a step has told of itself: the next one follows it

@@ -71,6 +71,7 @@ private:
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();
+    void GiveWayToHeroes();
     Routine StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis);
     Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets);
     void SettleInput();
@@ -79,7 +80,7 @@ private:
     std::vector<std::unique_ptr<TutorialData>> _tutorials;  // in the order in which they are tried
     TutorialData *_curTutorial = nullptr, *_delayedTutorial = nullptr;
     static inline bool _suppressStartTutorial = false;
-    bool _isPaused = false, isStepping = false, stepsAgain = false;
+    bool _isPaused = false, givesWay = false, isStepping = false, stepsAgain = false;
 
     uint32_t run = 0;  // counts lessons
     int32_t releases = 0, blocks = 0;

@@ -5,6 +5,7 @@
 #include "account/modes/ArenaDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "arena/battle/DuelRecord.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "arena/solo/Server.h"
@@ -41,6 +42,7 @@ void Apply(const Request::ResponseData& answer, ReportViewParam& report, const P
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
     report.score = answer.score;
+    if (GameType::IsDuel(answer.gameType)) DuelRecord::Update();
 
     const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
     if (!report.isWin || !ArenaDeals::Pays(won)) return;

@@ -26,11 +26,14 @@ void ActorManager::RemoveActor(IActor& actor) {
     if (isListed && !actor.Object().IsDying()) Instance().ActorDestroyed();  // a scene that ends decides nothing
 }
 
-IActor* ActorManager::FindActorByFilter(const Func<bool(const IActor&)>& filter) const {
-    for (const auto& actor : _actors)
+/// The first of them of whom that is true. Panels ask in every frame, and a Func would take memory each time.
+template <class Actors, class Filter>
+static IActor* First(const Actors& actors, const Filter& filter) {
+    for (const auto& actor : actors)
         if (actor && filter(*actor)) return actor.Get();
     return nullptr;
 }
+IActor* ActorManager::FindActorByFilter(const Func<bool(const IActor&)>& filter) const { return First(_actors, filter); }
 namespace {
 
 /// Where those were found whom servers call by a number: they are asked for several times a blow.
@@ -49,19 +52,19 @@ IActor* ActorManager::FindActorByNetId(int32_t netId) const {
         IActor* actor = found->second.Get();
         if (actor && actor->NetId == netId && !actor->Object().IsDying()) return actor;
     }
-    IActor* actor = FindActorByFilter([netId](const IActor& one) { return one.NetId == netId; });
+    IActor* actor = First(_actors, [netId](const IActor& one) { return one.NetId == netId; });
     if (known.size() >= Most) known.clear();
     if (actor) known[netId] = actor;
     return actor;
 }
 IActor* ActorManager::FindActorByActorId(std::string_view actorId) const {
-    return actorId.empty() ? nullptr : FindActorByFilter([actorId](const IActor& actor) { return actor.Parameter().ActorId() == actorId; });
+    return actorId.empty() ? nullptr : First(_actors, [actorId](const IActor& actor) { return actor.Parameter().ActorId() == actorId; });
 }
 IActor* ActorManager::FindActorByRaceType(int32_t raceType) const {
-    return FindActorByFilter([raceType](const IActor& actor) { return actor.Parameter().RaceType() == raceType; });
+    return First(_actors, [raceType](const IActor& actor) { return actor.Parameter().RaceType() == raceType; });
 }
 IActor* ActorManager::FindActorByTag(int32_t bits) const {
-    return FindActorByFilter([bits](const IActor& actor) { return actor.HasTag(bits); });
+    return First(_actors, [bits](const IActor& actor) { return actor.HasTag(bits); });
 }
 
 void ActorManager::DestroyAll(const Func<bool(const IActor&)>& filter) {
@@ -76,7 +79,7 @@ static bool Fights(const IActor& actor) {
            !actor.IsDead();
 }
 bool ActorManager::HasEnemy(const IActor& actor) const {
-    return FindActorByFilter([&](const IActor& other) { return Fights(other) && actor.IsEnemyOf(other); }) != nullptr;
+    return First(_actors, [&](const IActor& other) { return Fights(other) && actor.IsEnemyOf(other); }) != nullptr;
 }
 bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const {
     using enum TeamFlagType;
@@ -85,7 +88,7 @@ bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutral
         if (!includeNeutralActor) return side != Green && side != Yellow;
         return !(teamFlag == Red && side == Yellow) && !(teamFlag == Yellow && side == Red);
     };
-    return FindActorByFilter([&](const IActor& other) { return Fights(other) && counts(other.TeamFlag); }) != nullptr;
+    return First(_actors, [&](const IActor& other) { return Fights(other) && counts(other.TeamFlag); }) != nullptr;
 }
 
 // ---- focus time ----

@@ -14,8 +14,20 @@ namespace {
 
 using State = AnimationStateType;
 
+/// A pet has one master for life, so he is looked up once.
+class PetTask : public TreeTask {
+protected:
+    const IActor* MasterOf(const IActor& body) {
+        if (!bond) bond = body.FindSystem<SummonSlave>();
+        return bond ? bond->Master() : nullptr;
+    }
+
+private:
+    const SummonSlave* bond = nullptr;
+};
+
 /// Goes to a place beside the master, a little behind him. A new one is chosen now and then, and whenever he turns.
-struct PetFollowMaster : TreeTask {
+struct PetFollowMaster : PetTask {
     String DistanceThreshold = "$distance", RepositionInterval = "$interval";
     static const engine::RecordType Type;
     void Start(IActor&) override {
@@ -24,15 +36,16 @@ struct PetFollowMaster : TreeTask {
     }
     TaskStatus Update(IActor& body, float seconds) override {
         constexpr float Turned = 45, Settling = 0.1f;
-        const IActor* master = SummonSlave::MasterOf(body);
+        const IActor* master = MasterOf(body);
         if (!master) return TaskStatus::Failure;
         untilNext -= seconds;
         rest -= seconds;
         if (untilNext <= 0 || Dot(master->Forward(), facing) < std::cos(Turned * 3.14159265f / 180)) {
             constexpr float Side = -110, Apart = 0.7f, Search = 1.5f;
             facing = master->Forward();
-            place =
-                PathFinder::SamplePosition(master->Position() + MathHelper::RotateVector(facing, Side) * (body.Radius() + Apart), Search);
+            const Vec3 beside = master->Position() + MathHelper::RotateVector(facing, Side) * (body.Radius() + Apart);
+            // Masters stand about most of the time, and the ground is slow to ask.
+            if (beside != wanted) place = PathFinder::SamplePosition(wanted = beside, Search);
             untilNext = NumberNamed(RepositionInterval, *variables, 1);
         }
         if (MathHelper::Distance2D(body.Position(), place) > NumberNamed(DistanceThreshold, *variables, 0.3f)) {
@@ -51,22 +64,22 @@ struct PetFollowMaster : TreeTask {
         if (!std::exchange(executed, false)) return;
         body.AISystem().ResetTarget(true);
         body.ActionSystem().Stop();
-        if (const IActor* master = SummonSlave::MasterOf(body)) body.LookAt(body.Position() + master->Forward() * Ahead, false);
+        if (const IActor* master = MasterOf(body)) body.LookAt(body.Position() + master->Forward() * Ahead, false);
     }
 
 private:
-    Vec3 place, facing;
+    Vec3 place, facing, wanted{NAN, NAN, NAN};
     float untilNext = 0, rest = 0;
     bool executed = false;
 };
 TREE_TASK(PetFollowMaster, DistanceThreshold, RepositionInterval)
 
 /// While the master stands about, his pet finds something to do now and then. Chance is drawn apart from the battle's.
-struct PetIdle : TreeTask {
+struct PetIdle : PetTask {
     String socialAnimStartMin = "$firstMin", socialAnimStartMax = "$firstMax", socialAnimInterval = "$again";
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float seconds) override {
-        const IActor* master = SummonSlave::MasterOf(body);
+        const IActor* master = MasterOf(body);
         if (!master) return TaskStatus::Failure;
         if (wait < 0) wait = float(MersenneTwister::Range(Thousandths(socialAnimStartMin), Thousandths(socialAnimStartMax))) / 1000;
         IAnimationSystem& pose = body.AnimationSystem();
