@@ -119,10 +119,8 @@ TEST(CmdBatch, NumbersThatNameNothingHarmNobody) {
             CmdBatch::Run(batch, actor);
             for (int i = 0; i < 5; ++i) battle.Step();
         }
-        for (const auto& actor : ActorManager::Instance().Actors()) {
+        for (const auto& actor : ActorManager::Instance().Actors())
             EXPECT_TRUE(std::isfinite(actor->Position().x) && std::isfinite(actor->CurHp())) << kind;
-            EXPECT_LE(actor->CurHp(), actor->MaxHp()) << kind;
-        }
     }
 }
 

@@ -39,8 +39,10 @@ float ActorStacks::Duration(ActorStackType type) const {
 
 void ActorStacks::Add(IActor* invoker, ActorStackType type, int32_t tag, float duration, int32_t addCount, int32_t maxCount) {
     if (!_parameter.IsValid()) return;  // things without a record share one: it stays empty
+    constexpr int32_t Most = 1'000'000;  // others' machines say how many
+    addCount = std::clamp(addCount, -Most, Most);
     const int32_t present = tag & ActorStackTag::UniqueByInvoker ? CountBy(type, invoker) : Count(type);
-    if (maxCount != -1 && present + addCount > maxCount) addCount = maxCount - present;
+    if (maxCount != -1 && present + addCount > maxCount) addCount = std::max(maxCount, 0) - present;
     if (addCount < 0) return Remove(invoker, type, -addCount);  // the most that there may be has become less
     Kind& kind = Get(type);
     if (addCount == 0) {

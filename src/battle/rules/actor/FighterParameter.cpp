@@ -111,7 +111,7 @@ void ActorParameter::SetOwner(IActor* owner) { _owner = owner; }
 std::optional<float> ActorParameter::ApplySkillBuff(IActor* invoker, int32_t skillType, int32_t skillLevel, const SkillAddBuffOpData& op) {
     const auto ability = ActorAbilityType(op.abilityType);
     if (ability == ActorAbilityType::Hp || ability == ActorAbilityType::HpRate || op.abilityType < 0) return {};
-    const float levels = float(skillLevel - 1), amount = op.fixAmount + levels * op.amountInc;
+    const float levels = float(int64_t(skillLevel) - 1), amount = op.fixAmount + levels * op.amountInc;
     DynamicValue::Buff buff;
     buff.val = amount;
     buff.valIncByStack = op.amountIncByStack + levels * op.amountIncByLvPerStack;
@@ -141,7 +141,7 @@ std::optional<float> ActorParameter::ApplySkillBuff(IActor* invoker, int32_t ski
             buff.keepValue = int32_t(uint32_t(op.keepGradationIdx < 0 ? 255 : op.keepGradationIdx) << 24) + skillType;
             break;
         default:
-            buff.keepValue = op.keepTime + (skillLevel - 1) * op.keepTimeInc;
+            buff.keepValue = int32_t(std::clamp<int64_t>(op.keepTime + (int64_t(skillLevel) - 1) * op.keepTimeInc, INT32_MIN, INT32_MAX));
     }
     if (!AddBuffDebuff(ability, buff, BuffFlag(op.buffFlag))) return {};
     return amount;
