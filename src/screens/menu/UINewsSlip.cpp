@@ -98,7 +98,7 @@ void UIChatLine::OnEnable() {
 
 void UIChatLine::Refresh() {
     const bool isSaid = !lastName->empty();
-    labelName->SetPlainText(*lastName);
+    if (labelName) labelName->SetPlainText(*lastName);
     labelText->SetPlainText(isSaid ? *lastText : String(Empty));
     labelNotice->SetPlainText(isSaid ? String(Empty) : lastText->empty() ? Localizer::LT("ui.hub.talk") : *lastText);
 }

@@ -51,7 +51,7 @@ Character* SquadFigures::Find(const String& actorId) const {
 
 void SquadFigures::Light(const String& actorId) {
     constexpr float Seconds = 0.2f;
-    constexpr Color Lit{1, 1, 1, 1}, Shade{0.42f, 0.42f, 0.5f, 1};
+    constexpr Color Lit{1, 1, 1, 1}, Shade{0.68f, 0.67f, 0.74f, 1};
     for (const Figure& figure : figures) {
         if (!figure.character) continue;
         const Color color = actorId.empty() || figure.hero->_id == actorId ? Lit : Shade;
