@@ -5,10 +5,10 @@
 #include <cstdlib>
 
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"

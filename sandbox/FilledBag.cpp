@@ -5,9 +5,9 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
 

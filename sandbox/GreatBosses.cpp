@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "account/modes/WorldBossRules.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/MedalUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"

@@ -1,9 +1,9 @@
 #include "sandbox/HireHelp.h"
 
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "sandbox/Sandbox.h"

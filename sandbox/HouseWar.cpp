@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "engine/base/Sort.h"

@@ -1,9 +1,9 @@
 #include "sandbox/Houses.h"
 
 #include "account/guild/GuildApi.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"

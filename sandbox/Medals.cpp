@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MedalUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "sandbox/Sandbox.h"

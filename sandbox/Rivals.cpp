@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "account/team/TeamGenerator.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"
 #include "sandbox/Strangers.h"

@@ -4,9 +4,9 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "engine/text/Format.h"

@@ -8,9 +8,9 @@
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 

@@ -1,11 +1,11 @@
 #include "sandbox/Victories.h"
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 

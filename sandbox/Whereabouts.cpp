@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/GuildRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 

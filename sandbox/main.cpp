@@ -6,8 +6,8 @@
 #include <exception>
 #include <vector>
 
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "sandbox/Fights.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"

@@ -6,9 +6,9 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
 #include "arena/server/ActorInfo.h"
-#include "core/Global.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/WorldBossRecords.h"
 #include "tests/arena/SoloBattle.h"
 

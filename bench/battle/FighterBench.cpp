@@ -5,8 +5,8 @@
 #include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
 #include "bench/Allocations.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/PlainBattle.h"
 

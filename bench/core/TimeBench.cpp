@@ -5,9 +5,9 @@
 #include "bench/Allocations.h"
 #include "core/MainThreadWorker.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
+#include "data/TimeEventSystem.h"
 #include "engine/object/World.h"
 
 using namespace game;

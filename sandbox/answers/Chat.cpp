@@ -1,11 +1,11 @@
 // What the chat asks of the account: blocks, reports, and shouts beyond the free ones.
 
 #include "account/social/ShoutDeals.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
 #include "data/BalanceManager.h"
 #include "data/ChatRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"

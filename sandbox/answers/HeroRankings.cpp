@@ -4,9 +4,9 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"

@@ -1,11 +1,11 @@
 // The Night Watch's cards: looked for, fought or swept, or thrown away.
 
 #include "account/modes/RaidDeals.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/LayoutRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Victories.h"

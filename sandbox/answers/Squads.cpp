@@ -1,11 +1,11 @@
 // Who goes along. Players' programs decide that, so everything is looked at again here.
 
 #include "account/team/SquadSchemaUtil.h"
-#include "core/Global.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"

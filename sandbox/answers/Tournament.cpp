@@ -4,11 +4,11 @@
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ItemTypeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"

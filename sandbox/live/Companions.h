@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "sandbox/live/LiveServer.h"
 
 namespace game {

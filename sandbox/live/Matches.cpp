@@ -4,9 +4,9 @@
 
 #include "account/modes/ArenaRule.h"
 #include "arena/net/Messages.h"
-#include "core/Global.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "sandbox/live/Rooms.h"
 
 namespace game {

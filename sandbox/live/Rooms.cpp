@@ -6,10 +6,10 @@
 #include "arena/net/Messages.h"
 #include "arena/server/Actor.h"
 #include "arena/server/ActorInfo.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/GuildRecords.h"
 #include "data/Rows.h"
 #include "data/StageRecords.h"
@@ -261,9 +261,8 @@ void LiveRooms::OnEnd(const Game& game) {
         result.state = int32_t(result.isAbsent ? GameResultState::Defeat : game.ResultOf(entry->teamFlag));
         if (!result.isAbsent) SetPenalty(game, entry->id, 0);
         if (GameType::IsDuel(info->type))
-            server.With(entry->id, [&](TeamSchema& team) {
-                CountDuel(server.Servers().GetAccounts(), Now(), team, GameResultState(result.state));
-            });
+            server.With(entry->id,
+                        [&](TeamSchema& team) { CountDuel(server.Servers().GetAccounts(), Now(), team, GameResultState(result.state)); });
         result.score = game.CalcGameScore(entry->id);
         result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
         for (const auto& actor : game.GetWorld().Actors()) {

@@ -6,10 +6,10 @@
 #include "arena/net/Messages.h"
 #include "arena/server/Actor.h"
 #include "arena/server/World.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/HeroRecords.h"
 #include "data/MedalUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 

@@ -1,6 +1,6 @@
 #include "battle/show/screen/PlayerController.h"
 #include "client/Client.h"
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UIButton.h"
 #include "screens/menu/UIQuickMenu.h"

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/RecordBasics.h"
 #include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
-#include "data/RecordBasics.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include <stdexcept>
 
-#include "core/PlanSchemaUtil.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
 #include "engine/record/Type.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/RecordBasics.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
-#include "data/RecordBasics.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
 
 namespace game {

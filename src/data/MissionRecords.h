@@ -3,9 +3,9 @@
 #include <optional>
 #include <utility>
 
+#include "core/RecordBasics.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
-#include "data/RecordBasics.h"
 
 namespace game {
 

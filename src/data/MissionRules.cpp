@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "core/PlanSchemaUtil.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 
 namespace game {

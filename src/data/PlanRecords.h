@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/RecordBasics.h"
 #include "data/Enums.h"
-#include "data/RecordBasics.h"
 
 namespace game {
 

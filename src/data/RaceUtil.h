@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "core/Numbers.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"
 #include "data/ShopRecords.h"

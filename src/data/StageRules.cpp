@@ -1,5 +1,5 @@
-#include "core/PlanSchemaUtil.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
 #include "data/StageRecords.h"
 

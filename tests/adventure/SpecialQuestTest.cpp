@@ -1,6 +1,6 @@
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "screens/adventure/SpecialQuestManager.h"

@@ -2,7 +2,7 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/actor/ActorParameter.h"
-#include "core/Global.h"
+#include "data/Global.h"
 #include "data/RewardRecords.h"
 #include "tests/data/GameData.h"
 

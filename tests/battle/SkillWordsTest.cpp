@@ -5,8 +5,8 @@
 
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/skill/Skill.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "engine/text/TextLayout.h"
 #include "tests/battle/BattleRunner.h"

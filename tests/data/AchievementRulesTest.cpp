@@ -1,5 +1,4 @@
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/EventRecords.h"
@@ -8,6 +7,7 @@
 #include "data/HuntersNotebook.h"
 #include "data/InnRecords.h"
 #include "data/MedalUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "tests/data/GameData.h"
 

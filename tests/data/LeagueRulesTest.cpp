@@ -1,5 +1,4 @@
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/ChessRecords.h"
 #include "data/GameType.h"
@@ -7,6 +6,7 @@
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"

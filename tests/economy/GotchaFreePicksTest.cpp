@@ -1,9 +1,9 @@
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
-#include "core/Global.h"
-#include "core/PlanSchemaUtil.h"
+#include "data/Global.h"
 #include "data/GotchaIDUtil.h"
 #include "data/GotchaRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

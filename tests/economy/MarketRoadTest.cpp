@@ -1,11 +1,11 @@
 #include <random>
 
 #include "account/economy/ShopSchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UISystem.h"
 #include "screens/economy/GotchaPickView.h"

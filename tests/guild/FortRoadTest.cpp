@@ -1,7 +1,7 @@
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/WarForts.h"
 #include "screens/startup/EnterMainViewsUtil.h"

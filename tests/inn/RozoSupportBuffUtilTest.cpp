@@ -1,6 +1,6 @@
 #include "account/inn/RozoSupportBuffUtil.h"
 
-#include "core/PlanSchemaUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "tests/data/GameData.h"
 
 namespace game {

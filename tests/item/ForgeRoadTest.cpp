@@ -2,9 +2,9 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
+#include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"

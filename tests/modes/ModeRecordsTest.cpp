@@ -1,7 +1,7 @@
-#include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/ManorRecords.h"
 #include "data/MinigameRecords.h"
 #include "data/WorldBossRecords.h"

@@ -1,9 +1,9 @@
 // Chalk and Pegs, from the screens to the account.
 
 #include "account/modes/ChessDeals.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/ChessRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "sandbox/ChessLeague.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessGotcha.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/PlanSchemaUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"

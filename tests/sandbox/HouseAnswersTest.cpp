@@ -2,8 +2,8 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildSyncUnit.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/ShopRecords.h"
 #include "sandbox/GuildGrowth.h"

@@ -1,7 +1,7 @@
 #include "account/modes/MiniGameScores.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/MinigameRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "engine/text/Format.h"
 #include "server/requests/MinigameRequests.h"

@@ -1,7 +1,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
-#include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/EventRecords.h"
+#include "data/Global.h"
 #include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"

@@ -1,6 +1,6 @@
 #include "account/economy/ShopSchemaUtil.h"
-#include "core/Global.h"
 #include "core/TimeUtil.h"
+#include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"

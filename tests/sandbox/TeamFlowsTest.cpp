@@ -2,8 +2,8 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/hero/CostumeManager.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "screens/camp/Rozo.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TournamentRecords.h"

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "account/guild/GuildWarHours.h"
-#include "core/Global.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/Global.h"
 #include "data/GuildWarRecords.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "engine/record/Copy.h"

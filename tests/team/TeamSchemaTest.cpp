@@ -1,5 +1,5 @@
-#include "core/Global.h"
 #include "data/EventRecords.h"
+#include "data/Global.h"
 #include "data/GotchaRecords.h"
 #include "data/InnRecords.h"
 #include "data/PlanRecords.h"

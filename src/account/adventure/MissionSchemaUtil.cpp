@@ -7,10 +7,10 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 

@@ -5,10 +5,10 @@
 #include "account/economy/GotchaSelector.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
 

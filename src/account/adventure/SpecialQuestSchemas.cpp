@@ -3,9 +3,9 @@
 #include "account/adventure/AdventureQuests.h"
 #include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/progress/AchievementEvents.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 

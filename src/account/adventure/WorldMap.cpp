@@ -7,9 +7,9 @@
 #include <stdexcept>
 
 #include "account/adventure/AdventureCoreData.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/Rows.h"
 #include "data/StageRecords.h"

@@ -5,10 +5,10 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "core/Numbers.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
+#include "data/Global.h"
 #include "data/GotchaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/ItemRecords.h"

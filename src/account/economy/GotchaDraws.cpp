@@ -2,9 +2,9 @@
 
 #include "account/economy/DistributedTables.h"
 #include "account/economy/GotchaSelector.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"

@@ -1,10 +1,10 @@
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 
 #include "account/economy/GotchaDataUtil.h"
-#include "core/Global.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/GotchaRecords.h"
+#include "data/PlanSchemaUtil.h"
 
 namespace game {
 namespace {

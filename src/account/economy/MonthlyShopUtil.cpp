@@ -5,9 +5,9 @@
 #include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Copy.h"
 

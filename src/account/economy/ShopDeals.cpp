@@ -4,10 +4,10 @@
 #include "account/economy/MonthlyShopUtil.h"
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/progress/AchievementEvents.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 

@@ -2,10 +2,10 @@
 
 #include "account/guild/GuildApi.h"
 #include "core/Numbers.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/Rows.h"

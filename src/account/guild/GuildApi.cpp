@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "account/progress/AchievementContSchemaUtil.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
@@ -80,9 +80,7 @@ int64_t GuildApi::GetGuildReqExpToNextLevel(int32_t level) {
     return Rules() && Rules()->expTableData ? Rules()->expTableData->CalcMaxExp(level) : 1;
 }
 int32_t GuildApi::GetGuildMaxLevel() { return Rules() ? Rules()->maxLevel : 99; }
-int32_t GuildApi::CalcMaxMemberNum(int32_t level) {
-    return Rules() ? Rules()->memberNumBase + level * Rules()->memberNumPerLevel : level;
-}
+int32_t GuildApi::CalcMaxMemberNum(int32_t level) { return Rules() ? Rules()->memberNumBase + level * Rules()->memberNumPerLevel : level; }
 int32_t GuildApi::CalcMaxMemberNumByPosition(int32_t position, int32_t level) {
     const auto* equation = Rules() ? Rules()->FindMaxMemberCountByPositionEquation(position) : nullptr;
     return equation ? equation->CalcMaxMemberCount(level) : 0;
@@ -110,9 +108,7 @@ bool GuildApi::HasApplicant(const GuildSchema* guild, std::string_view teamId) {
 bool GuildApi::HasMember(const GuildSchema* guild, std::string_view teamId) {
     return guild && Has(guild->members, &GuildMemberSchema::teamId, teamId);
 }
-bool GuildApi::HasViceMaster(const GuildSchema* guild, std::string_view teamId) {
-    return guild && HasId(guild->viceMasterIds, teamId);
-}
+bool GuildApi::HasViceMaster(const GuildSchema* guild, std::string_view teamId) { return guild && HasId(guild->viceMasterIds, teamId); }
 GuildMemberPrivilegeClass GuildApi::GetMemberPrivilegeClass(const GuildSchema* guild, std::string_view teamId) {
     using enum GuildMemberPrivilegeClass;
     if (!guild || !IsValidObjectId(teamId)) return Unguileded;
@@ -261,7 +257,9 @@ int32_t GuildApi::GetGuildOrnamentRotAtPlace(const GuildSquareSchema* square, in
 }
 void GuildApi::SetGuildOrnamentAtPlace(GuildSquareSchema& square, int32_t type, int32_t placeId, int32_t rot) {
     if (type == 0) RemoveRecord(square.places, &GuildSquarePlaceSchema::id, placeId);
-    else PutRecord(square.places, &GuildSquarePlaceSchema::id, std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{placeId, type, rot}));
+    else
+        PutRecord(square.places, &GuildSquarePlaceSchema::id,
+                  std::make_shared<GuildSquarePlaceSchema>(GuildSquarePlaceSchema{placeId, type, rot}));
 }
 
 // ---- what it costs and asks ----
@@ -278,8 +276,8 @@ int32_t GuildApi::GetMaxNoticeLength() { return Founding() ? Founding()->maxNoti
 static const char* WhatIsMissing(const TeamSchema& team, const GuildSchema& guild) {
     if (team.level < guild.joinReqTeamLv) return "Error_Guild_JoinReqTeamLv";
     if (guild.joinReqActorGrade <= 1 && guild.joinReqActorGradeCnt <= 1) return nullptr;
-    const auto grown = std::ranges::count_if(
-        team.actors, [&](const Ptr<ActorSchema>& hero) { return hero && hero->grade >= guild.joinReqActorGrade; });
+    const auto grown =
+        std::ranges::count_if(team.actors, [&](const Ptr<ActorSchema>& hero) { return hero && hero->grade >= guild.joinReqActorGrade; });
     return grown < guild.joinReqActorGradeCnt ? "Error_Guild_JoinReqActor" : nullptr;
 }
 const char* GuildApi::ToJoin(const TeamSchema& team, const GuildSchema& guild, int64_t now) {

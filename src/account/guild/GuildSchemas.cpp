@@ -1,5 +1,5 @@
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
 #include "data/RecordLists.h"

@@ -1,7 +1,7 @@
 #include "account/guild/GuildWarHours.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 
 namespace game {
 

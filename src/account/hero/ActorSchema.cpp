@@ -1,7 +1,7 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RankRecords.h"

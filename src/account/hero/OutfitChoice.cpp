@@ -4,8 +4,8 @@
 #include <tuple>
 
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"

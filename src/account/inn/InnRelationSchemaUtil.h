@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Global.h"
+#include "data/Global.h"
 
 namespace game {
 

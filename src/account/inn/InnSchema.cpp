@@ -1,7 +1,7 @@
 #include "account/inn/InnRelationSchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/InnRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 
 namespace game {

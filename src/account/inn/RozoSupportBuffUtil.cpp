@@ -3,9 +3,9 @@
 #include "account/economy/RewardMaker.h"
 #include "account/economy/RewardSources.h"
 #include "account/hero/ExtraBuffOpUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 
 namespace game {
 

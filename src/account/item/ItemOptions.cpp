@@ -3,9 +3,9 @@
 
 #include "account/hero/AbilityUtility.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/Rows.h"

@@ -1,7 +1,7 @@
 #include "account/item/ItemSchemaUtil.h"
 
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 

@@ -1,11 +1,11 @@
 #include "account/modes/ArenaDeals.h"
 
 #include "account/progress/SeasonPassUtil.h"
-#include "core/Global.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/GameType.h"
+#include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 

@@ -2,8 +2,8 @@
 
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"

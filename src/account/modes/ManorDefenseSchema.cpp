@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 
 namespace game {

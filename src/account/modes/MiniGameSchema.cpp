@@ -1,6 +1,6 @@
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MinigameRecords.h"
+#include "data/PlanSchemaUtil.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "account/modes/RaidDeals.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/record/Copy.h"
 
 namespace game {

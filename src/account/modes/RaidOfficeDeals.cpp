@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "account/progress/AchievementProgressUpdater.h"
-#include "core/Global.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "account/modes/SurvivalPvpEntrySchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 

@@ -1,10 +1,10 @@
 #include "account/modes/SurvivalPvpEntrySchemaUtil.h"
 
 #include "account/hero/ActorPower.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 
 namespace game {

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "account/hero/ActorSchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/Global.h"
 #include "data/AchievementRecords.h"
+#include "data/Global.h"
 
 namespace game {
 

@@ -8,11 +8,11 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/Numbers.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "account/progress/DailyRewardUtil.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "account/progress/EventSchemas.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "account/economy/Deal.h"
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/Rows.h"
 
 namespace game {

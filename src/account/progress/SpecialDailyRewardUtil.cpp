@@ -1,8 +1,8 @@
 #include "account/progress/SpecialDailyRewardUtil.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "account/social/FriendDeals.h"
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 

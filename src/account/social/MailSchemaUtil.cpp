@@ -1,9 +1,9 @@
 #include "account/social/MailSchemaUtil.h"
 
 #include "account/social/GameNotice.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
 #include "data/ChatRecords.h"
+#include "data/Global.h"
 #include "data/InnRecords.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"

@@ -1,7 +1,7 @@
 #include "account/team/SquadSchemaUtil.h"
 
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RecordLists.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "core/PlanSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MinigameRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 

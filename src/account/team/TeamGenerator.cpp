@@ -1,9 +1,9 @@
 #include "account/team/TeamGenerator.h"
 
 #include "account/hero/SkillSchemaUtil.h"
-#include "core/Global.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/PvpRecords.h"
 #include "data/RaceUtil.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battle/rules/actor/ActorSystem.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
-#include "core/Global.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 

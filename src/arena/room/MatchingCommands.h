@@ -1,7 +1,7 @@
 #pragma once
 
 #include "arena/net/ArenaNet.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "engine/base/Hook.h"
 
 namespace Arena::Protocol {

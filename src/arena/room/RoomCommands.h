@@ -1,7 +1,7 @@
 #pragma once
 
 #include "arena/net/ArenaNet.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace Arena::Protocol {
 class GameRecord;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 struct ActorSchema;

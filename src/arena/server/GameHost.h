@@ -3,7 +3,7 @@
 #include <string>
 
 #include "arena/net/ArenaPacketId.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 struct Arena_GameEntryInfo;

@@ -2,11 +2,11 @@
 
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/team/Session.h"
-#include "core/PlanSchemaUtil.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/GotchaSequences.h"

@@ -2,7 +2,6 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -10,6 +9,7 @@
 #include "data/RaceUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"

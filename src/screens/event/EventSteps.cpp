@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/TimeEventSystem.h"
 #include "data/RewardRecords.h"
+#include "data/TimeEventSystem.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"

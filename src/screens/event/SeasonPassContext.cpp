@@ -4,10 +4,10 @@
 
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"

@@ -4,8 +4,8 @@
 #include <array>
 #include <tuple>
 
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ShopRecords.h"
 #include "screens/notifier/NotifierContexts.h"
 

@@ -2,7 +2,7 @@
 
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
-#include "core/Global.h"
+#include "data/Global.h"
 #include "screens/friend/UIFriendTeamInfoPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/FriendRequests.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendInfo.h"
 #include "ui/UITab.h"

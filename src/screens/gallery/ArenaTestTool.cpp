@@ -1,6 +1,6 @@
 #include "screens/gallery/ArenaTestTool.h"
 
-#include "core/Global.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"

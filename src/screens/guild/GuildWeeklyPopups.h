@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/UIAlert.h"
 #include "ui/UIPopupBase.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "account/guild/GuildDescTool.h"
-#include "core/Global.h"
-#include "core/TimeEventSystem.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/GuildRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/IconTables.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"

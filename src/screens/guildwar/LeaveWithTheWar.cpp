@@ -1,8 +1,8 @@
 #include "screens/guildwar/LeaveWithTheWar.h"
 
 #include "account/guild/GuildWarHours.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
+#include "data/TimeEventSystem.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
 #include "ui/ViewBase.h"

@@ -4,11 +4,11 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"

@@ -8,9 +8,9 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
-#include "core/Global.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -35,8 +35,8 @@ namespace game {
 
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         tabEquipType, labelPower, labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn,
-        switcherLocked, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling,
-        switcherIsSelectedItemToSell)
+        switcherLocked, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
+        switcherIsSelling, switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
         SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)

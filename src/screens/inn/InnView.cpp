@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
-#include "core/PlanSchemaUtil.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/InnRecords.h"
 #include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "screens/menu/Ways.h"

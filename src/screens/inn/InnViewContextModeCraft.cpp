@@ -4,9 +4,9 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"

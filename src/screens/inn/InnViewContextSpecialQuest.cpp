@@ -4,11 +4,11 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"

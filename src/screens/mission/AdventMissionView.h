@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 #include "screens/mission/ChosenMission.h"
 #include "screens/mission/MissionViewParams.h"
 #include "screens/mission/MissionWidgets.h"

@@ -1,10 +1,10 @@
 #include "screens/mission/NormalMissionView.h"
 
 #include "account/team/Session.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

@@ -1,7 +1,7 @@
 #include "screens/notifier/NotifierManager.h"
 
 #include "account/economy/AccountChanges.h"
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 #include "engine/base/Guard.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/rank/UIRankInfo.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/Character.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
-#include "core/Global.h"
+#include "data/Global.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/Ways.h"

@@ -2,8 +2,8 @@
 
 #include "account/social/MailDescTool.h"
 #include "account/team/Session.h"
-#include "core/TimeEventSystem.h"
 #include "core/TimeUtil.h"
+#include "data/TimeEventSystem.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"

@@ -1,12 +1,12 @@
 #include "screens/team/SquadViewParam.h"
 
 #include "account/team/SquadSchemaUtil.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "server/GameRequest.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "server/GameRequest.h"
 
 namespace game {
@@ -167,8 +167,8 @@ struct GetSurvivalPvpReward {
     GAME_REQUEST(GetSurvivalPvpReward, GameRequestOption::NoOption)
 };
 
-/// One page of the survival PvP ranking in the paged form of the other rankings, with two differences: the rows are whole entries (pageEntries)
-/// rather than RankDataSchema rows, and the answer has no pageTopRank and page2ndRank.
+/// One page of the survival PvP ranking in the paged form of the other rankings, with two differences: the rows are whole entries
+/// (pageEntries) rather than RankDataSchema rows, and the answer has no pageTopRank and page2ndRank.
 struct GetSurvivalPvpRankingPaged {
     struct RequestData {
         bool isTop = false;

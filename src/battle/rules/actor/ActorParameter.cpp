@@ -4,11 +4,11 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/SkillSchemaUtil.h"
-#include "core/Global.h"
 #include "core/Numbers.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/Rows.h"
 #include "data/SkillRecords.h"

@@ -3,8 +3,8 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "battle/rules/actor/ActorParameter.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 

@@ -5,8 +5,8 @@
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 

@@ -3,8 +3,8 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/manor/Tower.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ManorDataUtil.h"
 

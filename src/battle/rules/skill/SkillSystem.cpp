@@ -5,8 +5,8 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "core/Global.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 
 namespace game {
 

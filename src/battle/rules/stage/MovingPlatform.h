@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"

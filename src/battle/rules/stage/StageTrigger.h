@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/stage/StageVolume.h"
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"

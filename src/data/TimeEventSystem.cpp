@@ -1,10 +1,10 @@
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 
 #include <algorithm>
 
 #include "core/MersenneTwister.h"
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/base/Guard.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"

@@ -1,9 +1,9 @@
-#include "core/TimeEventSystem.h"
+#include "data/TimeEventSystem.h"
 
 #include <gtest/gtest.h>
 
-#include "core/PlanSchemaUtil.h"
 #include "core/TimeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
 

@@ -1,4 +1,4 @@
-#include "core/PlanSchemaUtil.h"
+#include "data/PlanSchemaUtil.h"
 
 #include <algorithm>
 #include <stdexcept>

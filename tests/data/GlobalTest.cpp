@@ -1,4 +1,4 @@
-#include "core/Global.h"
+#include "data/Global.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 #include "engine/base/Func.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Component.h"

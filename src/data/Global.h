@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "data/RecordBasics.h"
+#include "core/RecordBasics.h"
 
 namespace game {
 
