@@ -49,10 +49,10 @@ TEST_F(GameFixture, AWayThatLeadsNowhereIsGreyAndHasNoBadge) {
     // A group is closed when all of its entries are.
     EXPECT_TRUE(UIQuickMenu::WhyClosed(UIQuickMenu::DepthMenuType::Forge).IsNull());
     EXPECT_FALSE(UIQuickMenu::WhyClosed(UIQuickMenu::DepthMenuType::Hero).IsNull());
-    EXPECT_FALSE(UIQuickWays::WhyClosed("ClickGuildRankReward").IsNull());
-    Ways::guildRankReward = [] {};
-    EXPECT_TRUE(UIQuickWays::WhyClosed("ClickGuildRankReward").IsNull());
-    Ways::guildRankReward.open = nullptr;
+    EXPECT_FALSE(UIQuickWays::WhyClosed("ClickAdmobShopPopup").IsNull());
+    Ways::adverts = [] {};
+    EXPECT_TRUE(UIQuickWays::WhyClosed("ClickAdmobShopPopup").IsNull());
+    Ways::adverts.open = nullptr;
 }
 
 }  // namespace game
