@@ -156,8 +156,8 @@ std::vector<bool> Fights::Decide(const std::vector<std::string>& fights, const s
     constexpr size_t AtOnce = 8;  // a program takes as long to begin as for three of them
     std::vector<std::future<std::vector<bool>>> parts;
     for (size_t i = 0; i < fights.size(); i += AtOnce)
-        parts.push_back(std::async(std::launch::async, DecideSome, std::span(fights).subspan(i, std::min(AtOnce, fights.size() - i)),
-                                   content, stop));
+        parts.push_back(
+            std::async(std::launch::async, DecideSome, std::span(fights).subspan(i, std::min(AtOnce, fights.size() - i)), content, stop));
     std::vector<bool> won;
     for (auto& part : parts)
         for (const bool red : part.get()) won.push_back(red);

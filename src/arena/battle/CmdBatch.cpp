@@ -146,8 +146,7 @@ public:
         const FieldDescriptor& field = FieldOf(*part.GetDescriptor(), name);
         const auto* reflection = part.GetReflection();
         if (!field.is_repeated()) path.Enter(reflection->GetMessage(part, &field));
-        else if (int(index) < reflection->FieldSize(part, &field))
-            path.Enter(reflection->GetRepeatedMessage(part, &field, int(index)));
+        else if (int(index) < reflection->FieldSize(part, &field)) path.Enter(reflection->GetRepeatedMessage(part, &field, int(index)));
         else path.Enter(*reflection->GetMessageFactory()->GetPrototype(field.message_type()));  // it says less than it should
     }
     void Leave() override { path.Leave(); }

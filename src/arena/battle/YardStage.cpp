@@ -83,7 +83,7 @@ Character* YardStage::AddOwnHero() {
     return actor;
 }
 
-[[maybe_unused]] static const bool filled = (
-    ArenaNet::Yards::makePet = [](IActor& master, int32_t race) { GameCharacterMaker::CreatePet(master, race); }, true);
+[[maybe_unused]] static const bool filled =
+    (ArenaNet::Yards::makePet = [](IActor& master, int32_t race) { GameCharacterMaker::CreatePet(master, race); }, true);
 
 }  // namespace game

@@ -269,7 +269,8 @@ void EnterGame::Request(ResultCallback callback) {
                     return callback(result);
                 }
                 Service().SetRecord(answer.record());
-                if (Arena_GameInfo* room = Service().GameInfo()) room->rounds = List<int32_t>(answer.rounds().begin(), answer.rounds().end());
+                if (Arena_GameInfo* room = Service().GameInfo())
+                    room->rounds = List<int32_t>(answer.rounds().begin(), answer.rounds().end());
                 callback(result);
             }));
 }

@@ -151,8 +151,8 @@ private:
     TeamFlagType owner = TeamFlagType::None, claimant = TeamFlagType::None;
     int32_t lighting = 0;  // of the world
     int64_t claimEnds = 0;
-    float burns = 0;       // seconds for this owner
-    int32_t paid = 0;      // of them
+    float burns = 0;   // seconds for this owner
+    int32_t paid = 0;  // of them
     struct Streak {
         int32_t kills = 0;
         int64_t last = 0;

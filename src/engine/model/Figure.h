@@ -18,11 +18,11 @@ Ptr<const FigureMeshes> MakeFigureMeshes(World& world, Renderer& renderer, const
 class Figure : public Drawable {
     COMPONENT(Figure, Drawable)
 public:
-    AssetRef<const Model> model;  // for templates; later changes go through SetModel
-    int32_t costume = 0;          // and SetCostume
-    Material look;                // of all parts: tint, flash, rim, dissolving ...
-    Vec3 sway;                    // drawn so far beside its place: it trembles, and nothing else moves
-    Color outline{0, 0, 0, 0};    // the flat shape that is seen through what stands still before it; clear: none
+    AssetRef<const Model> model;    // for templates; later changes go through SetModel
+    int32_t costume = 0;            // and SetCostume
+    Material look;                  // of all parts: tint, flash, rim, dissolving ...
+    Vec3 sway;                      // drawn so far beside its place: it trembles, and nothing else moves
+    Color outline{0, 0, 0, 0};      // the flat shape that is seen through what stands still before it; clear: none
     bool followsWhenAsked = false;  // where no camera looks, bones are only placed for whoever calls PlaceBones
 
     const Model* GetModel() const { return shown.get(); }

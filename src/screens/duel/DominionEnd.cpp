@@ -64,7 +64,9 @@ void DominionEnd::TellOfSeries(const DominionReportRewardParam& game, Func<void(
 
 void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()> done) {
     const Ptr<DominionReportRewardParam> game = Apply(answer);
-    const auto reward = [game, done] { game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done); };
+    const auto reward = [game, done] {
+        game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done);
+    };
     GameRequest::CheckDominionPenalty::Request({}, [game, reward](GameResponseType type, const auto& penalty) {
         String told = ArenaReportRewardParam::HowItEnded(game->result);
         if (type == GameResponseType::OK) Team().dominion->escapePenaltyTime = penalty->escapePenaltyTime;

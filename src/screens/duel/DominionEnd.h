@@ -20,8 +20,8 @@ struct DominionEnd {
     static void TellOfLamp(const DominionReportRewardParam& game, Func<void()> done);
     /// Games that decide about the lamp begin.
     static void TellOfSeries(const DominionReportRewardParam& game, Func<void()> done);
-    /// The player had left a game before its end: he hears now how it ended, and how long he must wait for the next one. `done` hears in any
-    /// case.
+    /// The player had left a game before its end: he hears now how it ended, and how long he must wait for the next one. `done` hears in
+    /// any case.
     static void TellOfMissed(const GameRequest::EndArenaBattle::ResponseData& answer, Func<void()> done);
     /// Until he may look for a ranked game, as the account knows it.
     static int32_t SecondsToWait();

@@ -10,7 +10,7 @@
 namespace engine {
 class UISprite;
 class UITexture;
-}
+}  // namespace engine
 
 // Elements: which a hero has, and whom they beat.
 

@@ -179,7 +179,8 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
     UpdateCurTutorialInternal();
 }
 
-/// Whoever joins the company has a moment of his own: it would hide what a lesson points at, and the lesson would keep it from being closed.
+/// Whoever joins the company has a moment of his own: it would hide what a lesson points at, and the lesson would keep it from being
+/// closed.
 void TutorialManager::GiveWayToHeroes() {
     const bool isHeroShown = dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
     if (isHeroShown && _curTutorial && !_isPaused) {

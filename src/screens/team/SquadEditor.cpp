@@ -60,7 +60,8 @@ void SquadEditor::Begin(SquadViewParam& about, Rules howItEnds) {
     rules = howItEnds;
     const SquadType type = SquadSchemaUtil::GetSquadType(param->initialSquadIdx);
     if (type == Tournament) essentialSquadIdxs = {param->initialSquadIdx};  // whoever has never seen a league can sign up, too
-    else if (type == FlagPvpGrand) essentialSquadIdxs = SquadUtil::GetSquadGroup(param->initialSquadIdx, *param);  // the same for its squads
+    else if (type == FlagPvpGrand)
+        essentialSquadIdxs = SquadUtil::GetSquadGroup(param->initialSquadIdx, *param);  // the same for its squads
     else if (rules == Rules::League || type == FlagPvp)
         essentialSquadIdxs = {SquadSchema::FlagPvpAtk1SquadIdx, SquadSchema::FlagPvpDef1SquadIdx};
     else if (type == SurvivalPvp) essentialSquadIdxs = GetSquadsToStore();

@@ -38,7 +38,7 @@ float ActorStacks::Duration(ActorStackType type) const {
 }
 
 void ActorStacks::Add(IActor* invoker, ActorStackType type, int32_t tag, float duration, int32_t addCount, int32_t maxCount) {
-    if (!_parameter.IsValid()) return;  // things without a record share one: it stays empty
+    if (!_parameter.IsValid()) return;   // things without a record share one: it stays empty
     constexpr int32_t Most = 1'000'000;  // others' machines say how many
     addCount = std::clamp(addCount, -Most, Most);
     const int32_t present = tag & ActorStackTag::UniqueByInvoker ? CountBy(type, invoker) : Count(type);

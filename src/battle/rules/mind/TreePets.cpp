@@ -40,7 +40,7 @@ struct PetFollowMaster : PetTask {
         if (!master) return TaskStatus::Failure;
         untilNext -= seconds;
         rest -= seconds;
-        if (untilNext <= 0 || Dot(master->Forward(), facing) < std::cos(Turned * 3.14159265f / 180)) {
+        if (untilNext <= 0 || Dot(master->Forward(), facing) < std::cos(Turned * Pi / 180)) {
             constexpr float Side = -110, Apart = 0.7f, Search = 1.5f;
             facing = master->Forward();
             const Vec3 beside = master->Position() + MathHelper::RotateVector(facing, Side) * (body.Radius() + Apart);

@@ -139,7 +139,9 @@ List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId
     List<Ptr<BattleStat>> merged = Empty;
     for (const auto& stat : _battleStats) {
         const bool isSummoned = IsSummoned(*stat);
-        if ((!teamId.empty() && stat->teamId != teamId) || (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero)) continue;
+        if ((!teamId.empty() && stat->teamId != teamId) ||
+            (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero))
+            continue;
         const String& key = isSummoned ? stat->masterId : stat->actorId;
         const auto known = std::find_if(merged.begin(), merged.end(), [&](const auto& each) { return each->actorId == key; });
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());

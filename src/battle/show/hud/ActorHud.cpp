@@ -73,9 +73,7 @@ static ColorType HealthColor(const IActor& actor, bool serves) {
 }
 
 /// In live battles: whoever plays along is known by his name.
-static bool IsSomebodyElses(const IActor& actor) {
-    return actor.ActorType == ActorType::Hero && actor.NetId != 0 && !actor.IsControllable;
-}
+static bool IsSomebodyElses(const IActor& actor) { return actor.ActorType == ActorType::Hero && actor.NetId != 0 && !actor.IsControllable; }
 
 /// Whom the player's hero means, or strikes in his great moment, is shown larger and with his name.
 void ActorHud::Fit(bool meant) {
@@ -136,8 +134,7 @@ bool ActorHud::IsMeant() const {
 }
 bool ActorHud::KeepsBar() const {
     return (body->ActorType == ActorType::Hero && body->TeamFlag == HudRoot::OwnSide()) || IsSomebodyElses(*body) ||
-           GetHpBarType() == HpBarType::Boss ||
-           (master && master->ActorType == ActorType::Hero);
+           GetHpBarType() == HpBarType::Boss || (master && master->ActorType == ActorType::Hero);
 }
 
 void ActorHud::Advance(float seconds) {

@@ -563,8 +563,7 @@ void BattleView::ShowRecord() {
 void BattleView::Exit() {
     if (_result != BattleResult::None || Stage::CurrentMode().AskBeforeExit()) return;
     UIMessagePopup::Show(Empty, Localizer::LT(BattleEnd::LeaveQuestion(Param())), Localizer::LT("ui.battle.turnback"),
-                         Localizer::LT("ui.battle.goon"),
-                         [](UIPopupResult result) {
+                         Localizer::LT("ui.battle.goon"), [](UIPopupResult result) {
                              BattleView* view = Instance();
                              if (result != UIPopupResult::Yes || !view || view->_result != BattleResult::None) return;
                              PlayerController::Instance().SetControlState(ControlState::Playing);
