@@ -37,7 +37,7 @@ public:
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
                 Do("grow");
-                if (losses > 1) Practise();
+                if (losses > 0) Practise();
             }
         }
         if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
@@ -71,20 +71,22 @@ private:
                 std::fflush(stdout);
         losses = isWon ? 0 : losses + 1;
     }
-    /// Whoever is beaten twice takes what waits for him, and goes back to the last lamp for a while.
+    /// Whoever is beaten takes what waits for him, and goes back to the last lamp for a while.
     void Practise() {
         losses = 0;
         if (!std::exchange(hasCollected, true)) Collect();
         int32_t last = 0;
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) last = std::max(last, point->pointUid);
-        for (int i = 0; i < 2 && last && !HasNoOil(); ++i, ++practised) {
+        for (int i = 0; i < 5 && last && !HasNoOil(); ++i, ++practised) {
             Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
             bool isOver = false;
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
-                isOver |= IsIn(ViewType::ReportView);
+                if (IsIn(ViewType::ReportView) && !std::exchange(isOver, true) &&
+                    !ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin)
+                    std::printf("  lost while practising\n");
             }
             seconds += 60;
         }

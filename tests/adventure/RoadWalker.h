@@ -95,8 +95,9 @@ protected:
             EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
             return;
         }
-        if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
-            return;
+        for (const char* button : {"Welcome", "On we go", "Good to know", "Put away", "Back to the road"})
+            if (press(button, button)) return;
+        if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             EXPECT_EQ(Do("tap Go"), "");
             FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });

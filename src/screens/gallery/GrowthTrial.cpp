@@ -35,11 +35,16 @@ bool CanPay(const GameResources& costs) {
 class Growth {
 public:
     bool IsDone() {
-        if (isBusy) return false;
-        for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots) {
-            const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
-            if (hero && (Wear(hero) || Evolve(hero) || Smooth(hero) || Learn(hero) || Strengthen(hero))) return false;
+        if (isBusy) {
+            constexpr int Glance = 60;  // frames: what is asked or celebrated on the way
+            UIPopupBase* popup = ++waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
+            if (popup) popup->Yes();
+            return false;
         }
+        // What nobody wears goes into what is worn, so everybody chooses first.
+        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
+            for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
+                if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero)) return false;
         return !Pour();
     }
 
@@ -108,7 +113,6 @@ private:
         return false;
     }
 
-    /// With stones, which are good for nothing else.
     bool Strengthen(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant))) return false;
         for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
@@ -116,11 +120,10 @@ private:
             if (!item || item->CachedItemData()->IsNotEnchantable() || item->level >= ItemGrowth::GetLevelCap(*item)) continue;
             const List<int32_t>* usable =
                 BalanceManager::GetItemBalanceData()->FindUsableMatTypes(ItemKindType(item->CachedItemData()->kindType));
-            for (const auto& stone : Company().items) {
-                const ItemData* kind = stone->CachedItemData();
-                if (!kind || !usable || !usable->Contains(kind->kindType) || !ItemKindTypeUtil::IsEnchantStone(ItemKindType(kind->kindType)))
-                    continue;
-                const Ptr<ItemSchema> one = Clone(stone);
+            for (const auto& spare : Company().items) {
+                const ItemData* kind = spare->CachedItemData();
+                if (!kind || !usable || !usable->Contains(kind->kindType) || spare->locked || spare->IsEquipped()) continue;
+                const Ptr<ItemSchema> one = Clone(spare);
                 one->count = 1;
                 const std::string deed = "strengthen " + std::string(item->_id.View());
                 if (!CanPay(ItemDeals::GetEnchantCosts(*item, {one})) || !MayTry(deed)) continue;
@@ -158,11 +161,12 @@ private:
 
     std::set<std::string> refused;
     bool isBusy = false;
+    int waited = 0;
 };
 
 PerWorld<std::unique_ptr<Growth>> growth;
 
-// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, stones for it, cards for
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, all other for it, cards for
 // grain and stars, Buttons for skills, and Polish for whoever is behind.
 const DriverStep grow("grow", [](const std::vector<std::string>&) {
     if (!*growth) *growth = std::make_unique<Growth>();
