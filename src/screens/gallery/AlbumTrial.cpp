@@ -62,15 +62,19 @@ struct Album {
     }
 };
 
-std::vector<std::string> Everything() {
+}  // namespace
+
+std::vector<std::string> PopupTrial::Everything() {
     std::vector<std::string> names;
     for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
         const ScreenFacts& facts = Screens::Of(ViewType(known.value));
         if (ViewLoader::Instance().CanShow(ViewType(known.value)) && !facts.needsParam && !facts.isBeforeGame) names.push_back(known.name);
     }
-    for (const std::string& name : PopupTrial::Names()) names.push_back(name);
+    for (const std::string& name : Names()) names.push_back(name);
     return names;
 }
+
+namespace {
 
 /// album FOLDER [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
@@ -78,7 +82,7 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
-        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : Everything();
+        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : PopupTrial::Everything();
         std::filesystem::create_directories(current->folder);
         current->Take();
     }
