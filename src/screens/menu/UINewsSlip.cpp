@@ -12,6 +12,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/menu/UIQuickWays.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
@@ -38,7 +39,7 @@ String NextDoor(int32_t level) {
         String names;
         size_t count = 0;
         for (const int32_t id : UnlockManager::GetNewUnlocksByTeamLevel(level, level + 1))
-            if (UnlockIdUtil::CanPushToPopup(id) && ++count <= Most)
+            if ((UnlockIdUtil::CanPushToPopup(id) || UIQuickWays::IsAwaited(UnlockId(id))) && ++count <= Most)
                 names = names + (names.empty() ? "" : ", ") + UnlockDescTool::BuildUnlockContentName(id);
         if (count > 0) return Localizer::LTFormat("ui.hub.door", level + 1, names);
     }
