@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "account/economy/RewardMaker.h"
+#include "account/progress/ActorChallenges.h"
 #include "account/social/FriendDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -96,6 +97,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
     answer.actor->teamId = team->_id;
     if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
     answer.actorRank = Neighbours::RankOf(caller, team->_id, hero->race);
+    answer.challengeProgress = int32_t(GetActorChallengeProgress(*team, hero->race));
 });
 
 // ---- becoming friends, and parting ----

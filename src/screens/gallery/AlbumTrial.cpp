@@ -69,9 +69,11 @@ constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVi
                                   ViewType::WorldBossRoomView, ViewType::DuelRoomView,        ViewType::DominionRoomView,
                                   ViewType::TournamentSimView, ViewType::GuildWarFortressView};
 /// What popups show that begin with nothing.
-constexpr const char* words[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIItemSellWarningPopup", "Dovan"}, {"UIUnlockPopup", "10200"}};
+constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIItemSellWarningPopup", "Dovan"}, {"UIUnlockPopup", "10200"}};
 
-std::vector<std::string> Everything() {
+}  // namespace
+
+std::vector<std::string> PopupTrial::Everything() {
     std::vector<std::string> names;
     for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
         const ScreenFacts& facts = Screens::Of(ViewType(known.value));
@@ -79,12 +81,14 @@ std::vector<std::string> Everything() {
             std::ranges::find(elsewhere, ViewType(known.value)) == std::end(elsewhere))
             names.push_back(known.name);
     }
-    for (const std::string& name : PopupTrial::Names()) {
-        const auto known = std::ranges::find(words, name, [](const auto& pair) { return std::string(pair[0]); });
-        names.push_back(known == std::end(words) ? name : name + " " + (*known)[1]);
+    for (const std::string& name : Names()) {
+        const auto known = std::ranges::find(given, name, [](const auto& pair) { return std::string(pair[0]); });
+        names.push_back(known == std::end(given) ? name : name + " " + (*known)[1]);
     }
     return names;
 }
+
+namespace {
 
 /// album FOLDER [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
@@ -92,7 +96,7 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
-        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : Everything();
+        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : PopupTrial::Everything();
         std::filesystem::create_directories(current->folder);
         current->Take();
     }
