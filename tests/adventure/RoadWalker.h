@@ -80,7 +80,7 @@ protected:
             if (texts.find("[" + text + "]") == std::string::npos) return false;
             const std::string trouble = Do("tap \"" + button + "\"\n gone \"" + text + "\"");
             EXPECT_TRUE(trouble.empty() || fights) << trouble;
-            return true;
+            return trouble.empty();  // else something else lies over it
         };
         if (ViewLoader::Instance().IsLoading()) return;
         if (IsIn(ViewType::BattleView)) {
