@@ -5,6 +5,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/RaidDeals.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/battle/ArenaLink.h"
@@ -18,6 +19,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "platform/PlatformPlugin.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/hero/HeroPower.h"
@@ -188,6 +190,10 @@ Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType
 }
 void ArenaUtil::TellWhy(const char* key, ResultCode why) {
     UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr);
+}
+
+void ArenaUtil::VibrateForAnswer() {
+    if (!GameOptionManager::Instance().DisableNotifyByVibrate()) PlatformPlugin::Instance().Vibrate();
 }
 
 // ---- in the battle, and after it ----

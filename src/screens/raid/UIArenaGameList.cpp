@@ -74,6 +74,7 @@ Ptr<UIArenaGameListSource> UIArenaGameListSource::Create(const Arena_GameInfo& f
 List<Ptr<RewardGenData>> UIArenaGameListSource::Rewards() const {
     const int32_t sub = GameType::GetSubType(room.type), difficulty = GameType::GetDifficulty(room.type);
     if (GameType::IsRaid(room.type)) {
+        if (isHelper) return Empty;  // what lies there is his friends'
         const RaidCardData* card = Rows().FindRaidCardData(sub);
         const RaidCardDegreeData* degree = card ? card->GetDegreeData(difficulty) : nullptr;
         return degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>(Empty);

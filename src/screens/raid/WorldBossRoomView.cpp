@@ -53,6 +53,7 @@ constexpr ArenaRoom::Kind WorldBoss{
     .readyPause = 3000,
     .startsWith = [](const ArenaRoom&) { return -1; },
     .askToLeave = ArenaRoom::AskHost<UIArenaPvERoomExitPopup>,
+    .whyNot = [](const ArenaRoom&, const ActorSchema&) { return Localizer::LT("code.uiworldbossentrylistelem.4"); },
     .notChosen = "code.uiworldbossentrylistelem.5",
     .showOut = "code.uiworldbossentrylistelem.2",
     .sendHome = "code.uiworldbossentrylistelem.3",
