@@ -15,8 +15,6 @@
 namespace game {
 namespace {
 
-Client* running = nullptr;
-
 std::vector<const StartupHook*>& Hooks() {
     static std::vector<const StartupHook*> hooks;
     return hooks;
@@ -26,10 +24,7 @@ std::vector<const StartupHook*>& Hooks() {
 
 StartupHook::StartupHook(int o, const char* n, void (*r)(Client&)) : order(o), name(n), run(r) { Hooks().push_back(this); }
 
-Client* Client::Instance() { return running; }
-
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
-    running = this;
     try {
         AppPath::SetHome(options.home);
     } catch (const std::system_error& error) {  // elsewhere he might find another's company
@@ -55,7 +50,6 @@ Client::~Client() {
     Ptr<Atlas>& atlas = *UISprite::defaultAtlas;
     if (atlas) atlas->Release(app.Draw());
     atlas = nullptr;
-    running = nullptr;
 }
 
 }  // namespace game
