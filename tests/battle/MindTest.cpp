@@ -115,6 +115,18 @@ TEST_F(MindTest, AnOrderLeadsAHeroAroundAWall) {
     EXPECT_FALSE(hero.ActionSystem().IsMoving());
 }
 
+TEST_F(MindTest, WhoIsSentToWhatStandsInTheWayWalksUpToIt) {
+    GameObject& lamp = app.GetWorld().Create("Lamp");
+    lamp.SetLayer(LayerWall);
+    lamp.Add<Collider>().Set({4, 1, 0}, {1, 2, 1}, 0);
+    Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
+    for (int frame = 0; frame < 240; ++frame) {  // whoever leads him says it again and again
+        hero.ControlSystem().CommandMoveTo({4, 0, 0});
+        Frames(1);
+    }
+    EXPECT_LT(MathHelper::Distance2D(hero.Position(), {4, 0, 0}), 1.2f);
+}
+
 TEST_F(MindTest, WhoWasPushedOffTheGroundComesBackWhenTold) {
     Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
     Frames(1);

@@ -135,6 +135,15 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
+TEST_F(LessonTest, TheDaysGiftComesAfterTheLessonThatGreets) {
+    GoToRoadAsNewGuest();
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(ComesHome());
+    ASSERT_EQ(Do(Steps[0]), "");
+    TutorialManager::SetSuppressStartTutorial(true);  // one lesson is enough
+    EXPECT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\"\n wait \"Daily gift\" 20"), "");
+}
+
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     GoToCampAsNewGuest();
     BeginLesson();

@@ -139,10 +139,11 @@ const Notifies<ActorAttributeContext> attribute(NotifierType::ActorAttributeLeve
 
 const Notifies<ActorContext> awakening(NotifierType::ActorAwakening, Heroes<[](const ActorSchema& hero) {
                                            if (!UnlockDescTool::IsUnlocked(Awakening) || !CanTrain(hero)) return 0;
-                                           return hero.isTempleOpened || !ActorGrowth::ToOpenTemple(hero, Team()) ||
-                                                          !ActorGrowth::ToLevelUpAwakening(hero, Team())
-                                                      ? 1
-                                                      : 0;
+                                           if (hero.isTempleOpened) return 1;
+                                           if (ActorGrowth::ToOpenTemple(hero, Team())) return 0;
+                                           const ActorBalanceData* rules = BalanceManager::GetActorBalanceData();
+                                           const auto* temple = rules->FindActorAwakeningTempleData(hero.CachedRaceData()->roleType);
+                                           return temple && HasThings(temple->MakeCosts(hero.race, hero.awkLevel)) ? 1 : 0;
                                        }>);
 
 // ---- new things ----

@@ -131,17 +131,19 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
                                 told->timeScore = run.TimeScore();
                                 report.rewardParams = told;
                                 BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(
-                                    report, data, [told](const auto& answer, ReportViewParam&) {
+                                    report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
                                         const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
                                         told->rewards = answer->rewards;
                                         told->rewardApplyResult = ApplyAnswer(*answer, {});
                                         told->defaultScore = answer->defaultScore;
                                         told->curRank = answer->curRank;
                                         if (!entry) return;
+                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
                                         told->skipBonusScore =
-                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle);
+                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) -
+                                            (told->curScore - entry->score);
+                                        told->curScore = entry->score;
                                         told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
-                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore);
                                         entry->rank = answer->curRank;
                                     });
                             },

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 
@@ -20,14 +21,16 @@ void SkillSystem::Init(IActor& actor) {
         if (!passes || seconds <= 0 || !_enabled || !ActorManager::Instance().Playable) return;
         _autoSkillDelay = std::max(0.0f, _autoSkillDelay - seconds);
         _context.OnUpdateByTime(seconds);
-        for (Skill* skill : _all) skill->Update(seconds);
+        for (Skill* skill : _all)
+            if (skill->FeelsTime()) skill->Update(seconds);
     });
     events.BeginLateUpdate.Add([this] {
         if (Acts()) _context.OnBeginLateUpdate();
     });
     events.LateUpdate.Add([this] {
-        if (!Acts()) return;
-        for (Skill* skill : _all) skill->LateUpdate();
+        if (!Acts() || !Stage::CurrentMode().EnableAutoSkillUse()) return;  // where people only walk
+        for (Skill* skill : _unbidden)
+            if (_context.HasAnythingHappened() || !skill->WaitsForEvents()) skill->LateUpdate();
     });
     events.EndLateUpdate.Add([this] {
         if (Acts()) _context.OnEndLateUpdate();
@@ -93,6 +96,8 @@ void SkillSystem::ResetSkills() {
     _all.clear();
     _control.clear();
     _awakened.clear();
+    _unbidden.clear();
+    _byState = {};
     _ultimate = _current = nullptr;
     const SkillBalanceData* data = BalanceManager::GetSkillBalanceData();
     if (!data) return;
@@ -103,6 +108,7 @@ void SkillSystem::ResetSkills() {
         _all.push_back(&skill);
         if (skill.IsActiveSlot()) _control.push_back(&skill);
         if (skill.HasTag(SkillTagType::Awaken) && skill.HasTag(SkillTagType::Auto)) _awakened.push_back(&skill);
+        if (skill.ActsUnbidden()) _unbidden.push_back(&skill);
         if (skill.IsUltimateSlot()) _ultimate = &skill;
         if (!skill.IsInstantSlot()) skill.BeforeUse.Add([this](Skill&) { EndCurrent(); });
         // Some skills keep step with another.
@@ -112,10 +118,11 @@ void SkillSystem::ResetSkills() {
                     other->ReadyGradationIdx(changed.GradationReadyIdx());
         });
     }
+    _byState.Fill([this](AnimationStateType state) { return FindByState(state); });
     _context.Reset();
 }
 
-Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
+Skill* SkillSystem::FindByState(AnimationStateType state) const {
     for (Skill* skill : _all)
         if (skill->Level() > 0 && skill->Plays(state)) return skill;
     // Steps of one animation belong to whoever plays its beginning.
