@@ -526,7 +526,9 @@ void HeroViewContextGear::OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>&
     if (!Hero()) return;
     Param()->gear[GetName()].recommendedEquip = place;
     UIRecommendedEquipPopup::Show(Hero()->race, place, [self = Ref<HeroViewContextGear>(this)](UIPopupResult) {
-        if (self && !IsLeaving()) self->Param()->gear[self->GetName()].recommendedEquip = nullptr;
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
+        self->Param()->gear[self->GetName()].recommendedEquip = nullptr;
     });
 }
 
@@ -536,7 +538,8 @@ void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
     Param()->gear[GetName()].showCostLevelupPopup = true;
     UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
-        if (!self || IsLeaving()) return;
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
         self->Param()->gear[self->GetName()].showCostLevelupPopup = false;
         self->Changed(result == UIPopupResult::Yes);
     });
