@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/progress/ActorChallenges.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -30,11 +31,12 @@ Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id, int32_t race) {
     return Neighbours::Find(caller, id);
 }
 
-Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero) {
+Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero, const TeamSchema& team) {
     const auto portrait = std::make_shared<ActorBattlePowerRankSchema>();
 #define COPY(member) portrait->member = hero.member;
     ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume, hiredCnt, helpCnt)
 #undef COPY
+    portrait->challengeProgress = int32_t(GetActorChallengeProgress(team, hero.race));
     return portrait;
 }
 
@@ -71,7 +73,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Neighbours::Card(*team));
-        answer.actorRanks.push_back(Portrait(*hero));
+        answer.actorRanks.push_back(Portrait(*hero, *team));
     }
 });
 

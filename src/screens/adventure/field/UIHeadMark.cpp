@@ -19,7 +19,7 @@ MEMBERS(UIHeadMark, switcherByKind)
 
 /// By whose quest it is, or by what is to be done with a quest's target. Those of special quests have another colour.
 static String KindOf(const AdventureEntityObject::Mark& mark) {
-    static constexpr const char* Kinds[] = {"", "Main", "Sub", "Areal", "Special", "Target", "Speech"};
+    static constexpr const char* Kinds[] = {"", "Main", "Sub", "Areal", "Special", "Target", "Speech", "RaidBoss"};
     if (mark.kind != HeadMark::Target) return Kinds[size_t(mark.kind)];
     const char* objective = EnumTypeOf<QuestObjectiveData_Type>()->NameOf(int32_t(mark.objective));
     const bool isSpecial = mark.quest && mark.quest->Group().Data().type == QuestGroupData_Type::SpecialQuest;
@@ -56,7 +56,7 @@ UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntit
     shown->SetWhat(mark);
     shown->_whose = &object;
     OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance();
-    if (arrows && mark.kind != HeadMark::Speech) arrows->Add(std::make_unique<MarkEntry>(*shown, object));
+    if (arrows && mark.quest) arrows->Add(std::make_unique<MarkEntry>(*shown, object));
     UIFollowTarget& place = UIFollowTarget::Attach(*made, *root, 0, object.Height());
     place.target = &object.Object();
     place.UpdatePosition();
