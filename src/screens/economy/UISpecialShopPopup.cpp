@@ -36,7 +36,7 @@
 namespace game {
 
 MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
-        labelRemainedNextResetTime, labelRemainedBuyableTime, labelEventEnd, rootBonus)
+        labelRemainedNextResetTime, labelRemainedBuyableTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
 MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty, texEventBanner, switcherIsRepurchaseMode,
         switcherCashShopEventBanner)
@@ -135,7 +135,6 @@ void UISpecialShopProductListElem::OnRefresh() {
     Write(labelPrice, Empty);
     Write(labelRemainedNextResetTime, Empty);
     Write(labelRemainedBuyableTime, Empty);
-    Write(labelEventEnd, Empty);
     if (rootBonus) rootBonus->SetActive(false);
     const bool isGroup = Source()->type == Product::ProductType::ShopRewardGroup;
     if (infoPrice) infoPrice->Object().SetActive(isGroup);
@@ -157,7 +156,7 @@ void UISpecialShopProductListElem::ShowGroup() {
     Write(labelAmount, GameResourceDescTool::Point(heap.amount + heap.bonus, GameResourceDescOption::Locale));
     if (heap.bonus > 0) Write(labelBonus, Format("+{0}%", heap.amount > 0 ? int64_t(heap.bonus) * 100 / heap.amount : 0));
     if (rootBonus) rootBonus->SetActive(heap.bonus > 0);
-    Write(labelEventEnd, heap.eventEnd);
+    Write(labelRemainedBuyableTime, heap.eventEnd);  // what is itself sold for a time counts down to its own end
     const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
     if (gen) Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock));
     if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));

@@ -37,8 +37,7 @@ private:
     Ref<UISprite> sprMainIcon;
     Ref<UITexture> texPoster;  // of what costs money
     Ref<UIGameResourceInfo> infoPrice;
-    Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime, labelRemainedBuyableTime,
-        labelEventEnd;
+    Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime, labelRemainedBuyableTime;
     Ref<GameObject> rootBonus;
 };
 class UISpecialShopProductList : public UIList<UISpecialShopProductListElem, UISpecialShopProductInfoSource> {
