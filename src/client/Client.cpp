@@ -18,8 +18,6 @@
 namespace game {
 namespace {
 
-Client* running = nullptr;
-
 std::vector<const StartupHook*>& Hooks() {
     static std::vector<const StartupHook*> hooks;
     return hooks;
@@ -29,8 +27,6 @@ std::vector<const StartupHook*>& Hooks() {
 
 StartupHook::StartupHook(int o, const char* n, void (*r)(Client&)) : order(o), name(n), run(r) { Hooks().push_back(this); }
 
-Client* Client::Instance() { return running; }
-
 float Client::WidestView() {
     const World::Scope here(app.GetWorld());
     const ViewType view = ViewLoader::HasInstance() ? ViewLoader::Instance().CurrentViewType() : ViewType::NoView;
@@ -38,7 +34,6 @@ float Client::WidestView() {
 }
 
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
-    running = this;
     try {
         AppPath::SetHome(options.home);
     } catch (const std::system_error& error) {  // elsewhere he might find another's company
@@ -64,7 +59,6 @@ Client::~Client() {
     Ptr<Atlas>& atlas = *UISprite::defaultAtlas;
     if (atlas) atlas->Release(app.Draw());
     atlas = nullptr;
-    running = nullptr;
 }
 
 }  // namespace game
