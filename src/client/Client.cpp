@@ -8,9 +8,12 @@
 #include "core/AssertApplicationRunning.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
+#include "engine/device/Window.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
 #include "engine/ui/UISprite.h"
+#include "ui/Screen.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -23,6 +26,12 @@ std::vector<const StartupHook*>& Hooks() {
 }  // namespace
 
 StartupHook::StartupHook(int o, const char* n, void (*r)(Client&)) : order(o), name(n), run(r) { Hooks().push_back(this); }
+
+float Client::WidestView() {
+    const World::Scope here(app.GetWorld());
+    const ViewType view = ViewLoader::HasInstance() ? ViewLoader::Instance().CurrentViewType() : ViewType::NoView;
+    return Screens::Of(view).fillsWideWindows ? engine::WidestPicture : 16.0f / 9;
+}
 
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
     try {
