@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "account/economy/RewardMaker.h"
+#include "account/progress/ActorChallenges.h"
 #include "account/social/FriendDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
@@ -16,6 +17,7 @@
 #include "engine/json/Json.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RoadNames.h"
 #include "server/requests/FriendRequests.h"
 
 namespace game {
@@ -64,8 +66,9 @@ const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& s
     const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
     const String id = caller.GetAccounts().TeamNamed(String(name));
     if (!id.empty()) Neighbours::Show(caller, answer, id);
+    const auto has = [name](const String& own) { return !name.empty() && own.View().find(name) != std::string_view::npos; };
     for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (!name.empty() && team->name.View().find(name) != std::string_view::npos) Neighbours::Show(caller, answer, team->_id);
+        if (has(team->name) || has(RoadNames::InKorean(team->name))) Neighbours::Show(caller, answer, team->_id);
     if (answer.teams.empty()) throw Refusal("Friend_NotFound");
 });
 
@@ -94,6 +97,7 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
     answer.actor->teamId = team->_id;
     if (!team->hideActorRankDetail) answer.items = hero->GetAllPresetEquips();
     answer.actorRank = Neighbours::RankOf(caller, team->_id, hero->race);
+    answer.challengeProgress = int32_t(GetActorChallengeProgress(*team, hero->race));
 });
 
 // ---- becoming friends, and parting ----

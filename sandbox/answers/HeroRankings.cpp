@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/progress/ActorChallenges.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -12,6 +13,7 @@
 #include "engine/base/ForEach.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
@@ -29,11 +31,12 @@ Ptr<TeamSchema> FindTeam(const Caller& caller, const String& id, int32_t race) {
     return Neighbours::Find(caller, id);
 }
 
-Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero) {
+Ptr<ActorBattlePowerRankSchema> Portrait(const ActorSchema& hero, const TeamSchema& team) {
     const auto portrait = std::make_shared<ActorBattlePowerRankSchema>();
 #define COPY(member) portrait->member = hero.member;
     ENGINE_FOR_EACH(COPY, _id, teamId, race, level, encLevel, grade, awkLevel, costume, hiredCnt, helpCnt)
 #undef COPY
+    portrait->challengeProgress = int32_t(GetActorChallengeProgress(team, hero.race));
     return portrait;
 }
 
@@ -70,8 +73,20 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Neighbours::Card(*team));
-        answer.actorRanks.push_back(Portrait(*hero));
+        answer.actorRanks.push_back(Portrait(*hero, *team));
     }
+});
+
+/// Of those heroes whom any player has entered.
+const Medals medals(MedalCategoryType::ActorRank, [](const Caller& caller) {
+    Dict<int32_t, List<String>> rankings;
+    for (const auto& [race, data] : Rules().raceDataMap) {
+        if (!data->IsHero() || caller.GetAccounts().Posted(PowerOf(race)).empty()) continue;
+        List<String> teams = Empty;
+        for (const Ptr<RankDataSchema>& row : Ranking(caller, race)) teams.push_back(row->m);
+        rankings.Add(race, std::move(teams));
+    }
+    return rankings;
 });
 
 const Answers<GameRequest::GetActorRankDetailInfo> getDetail([](Caller& caller, const auto& sent, auto& answer) {

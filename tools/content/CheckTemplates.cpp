@@ -104,7 +104,7 @@ private:
         const Component& at = way.empty() ? start : *way.back();
         if (way.empty()) way.push_back(&start);
         const Member* chains = at.GetType().FindMember("chains");
-        if (!chains || chains->type->kind != Kind::List) return false;
+        if (!chains || chains->type->kind != Kind::List || chains->type->element->kind != Kind::Component) return false;
         void* list = const_cast<void*>(chains->In(static_cast<const void*>(&at)));
         for (size_t i = 0, count = chains->type->list->size(list); i < count; ++i) {
             const auto* ops = static_cast<const ReferenceOps*>(chains->type->element->reference);

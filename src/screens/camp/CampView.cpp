@@ -217,13 +217,7 @@ void CampView::ShowSeasonPass() {
     if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
     else UIAlert::Show(Localizer::LT("code.campview.4"));
 }
-void CampView::MoveToIntroTutorial() {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result != UIPopupResult::Yes) return;
-        Session::Instance().TeamSaveData()->SetHasHeardTale(true);
-        IntroTutorial::StartTutorial();
-    });
-}
+void CampView::MoveToIntroTutorial() { IntroTutorial::OfferTale(); }
 void CampView::TouchRozo() {
     Rozo::DoInteraction("hi");
     if (IsTaleNew()) MoveToIntroTutorial();

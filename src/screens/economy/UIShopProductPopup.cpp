@@ -33,7 +33,6 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -264,8 +263,9 @@ void UIShopProductPopup::CheckResources(const Func<void(bool)>& answer) {
 /// What was chosen for somebody can't be given to another.
 void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
     if (!Data().CanSelectEquipOps(_orgProduct->tag) || _ignoreConfirmPopup) return answer(true);
-    UIMessagePopup::Show(ActorDescTool::GetActorName(_selectedRaceType), Localizer::LT("code.uishopproductpopup.10"), Empty,
-                         UIMessagePopup::OwnNo, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    const Ptr<ItemSchema> item = IsEquipment(*_product) ? _product->item : nullptr;
+    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.uishopproductpopup.10"), item ? item->type : 0, item ? item->heroBonus : 0,
+                                            _selectedRaceType, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 
 // ---- new goods ----

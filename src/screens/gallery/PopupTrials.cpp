@@ -52,6 +52,11 @@ void ShowHeroBonuses() {
             return UIItemHeroBonusOptionSelectionPopup::Show(item, 0, item->heroBonus, item->heroes.ValueAt(0), nullptr);
 }
 
+void ShowSuitableGear(int32_t race, const String& tab) {
+    const auto place = std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{tab.empty() ? String("Armor") : tab});
+    UIRecommendedEquipPopup::Show(race, place, nullptr);
+}
+
 void ShowNewRecipe() {
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
     const auto meal = std::ranges::find(recipes, int32_t(ItemCraftType::Meal), &ItemCraftData::craftType);
@@ -92,7 +97,7 @@ const PopupTrial trials[] = {
     TRIAL(UIItemUpgradePopup),
     TRIAL(UIMailBoxPopup),
     TRIAL(UIPetSelectionPopup),
-    TRIAL(UIRecommendedEquipPopup),
+    {"UIRecommendedEquipPopup", &ShowSuitableGear},
     TRIAL(UIReportViewRozoBonusPopup),
     TRIAL(UIRozoSupportListPopup),
     TRIAL(UIRozoSupportRewardHistoryPopup),

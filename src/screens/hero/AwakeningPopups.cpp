@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
@@ -44,7 +45,7 @@ MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel,
 MEMBERS(UIAwakeningOpenAlert, labelTitle)
 MEMBERS(UIActorRuneCostLevelUpPopup, infoActor, labelCurRuneCostLevel, labelCurTotalRuneCost, labelNextRuneCostLevel,
         labelNextTotalRuneCost, labelDesc, labelCost, listCosts, switcherCanLevelUp)
-METHODS(UIActorRuneCostLevelUpPopup, OnLevelUpBtnClicked)
+METHODS(UIActorRuneCostLevelUpPopup, OnLevelUpBtnClicked, OnSelectedGameResource)
 MEMBERS(UIActorRuneCostLevelUpResultPopup, labelRuneCostLv, labelPrevRuneCost, labelCurRuneCost, labelDesc)
 
 namespace {
@@ -257,10 +258,18 @@ void UIActorRuneCostLevelUpPopup::Show(int32_t raceType, UIPopupCallback callbac
     popup->labelCurTotalRuneCost->SetText(Format("{0}", row->maxRuneCost));
     popup->labelNextTotalRuneCost->SetText(Format("{0}", next->maxRuneCost));
     popup->labelDesc->SetText(Localizer::LTFormat("code.uiactorrunecostleveluppopup.3", ActorDescTool::GetActorName(raceType)));
-    ListCosts(popup->listCosts, row->levelUpCosts);
-    WriteGoldCost(popup->labelCost, GameResourceDataUtil::GetTotalPointCost(row->levelUpCosts, GameResourceType::Gold));
-    popup->switcherCanLevelUp->Switch(GameResourceDataUtil::CanPayCosts(row->levelUpCosts, Team(), TimeUtil::GetCurrentServerTick()));
+    popup->RefreshCostsList();
+    AccountChanges::Instance().Told.Add(popup, [popup](uint32_t) { popup->RefreshCostsList(); });
 }
+void UIActorRuneCostLevelUpPopup::RefreshCostsList() {
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(_raceType);
+    const auto* row = Rules().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
+    if (!row) return;
+    ListCosts(listCosts, row->levelUpCosts);
+    WriteGoldCost(labelCost, GameResourceDataUtil::GetTotalPointCost(row->levelUpCosts, GameResourceType::Gold));
+    switcherCanLevelUp->Switch(GameResourceDataUtil::CanPayCosts(row->levelUpCosts, Team(), TimeUtil::GetCurrentServerTick()));
+}
+void UIActorRuneCostLevelUpPopup::OnSelectedGameResource(UIGameResourceListElem& element) { FindCost(element); }
 void UIActorRuneCostLevelUpPopup::OnLevelUpBtnClicked() {
     LevelUpActorRuneCostLevelSequence::Run(_raceType, {this, [this](bool done) {
                                                            if (done) Yes();

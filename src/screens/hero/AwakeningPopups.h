@@ -70,8 +70,12 @@ public:
     /// Yes: it has been raised.
     static void Show(int32_t raceType, UIPopupCallback callback);
     void OnLevelUpBtnClicked();
+    /// Where it can be got.
+    void OnSelectedGameResource(UIGameResourceListElem& element);
 
 private:
+    void RefreshCostsList();
+
     Ref<UIActorInfo> infoActor;
     Ref<UILabel> labelCurRuneCostLevel, labelCurTotalRuneCost, labelNextRuneCostLevel, labelNextTotalRuneCost, labelDesc, labelCost;
     Ref<UIGameResourceList> listCosts;

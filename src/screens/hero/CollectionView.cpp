@@ -6,18 +6,25 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/modes/RankDataSchemaUtil.h"
+#include "account/progress/MedalDescTool.h"
 #include "account/team/Session.h"
+#include "battle/show/intro/IntroTutorial.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/RankRecords.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
+#include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorListSorter.h"
+#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
+#include "screens/team/TeamWidgets.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/PortraitModelView.h"
@@ -28,21 +35,24 @@
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/UIMessageTooltip.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(CollectionView, listActor, tabMode)
-METHODS(CollectionView, OnSelectedActor, ShowScenes)
-MEMBERS(CollectionViewContext, infoActor, texIllust, listSkill)
-MEMBERS(CollectionViewContextHeroCostume, wardrobe, modelViewer)
+MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup)
+METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenActorDetailPopup, CloseActorDetailPopup)
+MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
-MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelRank, labelTeamName, labelBattlePower)
+MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelTeamName, listMedal, labelFormatters, switchers)
+METHODS(UIActorBattlePowerRankingListElem, ShowMedal)
 MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
-        switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage)
-METHODS(CollectionViewContextHeroRanking, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
-MEMBERS(UIActorRankingDetailPopup, labelTeamName, infoActor, listEquip)
+        switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank)
+METHODS(CollectionViewContextHeroRanking, OnSelectedRank, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
+MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, listEquip, switcherShowAbility)
+METHODS(UIActorRankingDetailPopup, ChangeContext, LookCloser)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
 
@@ -51,6 +61,7 @@ static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 // ---- the book ----
 
 void CollectionView::ShowScenes() { ViewLoader::Instance().Push(game::ViewType::CutsceneCollectionView); }
+void CollectionView::MoveToIntroTutorial() { IntroTutorial::OfferTale(); }
 
 /// As good as he can become without waking. Pages may change him: he is never the company's own record.
 static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData& rules) {
@@ -82,9 +93,11 @@ void CollectionView::OnStartup() {
         const RaceData* data = rules->FindRaceData(race);
         if (data && !(data->contentsFilter & int32_t(RaceContentsFilter::NoCollection))) heroes.push_back(MakeSample(*data, *rules));
     }
+    Switch(switcherVisibleActorDetailPopup, false);
     if (listActor) {
-        listActor->customSorter = UIActorListSorter::CollectionSorter({}, true);
-        listActor->SetSourceList(heroes).Renew();
+        listActor->SetSourceList(heroes);
+        SetupFilter();
+        listActor->Renew();
         const int32_t race = std::exchange(Param()->startupActorRaceType, -1);
         listActor->SelectIndex(0);
         if (race != -1) listActor->SelectAndFocus([race](UIActorListElem& element) { return element.Source()->race == race; });
@@ -93,15 +106,36 @@ void CollectionView::OnStartup() {
     if (tabMode) tabMode->Init(mode.empty() ? String("HeroStory") : mode);
 }
 
+void CollectionView::SetupFilter() {
+    const auto filter = std::make_shared<ActorFilterContext>();
+    filter->raceContentsFilter =
+        int32_t(RaceContentsFilter::AllBattle) | int32_t(RaceContentsFilter::NoCollection) | int32_t(RaceContentsFilter::NoAvailable);
+    filter->isCollectionView = filter->isAscending = true;
+    UIActorFilterPopup::Apply(*filter, *listActor);
+    if (!actorFilterPopup) return;
+    actorFilterPopup->Set(filter, [this, filter](bool canRenew) {
+        UIActorFilterPopup::Apply(*filter, *listActor);
+        if (!canRenew) return;
+        const Ptr<ActorSchema> before = SelectedActorSchema();
+        listActor->Renew();
+        listActor->SelectIndex(0);
+        if (before) listActor->SelectAndFocus([&](UIActorListElem& element) { return element.Source() == before; });
+    });
+}
+
 void CollectionView::OnCleanup() {
     if (tabMode) Param()->startupMode = tabMode->Source();
     const Ptr<ActorSchema> hero = SelectedActorSchema();
     Param()->startupActorRaceType = hero ? hero->race : -1;
-    if (listActor) listActor->Clear();
-    IllustTable::Instance().UnloadAll();
+    if (listActor) {
+        listActor->customFilter = nullptr;
+        listActor->customSorter = nullptr;
+        listActor->Clear();
+    }
 }
 
 void CollectionView::OnContextEntered(ViewContext& context) {
+    CloseActorDetailPopup();
     auto* page = dynamic_cast<CollectionViewContext*>(&context);
     if (const Ptr<ActorSchema> hero = SelectedActorSchema(); page && hero) page->OnSelectedActor(hero);
 }
@@ -114,9 +148,19 @@ void CollectionView::RefreshSelectedActorRelatedInfos() {
     if (listActor) listActor->RefreshSelectedElems();
 }
 
+void CollectionView::OpenActorDetailPopup() {
+    const Ptr<ActorSchema> hero = SelectedActorSchema();
+    if (!actorDetailPopup || !hero) return;
+    Switch(switcherVisibleActorDetailPopup, true);
+    actorDetailPopup->OnHideBtnPressed = [this] { CloseActorDetailPopup(); };
+    actorDetailPopup->InitTabMode("All");
+    actorDetailPopup->Refresh(hero);
+}
+void CollectionView::CloseActorDetailPopup() { Switch(switcherVisibleActorDetailPopup, false); }
+
 void CollectionViewContext::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
-    if (texIllust) texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race));
+    if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
 }
 
@@ -163,10 +207,45 @@ void CollectionViewContextHeroCostume::ChangeOrientationPortrait() {
 
 void UIActorBattlePowerRankingListElem::OnRefresh() {
     if (!Source()) return;
-    if (infoActor) infoActor->SetSource(Source()->actor);
-    if (labelRank) labelRank->SetText(Format("{0:N0}", Source()->rank));
-    if (labelTeamName) labelTeamName->SetPlainText(Source()->team ? Source()->team->name : String(Empty));
-    if (labelBattlePower) labelBattlePower->SetText(Format("{0:N0}", Source()->battlePower));
+    const UIActorBattlePowerRankingInfoSource& row = *Source();
+    if (infoActor) infoActor->SetSource(row.actor);
+    if (labelTeamName) labelTeamName->SetPlainText(row.team ? row.team->name : String(Empty));
+    if (listMedal) {
+        List<int32_t> medals = Empty;
+        if (row.team && row.actor)
+            medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), row.team->medals);
+        std::erase_if(medals, [&row](int32_t medal) {  // those of the company's other heroes say nothing about this one
+            return MedalUtil::GetCategory(medal) == int32_t(MedalCategoryType::ActorRank) &&
+                   MedalUtil::GetSubType(medal) != row.actor->race;
+        });
+        MedalUtil::Sort(medals);
+        listMedal->SetSourceList(medals).Renew();
+    }
+    const bool isOwn = row.team && row.team->_id == Session::Instance().Team()._id;
+    AnswerLayout(
+        [&row](LabelFormatterValueType value) -> FormatValue {
+            switch (value) {
+                case LabelFormatterValueType::Rank:
+                    return row.rank;
+                case LabelFormatterValueType::BattlePower:
+                    return row.battlePower;
+                case LabelFormatterValueType::ChallengeAchievementProgress:
+                    return row.challengeAchievementProgress;
+                case LabelFormatterValueType::None:
+                    break;
+            }
+            return String();
+        },
+        [&](LabelFormatterConditionType condition) {
+            return condition == LabelFormatterConditionType::Always ||
+                   (row.team && isOwn == (condition == LabelFormatterConditionType::IsMyTeam));
+        });
+}
+void UIActorBattlePowerRankingListElem::ShowMedal(UIMedalListElem& medal) {
+    const auto place = std::make_shared<UITooltipParam>();
+    place->showPosPivot = Pivot::Top;
+    place->tooltipPivot = Pivot::Bottom;
+    UIMessageTooltip::Show(medal.Object(), MedalDescTool::GetMedalName(medal.Source()), MedalDescTool::GetMedalDesc(medal.Source()), place);
 }
 
 void CollectionViewContextHeroRanking::OnEnter() {
@@ -222,7 +301,10 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
                 for (const auto& team : answer->teams)
                     if (team->_id == place->m) row->team = team;
                 for (const auto& rank : answer->actorRanks)
-                    if (rank->teamId == place->m) row->actor = rank->ToActorSchema();
+                    if (rank->teamId == place->m) {
+                        row->actor = rank->ToActorSchema();
+                        row->challengeAchievementProgress = rank->challengeProgress;
+                    }
                 rows.push_back(row);
             }
             Pages& pages = wasTop ? self->top : self->near;
@@ -242,12 +324,25 @@ void CollectionViewContextHeroRanking::Show() {
     Switch(switcherHasPrevPage, pages.page > pages.first);
     Switch(switcherHasNextPage, pages.page < pages.last);
     Switch(switcherIsEmpty, !rows || rows->empty());
-    if (listRanks) listRanks->SetSourceList(rows ? *rows : Rows(Empty)).Renew();
+    Switch(switcherNoSelectedRank, true);
+    if (!listRanks) return;
+    listRanks->SetSourceList(rows ? *rows : Rows(Empty)).Renew();
+    listRanks->SelectIndex(0);
+    if (!isTop)
+        listRanks->SelectAndFocus(
+            [own = Session::Instance().Team()._id](auto& element) { return element.Source()->team && element.Source()->team->_id == own; });
 }
 
-void CollectionViewContextHeroRanking::ShowRankDetailPopup(UIActorBattlePowerRankingListElem& element) {
-    const Ptr<UIActorBattlePowerRankingInfoSource> row = element.Source();
-    if (!row->team || !row->actor) return;
+/// He stands beside the list as his company has dressed him.
+void CollectionViewContextHeroRanking::OnSelectedRank(UIActorBattlePowerRankingListElem& element) {
+    const Ptr<ActorSchema> hero = element.Source()->actor;
+    Switch(switcherNoSelectedRank, !hero);
+    if (hero && modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
+}
+
+void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
+    const Ptr<UIActorBattlePowerRankingInfoSource> row = listRanks ? listRanks->Source() : nullptr;
+    if (!row || !row->team || !row->actor) return;
     if (row->team->hideActorRankDetail) return Alert("Error_Actor_NotOpenedActorRankDetail");
     GameRequest::GetActorRankDetailInfo::Request({row->team->_id, row->actor->race}, [row](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK || !answer->actor) return false;
@@ -267,18 +362,39 @@ void UIActorRankingDetailPopup::Show(const String& teamName, int32_t rank, const
     popup->labelTeamName->SetPlainText(rank < 1 ? Localizer::LTFormat("code.uiactorrankingdetailpopup.2", teamName)
                                                 : Localizer::LTFormat("code.uiactorrankingdetailpopup.1", rank, teamName));
     popup->infoActor->SetSource(actor, UIActorInfoParam::Own());
-    popup->listEquip->SetSourceList(std::as_const(*actor).GetPresetEquips(0)).Renew();
+    popup->tabMenu->Init("Equip");
+}
+void UIActorRankingDetailPopup::ChangeContext(const String& name) {
+    Switch(switcherShowAbility, name == "Ability");
+    List<Ptr<ItemSchema>> worn = Empty;
+    for (const auto& item : std::as_const(*infoActor->Source()).GetPresetEquips(0))
+        if (item && ItemTypeUtil::IsRune(item->type) == (name == "Rune")) worn.push_back(item);
+    listEquip->SetSourceList(worn).Renew();
+}
+void UIActorRankingDetailPopup::LookCloser(UIItemListElem& element) {
+    const auto about = std::make_shared<UIItemInfoParam>();
+    about->targetActorSchema = infoActor->Source();
+    UIItemSheetPopup::Show(element.Source(), about);
 }
 
 void CollectionViewContextHeroRanking::ShowWhenPostable() {
     const int64_t left = Session::Instance().Team().lastActorRankPostTime +
                          BalanceManager::GetActorBalanceData()->actorBattlePowerRankingPostDelay - TimeUtil::GetCurrentServerTick();
     Switch(switcherCanPost, left <= 0);
-    if (labelPostBtn)
-        labelPostBtn->SetText(
-            left <= 0 ? String(Empty)
-                      : Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+    Write(labelPostBtn, String(Empty));
+    if (left <= 0) return;
+    TimeEventSystem::Attach(Object())
+        .SetTimeout("PostTimeout", TimeEventPriority::High, left)
+        .SetOnUpdate([this](int64_t remaining) {
+            Write(labelPostBtn,
+                  Localizer::LTFormat("code.uiactorbattlepowerrankingpopup.3", TimeFormatter::GetSpecifiedTimeString(remaining, 2)));
+        })
+        .SetOnTime([this](int64_t) {
+            ShowWhenPostable();
+            return TimeEventOnTimeResult::StopRunning;
+        });
 }
+void CollectionViewContextHeroRanking::OnExit() { TimeEventSystem::Attach(Object()).Clear(); }
 
 void CollectionViewContextHeroRanking::PostBattlePower() {
     const Ptr<ActorSchema> hero = View()->SelectedActorSchema();

@@ -12,6 +12,10 @@
 
 namespace game {
 
+class UIActorDetailInfo;
+class UIActorFilterPopup;
+class UIMedalList;
+class UIMedalListElem;
 class UIModelViewer;
 struct RankDataSchema;
 
@@ -22,6 +26,10 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
     void OnSelectedActor(UIActorListElem& element);
     void ShowScenes();
+    /// Kew's tale of the bridge, once more.
+    void MoveToIntroTutorial();
+    void OpenActorDetailPopup();
+    void CloseActorDetailPopup();
     /// After a page has changed the hero.
     void RefreshSelectedActorRelatedInfos();
     Ptr<ActorSchema> SelectedActorSchema() const { return listActor ? listActor->Source() : nullptr; }
@@ -33,8 +41,13 @@ protected:
     String GetTargetViewContextName() const override { return tabMode ? tabMode->Source() : String(Empty); }
 
 private:
+    void SetupFilter();
+
     Ref<UIActorList> listActor;
     Ref<UITabString> tabMode;
+    Ref<UIActorFilterPopup> actorFilterPopup;
+    Ref<UIActorDetailInfo> actorDetailPopup;
+    Ptr<UISwitcherByBool> switcherVisibleActorDetailPopup;
 };
 
 /// One page about the chosen hero: his playbill, or what he can do.
@@ -43,9 +56,11 @@ class CollectionViewContext : public ViewContextEx<CollectionView, CollectionVie
 public:
     virtual void OnSelectedActor(const Ptr<ActorSchema>& hero);
 
+protected:
+    Ref<UIModelViewer> modelViewer;
+
 private:
     Ref<UIActorInfo> infoActor;
-    Ref<UITexture> texIllust;
     Ref<UIActorSkillList> listSkill;
 };
 
@@ -68,7 +83,6 @@ private:
     void TryOn();
 
     Ref<UICostumeWardrobe> wardrobe;
-    Ref<UIModelViewer> modelViewer;
     bool isTap = false;  // he bows to a touch that didn't turn him
 };
 
@@ -76,30 +90,39 @@ private:
 struct UIActorBattlePowerRankingInfoSource {
     Ptr<TeamSchema> team;
     Ptr<ActorSchema> actor;
-    int32_t rank = 0, battlePower = 0;
+    int32_t rank = 0, battlePower = 0, challengeAchievementProgress = 0;
 };
 class UIActorBattlePowerRankingListElem : public UIInfo<UIActorBattlePowerRankingInfoSource> {
     COMPONENT(UIActorBattlePowerRankingListElem, UIInfo<UIActorBattlePowerRankingInfoSource>)
+    LAYOUT_ASKS((None, Rank, BattlePower, ChallengeAchievementProgress), (Always, IsMyTeam, IsNotMyTeam))
+public:
+    void ShowMedal(UIMedalListElem& medal);
+
 protected:
     void OnRefresh() override;
 
 private:
     Ref<UIActorInfo> infoActor;
-    Ref<UILabel> labelRank, labelTeamName, labelBattlePower;
+    Ref<UILabel> labelTeamName;
+    Ref<UIMedalList> listMedal;  // what the company has won, and this hero
 };
 class UIActorBattlePowerRankingList : public UIList<UIActorBattlePowerRankingListElem, UIActorBattlePowerRankingInfoSource> {
     COMPONENT(UIActorBattlePowerRankingList, UIList<UIActorBattlePowerRankingListElem, UIActorBattlePowerRankingInfoSource>)
 };
 
-/// Another company's hero, and what he wears.
+/// Another company's hero: what he wears, his runes, his numbers.
 class UIActorRankingDetailPopup : public UIPopupBase {
     COMPONENT(UIActorRankingDetailPopup, UIPopupBase)
 public:
     /// `rank` below 1: none.
     static void Show(const String& teamName, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback);
+    void ChangeContext(const String& name);
+    void LookCloser(UIItemListElem& element);
 
 private:
     Ref<UILabel> labelTeamName;
+    Ref<UITabString> tabMenu;  // "Equip", "Rune", "Ability"
+    Ptr<UISwitcherByBool> switcherShowAbility;
     Ref<UIActorInfo> infoActor;
     Ref<UIItemList> listEquip;
 };
@@ -113,10 +136,12 @@ public:
     void ShowPrevPage() { Turn(-1); }
     void ShowNextPage() { Turn(1); }
     void PostBattlePower();
-    void ShowRankDetailPopup(UIActorBattlePowerRankingListElem& element);
+    void OnSelectedRank(UIActorBattlePowerRankingListElem& element);
+    void ShowRankDetailPopup();
 
 protected:
     void OnEnter() override;
+    void OnExit() override;
 
 private:
     using Rows = List<Ptr<UIActorBattlePowerRankingInfoSource>>;
@@ -133,7 +158,8 @@ private:
     Ref<UITabString> rankTab;
     Ref<UIActorBattlePowerRankingList> listRanks;
     Ref<UILabel> labelRankingTitle, labelPostBtn;
-    Ptr<UISwitcherByBool> switcherIsEmpty, switcherCanPost, switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage;
+    Ptr<UISwitcherByBool> switcherIsEmpty, switcherCanPost, switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage,
+        switcherNoSelectedRank;
 
     Pages top, near;
     bool isTop = true;

@@ -21,9 +21,9 @@ MEMBERS(CollectionViewContextHeroInfo, tabInfo, actorInfo, infoAtkFactor, listAt
         barSelectedSkillLevel, listActorSkill, listFixedAwkSkill, skillDesc, awkSkillDesc, labelSkillLevel, labelAttrMonsterName,
         labelAttrMonsterDesc, labelAwkSkillUnlockCond, infoCompareAttribute, listAttrMonsterBuff, listInnRelationCondtion,
         switcherHasRelationData, switcherIsAttribute, switcherIsAttrMonster)
-METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OnClickedActorRaceTagListElem, NextLevel, PreLevel, OnSliderLevel, NextGrade,
-        PreGrade, NextEnchantAndAwakeningLev, PreEnchantAndAwakeningLev, OnSelectedSkill, OnSelectedAttrMonster, NextSkillLevel,
-        PreSkillLevel, OnSliderSkillLevel, OnSelectedAwkSkill)
+METHODS(CollectionViewContextHeroInfo, OnChangedInfoTab, OpenActorDetailPopup, OnClickedActorRaceTagListElem, NextLevel, PreLevel,
+        OnSliderLevel, NextGrade, PreGrade, NextEnchantAndAwakeningLev, PreEnchantAndAwakeningLev, OnSelectedSkill, OnSelectedAttrMonster,
+        NextSkillLevel, PreSkillLevel, OnSliderSkillLevel, OnSelectedAwkSkill)
 
 namespace {
 

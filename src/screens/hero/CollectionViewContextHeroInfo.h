@@ -20,6 +20,7 @@ class CollectionViewContextHeroInfo : public CollectionViewContext {
 public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnChangedInfoTab(const String& tab);
+    void OpenActorDetailPopup() { View()->OpenActorDetailPopup(); }
     void OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element);
 
     // ---- how far he has grown ----

@@ -11,15 +11,18 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UIScrollView.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/notifier/NotifierContexts.h"
+#include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UISlide.h"
+#include "ui/ViewLoader.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -418,6 +421,16 @@ void HeroView::OnPinch(float delta) {
     if (viewActorCameraController && isActiveBackgroundCharacter) viewActorCameraController->OnZoom(delta);
 }
 
+bool HeroViewContext::IsLeaving() { return ViewLoader::Instance().IsLoading(); }
+static Routine FlareUp(Func<GameObject*()> place) {
+    constexpr int32_t Drawn = 2;  // frames: the account tells what has changed at the end of the first
+    for (int32_t frame = 0; frame < Drawn; ++frame) co_await NextFrame();
+    GameObject* grown = place();
+    if (!grown) co_return;
+    UIEffectUtil::AttachEffect("Effect/Ui/StarBurst", *grown, grown->Layer());
+    UIEffectUtil::PushMotion(*grown, 1.4f, 0.35f, Ease::OutBack);
+}
+void HeroViewContext::Celebrate(Func<GameObject*()> place) { GetWorld().Start(*this, FlareUp(std::move(place))); }
 void HeroViewContext::ShowWhere(UIGameResourceListElem& element) { UIGameResourceLocationInfoPopup::Show(element.Source()); }
 
 }  // namespace game

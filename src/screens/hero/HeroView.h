@@ -114,10 +114,14 @@ public:
     virtual bool OnWhenBackCallback() { return true; }
     /// The hero has grown, or something came that the tab counts.
     virtual void OnAccountChanged() {}
+    /// Asked by a popup that closes: it went with the screen, because it sent the player elsewhere. It opens again when he is back.
+    static bool IsLeaving();
     /// Where a thing can be got that a step takes.
     void ShowWhere(UIGameResourceListElem& element);
 
 protected:
+    /// Something here has grown. It flares up once the page has been drawn anew; null: what was chosen is gone.
+    void Celebrate(Func<GameObject*()> place);
     /// Who is shown; null while the company has nobody.
     Ptr<ActorSchema> Hero() const { return View() ? View()->SelectedActorSchema() : nullptr; }
     void OnEnter() override {

@@ -22,6 +22,10 @@ METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait
         OnClickedActorRaceTagListElem)
 
 void HeroViewContextBasic::OnStartup() { ShowIllustration(false); }
+void HeroViewContextBasic::OnEnter() {
+    HeroViewContext::OnEnter();
+    if (Param()->selectedChallengeActorRace != -1) OpenChallenges(Param()->selectedChallengeActorRace);
+}
 void HeroViewContextBasic::OnExit() { ShowIllustration(false); }
 void HeroViewContextBasic::OnCleanup() { IllustTable::Instance().UnloadAll(); }
 
@@ -61,7 +65,13 @@ void HeroViewContextBasic::ChangeOrientationPortrait() {
 }
 
 void HeroViewContextBasic::OnChallengeClicked() {
-    if (const Ptr<ActorSchema> hero = Hero()) UIActorChallengeAchievementPopup::Show(hero->race, {});
+    if (const Ptr<ActorSchema> hero = Hero()) OpenChallenges(hero->race);
+}
+void HeroViewContextBasic::OpenChallenges(int32_t race) {
+    Param()->selectedChallengeActorRace = race;
+    UIActorChallengeAchievementPopup::Show(race, [self = Ref<HeroViewContextBasic>(this)](UIPopupResult) {
+        if (self && !IsLeaving()) self->Param()->selectedChallengeActorRace = -1;
+    });
 }
 
 void HeroViewContextBasic::OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element) {

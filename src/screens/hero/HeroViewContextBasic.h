@@ -30,11 +30,13 @@ public:
 
 protected:
     void OnStartup() override;
+    void OnEnter() override;
     void OnExit() override;
     void OnCleanup() override;
 
 private:
     void ShowIllustration(bool shown);
+    void OpenChallenges(int32_t race);
 
     Ref<UIActorInfo> infoActor;
     Ref<UIActorSkillList> listSkill;

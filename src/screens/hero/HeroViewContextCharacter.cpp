@@ -42,9 +42,9 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listMaterial, labelGoldCost,
-        labelLevel, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel,
-        switcherIsMonster)
+MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listAttributeCondition,
+        listMaterial, labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp,
+        switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
@@ -144,15 +144,29 @@ void HeroViewContextAttribute::Refresh() {
     Switch(switcherCanAttributeLevelUp, !ActorGrowth::ToLevelUpAttr(*hero, selectedAttrType, Team()) && HasThingsFor(costs));
     ListCosts(listMaterial, costs);
     WriteGoldCost(labelGoldCost, GoldOf(costs));
+    ListConditions(*attr, level);
     const auto alone = UIActorAbilityCompareInfoSource::OfAttribute(*hero, selectedAttrType, isUnlocked ? level : 0);
     if (infoCompareAttribute) infoCompareAttribute->SetSource(alone);
     if (listAttrMonsterBuff && selectedAttrType == Monster) listAttrMonsterBuff->SetSourceList(alone->ListGains(*attr)).Renew();
 }
 
+void HeroViewContextAttribute::ListConditions(const ActorAttrData& attr, int32_t level) {
+    AchievementSources conditions = Empty;
+    for (const int32_t aid : attr.GetReqAids(level))
+        if (const AchievementData* deed = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid))
+            conditions.push_back(UIAchievementInfoSource::OfTeam(*deed));
+    Switch(switcherHasCondition, !conditions.empty());
+    if (listAttributeCondition) listAttributeCondition->SetSourceList(conditions).Renew();
+}
+
 void HeroViewContextAttribute::OnLevelUp() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || selectedAttrType == -1) return;
-    LevelUpActorAttrSequence::Run(hero, selectedAttrType, {});
+    LevelUpActorAttrSequence::Run(hero, selectedAttrType,
+                                  {this, [this](bool done) {
+                                       if (done && View() && labelLevel)
+                                           Celebrate([label = labelLevel] { return label ? &label->Object() : nullptr; });
+                                   }});
 }
 void HeroViewContextAttribute::OnAccountChanged() {
     Param()->startupActorAttrType = selectedAttrType;
@@ -342,6 +356,11 @@ void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& ele
     Switch(switcherHasSelectedFood, true);
 }
 
+void HeroViewContextFood::OnExit() {
+    if (const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr)
+        Param()->startupConsumableFoodType = food->type;
+}
+
 void HeroViewContextFood::OnEat() {
     const Ptr<ActorSchema> hero = Hero();
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
@@ -357,8 +376,17 @@ void HeroViewContextFood::OnEat() {
                                                       else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
                                                       else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);
                                                       else Say("InnFoodSpeech_Fail_{0}_{1}_{2}", name, 3);
-                                                      ShowTaste(isMedicine || (now && now->amount > had));
+                                                      const bool isGood = isMedicine || (now && now->amount > had);
+                                                      ShowTaste(isGood);
+                                                      if (isGood) Celebrate([this, type = food->abilityType] { return GainOf(type); });
                                                   }});
+}
+
+/// Where it says how much eating has given him of that ability.
+GameObject* HeroViewContextFood::GainOf(int32_t abilityType) const {
+    for (UIFoodAbilListElem* line : foodAbilList ? foodAbilList->ContElems() : List<UIFoodAbilListElem*>(Empty))
+        if (line && line->Source()->abilType == abilityType) return &line->Object();
+    return nullptr;
 }
 
 /// As his own row has it.

@@ -4,10 +4,12 @@
 #include "screens/hero/UIActorCostumeInfo.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/hero/UISkillInfo.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
+struct ActorAttrData;
 struct ActorAwakeningConditionData;
 struct ActorFoodData;
 struct ConsumableFoodData;
@@ -25,15 +27,17 @@ public:
 private:
     void Select(int32_t attrType);
     void Refresh();
+    void ListConditions(const ActorAttrData& attr, int32_t level);
     const ActorAttrData* Selected() const;
 
     Ref<UIActorSkillList> listAttribute;
     Ref<UISkillInfo> infoAttribute;
     Ref<UIActorAbilityCompareInfo> infoCompareAttribute;
     Ref<UIItemBuffOpList> listAttrMonsterBuff;
+    Ref<UIAchievementList> listAttributeCondition;  // what he must have done first
     Ref<UIGameResourceList> listMaterial;
     Ref<UILabel> labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc;
-    Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster;
+    Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition;
     int32_t selectedAttrType = -1;
 };
 
@@ -128,10 +132,14 @@ public:
     void OnConsumableFoodSelected(UIConsumableFoodListElem& element);
     void OnEat();
 
+protected:
+    void OnExit() override;
+
 private:
     void Refresh();
     void Say(const char* key, const String& food, int32_t variants);
     void ShowTaste(bool isGood);
+    GameObject* GainOf(int32_t abilityType) const;
 
     Ref<UIActorInfo> infoActor;
     Ref<UIFoodAbilList> foodAbilList;

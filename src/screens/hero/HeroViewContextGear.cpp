@@ -26,6 +26,8 @@
 #include "screens/item/BagSequences.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
@@ -34,12 +36,12 @@
 namespace game {
 
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
-        tabEquipType, labelPower, labelBagSize, labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn,
-        switcherLocked, switcherCanAutoUnequip, switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount,
-        switcherIsSelling, switcherIsSelectedItemToSell)
+        objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
+        labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
+        switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
-        OnUnselectedItem, Wear, TakeOff, Lock, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup, ShowRecommendedEquip,
-        SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)
+        OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
+        ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)
 
 namespace {
 
@@ -106,9 +108,8 @@ void HeroViewContextGear::OnCleanup() {
         if (list) list->Clear();
 }
 void HeroViewContextGear::Remember() {
-    if (!TabOf(GetName()).remembersFilter) return;
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
-    param.startupFilterCtx = _filterCtx;
+    if (TabOf(GetName()).remembersFilter) param.startupFilterCtx = _filterCtx;
     if (chosen) (chosen->IsEquipped() ? param.startupEquippedItemId : param.startupUnequippedItemId) = chosen->_id;
 }
 
@@ -122,6 +123,8 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     const auto has = [](const String& id) { return [id](UIItemListElem& element) { return element.Source()->_id == id; }; };
     if (wanted != NilId && listUnequippedItem) listUnequippedItem->SelectAndFocus(has(wanted));
     if (worn != NilId && listEquippedItem) listEquippedItem->Select(has(worn));
+    if (const Ptr<RecommendedEquipPlace> place = std::exchange(param.recommendedEquip, nullptr)) OpenRecommendedEquip(place);
+    if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();
 }
 /// What was chosen stays so, unless things have come or gone.
 void HeroViewContextGear::OnAccountChanged() {
@@ -139,6 +142,7 @@ void HeroViewContextGear::Renew() {
     if (!hero) return;
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own(View()->CurPresetIdx(), View()->EquipPresetApplyFlag()));
     ShowChoice(nullptr, false);
+    ShowOutfits();
     RenewEquippedItemList();
     RenewUnequippedItemList();
     if (labelEquippedRuneCost && GetName() == "Rune") {
@@ -171,6 +175,24 @@ void HeroViewContextGear::RenewEquippedItemList() {
     for (size_t i = 0; i < places.size(); ++i)
         if (places[i]) places[i]->slotType = listEquippedItem->predefinedEquipSlotTypes.ValueAt(int64_t(i));
     Switch(switcherCanAutoUnequip, !worn.empty());
+    ShowPet(worn);
+}
+
+/// A light on each outfit in which he has something of this kind.
+void HeroViewContextGear::ShowOutfits() {
+    const auto slots = OutfitChoice::Slots(GetName());
+    const Ref<GameObject>* lights[] = {&objDefaultPresetHasEquipped, &objRaidPresetHasEquipped, &objPvpPresetHasEquipped};
+    for (int32_t preset = 0; preset < int32_t(std::size(lights)); ++preset) {
+        const auto worn = std::as_const(*Hero()).GetPresetEquips(preset);
+        Show(*lights[preset], std::ranges::any_of(worn, [&](const Ptr<ItemSchema>& item) {
+            return item && std::ranges::find(slots, Global::GetFirstEquipSlotType(KindOf(*item))) != slots.end();
+        }));
+    }
+}
+void HeroViewContextGear::ShowPet(const List<Ptr<ItemSchema>>& worn) {
+    if (!modelViewer) return;
+    modelViewer->Object().SetActive(!worn.empty());
+    if (!worn.empty()) modelViewer->SetActorRaceType(worn[0]->CachedItemData()->petRaceType, 0).Refresh();
 }
 
 /// What lies in the bag, and what this hero wears in other outfits only. Nothing is taken from others.
@@ -225,12 +247,14 @@ void HeroViewContextGear::OnShowFilterPopup() {
 
 // ---- what a thing would change ----
 
+EquipSlotType HeroViewContextGear::ChosenPlace() const {
+    const auto places = listEquippedItem ? listEquippedItem->SelectedElems() : List<UIItemListElem*>(Empty);
+    return places.empty() || !places[0] ? EquipSlotType{} : places[0]->slotType;
+}
 /// Where it would go: the place that is chosen, the first that is free, or the first of its kind.
 int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
     const int32_t preset = View()->CurPresetIdx();
-    const auto places = listEquippedItem ? listEquippedItem->SelectedElems() : List<UIItemListElem*>(Empty);
-    if (!places.empty() && places[0] && Global::CanEquipToSlotOfKindType(KindOf(item), places[0]->slotType))
-        return int32_t(places[0]->slotType);
+    if (const EquipSlotType place = ChosenPlace(); Global::CanEquipToSlotOfKindType(KindOf(item), place)) return int32_t(place);
     const int32_t free = Hero()->GetEmptyEquipSlotForItemKindType(int32_t(KindOf(item)), preset);
     return free > 0 ? free : int32_t(Global::GetFirstEquipSlotType(KindOf(item)));
 }
@@ -262,23 +286,37 @@ void HeroViewContextGear::RefreshCompareTags() {
     comparing.Stop();
     comparing = GetWorld().Start(*this, Compare());
 }
-/// Marks what would make the hero stronger or weaker. Each costs a look at the whole hero: a few in each frame, from the top.
+/// Marks what would make the hero stronger or weaker; while a place is chosen, at that place. Each costs a look at the whole hero: a few in
+/// each frame, from the top.
 Routine HeroViewContextGear::Compare() {
     constexpr size_t InOneFrame = 6;
     while (true) {
+        co_await NextFrame();  // a renewal asks for it several times
         const Ptr<ActorSchema> hero = Hero();
         const auto elements = listUnequippedItem->ContElems();
         if (!hero || compared >= elements.size()) co_return;
         const int32_t now = HeroPower::Of(*hero, View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
+        const EquipSlotType place = ChosenPlace();
         for (const size_t end = std::min(compared + InOneFrame, elements.size()); compared < end; ++compared) {
             UIItemListElem* element = elements[compared];
             if (!element || !ItemSchemaUtil::CanEquip(*element->Source(), *hero)) continue;
-            const int32_t change = PowerWith(element->Source(), SlotFor(*element->Source())) - now;
+            const bool fits = place == EquipSlotType{} || Global::CanEquipToSlotOfKindType(KindOf(*element->Source()), place);
+            const int32_t change = fits ? PowerWith(element->Source(), SlotFor(*element->Source())) - now : 0;
             element->SetTagActive("Up", change > 0);
             element->SetTagActive("Down", change < 0);
             element->RefreshTags();
         }
-        co_await NextFrame();
+    }
+}
+
+void HeroViewContextGear::LightPlace(int32_t slot) {
+    if (!listEquippedItem) return;
+    for (UIItemListElem* place : listEquippedItem->ContElems()) {
+        if (!place) continue;
+        const bool isIt = slot != 0 && int32_t(place->slotType) == slot, isFree = !place->Source() || place->Source()->type == 0;
+        place->SetTagActive("EquipSlot", isIt && isFree);
+        place->SetTagActive("Compare", isIt && !isFree);
+        place->RefreshTags();
     }
 }
 
@@ -289,6 +327,7 @@ void HeroViewContextGear::OnSelectedEquippedItem(UIItemListElem& element) {
     }
     if (listUnequippedItem) listUnequippedItem->UnselectAll();
     ShowChoice(element.Source(), true);
+    RefreshCompareTags();
 }
 void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
     if (!item || !Hero()) return;
@@ -319,14 +358,16 @@ void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
         return RefreshSellInfo();
     }
     if (element.Source() == chosen) ShowChoice(nullptr, false);
+    if (element.slotType != EquipSlotType{}) RefreshCompareTags();
 }
 
 void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     chosen = item;
     Switch(switcherHasChoice, item != nullptr);
-    if (!item) return;
+    if (!item) return LightPlace(0);
     const Ptr<ActorSchema> hero = Hero();
     const bool canWear = ItemSchemaUtil::CanEquip(*item, *hero);
+    LightPlace(isWorn || !canWear ? 0 : SlotFor(*item));
     Switch(switcherIsWorn, isWorn);
     Switch(switcherLocked, item->locked);
     Switch(switcherCanWear, canWear);
@@ -399,7 +440,10 @@ void HeroViewContextGear::Wear() {
     if (!ItemSchemaUtil::CanEquip(*chosen, *hero)) return Alert("code.heroviewcontextequip.2");
     const int32_t preset = View()->CurPresetIdx(), slot = SlotFor(*chosen);
     const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, preset);
-    if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) return Alert("code.uiheroviewunequippediteminfo.1");
+    if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) {
+        if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("ui.hero.overrunelimit");
+        return AskPlayer(*this, Localizer::LT("code.uiheroviewunequippediteminfo.1"), [this] { OpenRuneCostLevelUpPopup(); });
+    }
     EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this](bool done) { Changed(done); }});
 }
 void HeroViewContextGear::TakeOff() {
@@ -414,6 +458,14 @@ void HeroViewContextGear::Lock() {
                                                              Switch(switcherLocked, chosen->locked);
                                                              RefreshCompareTags();
                                                          }});
+}
+void HeroViewContextGear::LookCloser() {
+    if (chosen)
+        UIItemSheetPopup::Show(chosen, AboutItems(), [self = Ref<HeroViewContextGear>(this)] {
+            if (!self || !self->chosen) return;
+            Switch(self->switcherLocked, self->chosen->locked);
+            self->RefreshCompareTags();
+        });
 }
 void HeroViewContextGear::MoveToForge() {
     if (chosen)
@@ -466,15 +518,30 @@ void HeroViewContextGear::DoAutoUnequip() {
 }
 
 void HeroViewContextGear::ShowRecommendedEquip() {
-    if (Hero()) UIRecommendedEquipPopup::Show(Hero()->race, GetName() == "Equip" ? String("Weapon") : GetName(), nullptr);
+    if (isSelling) return Alert("code.heroviewcontextequip.9");
+    OpenRecommendedEquip(
+        std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{GetName() == "Equip" ? String("Armor") : GetName()}));
+}
+void HeroViewContextGear::OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place) {
+    if (!Hero()) return;
+    Param()->gear[GetName()].recommendedEquip = place;
+    UIRecommendedEquipPopup::Show(Hero()->race, place, [self = Ref<HeroViewContextGear>(this)](UIPopupResult) {
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
+        self->Param()->gear[self->GetName()].recommendedEquip = nullptr;
+    });
 }
 
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero) return;
     if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
+    Param()->gear[GetName()].showCostLevelupPopup = true;
     UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
-        if (self) self->Changed(result == UIPopupResult::Yes);
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
+        self->Param()->gear[self->GetName()].showCostLevelupPopup = false;
+        self->Changed(result == UIPopupResult::Yes);
     });
 }
 

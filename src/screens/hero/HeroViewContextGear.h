@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UIModelViewer;
+
 /// What the hero wears, and what the chosen thing would change. One class for gear, runes, lamp glass and pets: the tab's name says which.
 class HeroViewContextGear : public HeroViewContext {
     COMPONENT(HeroViewContextGear, HeroViewContext)
@@ -25,6 +27,8 @@ public:
     void Wear();
     void TakeOff();
     void Lock();
+    /// All that it does, and what it could become.
+    void LookCloser();
     void MoveToForge();
     void DoAutoEquip();
     void DoAutoUnequip();
@@ -50,6 +54,12 @@ private:
     void RenewUnequippedItemList();
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
+    /// Where a thing would go; 0: nowhere.
+    void LightPlace(int32_t slot);
+    EquipSlotType ChosenPlace() const;
+    void ShowOutfits();
+    void ShowPet(const List<Ptr<ItemSchema>>& worn);
+    void OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place);
     engine::Routine Compare();
     int32_t BagId() const;
     void RefreshBagSize();
@@ -72,6 +82,8 @@ private:
     Ref<UIActorAbilityCompareInfo> infoCompare;  // his figures, and what the chosen thing would change
     Ref<UIItemCompareInfo> infoDifference;       // the chosen thing beside the one that is worn at its place
     Ref<UITabInt> tabEquipSet;
+    Ref<GameObject> objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped;  // on the outfits that hold something
+    Ref<UIModelViewer> modelViewer;                                                                  // the pet
     Ref<UITabString> tabEquipType;
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,

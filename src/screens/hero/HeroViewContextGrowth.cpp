@@ -231,6 +231,7 @@ void HeroViewContextSkill::OnStartup() {
         if (infoSkillTooltip) infoSkillTooltip->SetSourceOf(&element);
     };
     awkSkillSelection->OnHide = [this] { RenewAwkSkills(); };
+    awkSkillSelection->OnSelected = [this] { Celebrate([list = listEquippedAwkSkill] { return ChosenDisc(list); }); };
     awkSkillSelection->Object().SetActive(false);
 }
 void HeroViewContextSkill::OnCleanup() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
@@ -306,7 +307,11 @@ bool HeroViewContextSkill::Show(const Ptr<Offer>& offer, int32_t count) const {
 void HeroViewContextSkill::LevelUp(int32_t count) {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !skill || !skill->AsSkillSchema()) return;
-    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count, {});
+    LevelUpActorSkillSequence::Run(hero, skill->AsSkillSchema(), count,
+                                   {this, [this](bool done) {
+                                        if (!done || !View()) return;
+                                        Celebrate([list = listActorSkill] { return ChosenDisc(list); });
+                                    }});
 }
 void HeroViewContextSkill::OnAccountChanged() {
     const bool isChoosing = awkSkillSelection && awkSkillSelection->Object().IsActive();

@@ -7,6 +7,7 @@
 namespace game {
 
 struct BattleViewOutput;
+struct RecommendedEquipPlace;
 
 /// Which hero is shown, and on which tab. Others fill in what they want to be open; the screen keeps here what it shows while another one
 /// covers it.
@@ -30,6 +31,8 @@ struct HeroViewParam : ViewParam {
     struct GearParam {
         String startupUnequippedItemId = NilId, startupEquippedItemId = NilId;
         Ptr<EquipFilterContext> startupFilterCtx;
+        // ---- popups that were open; they open again with the tab ----
+        Ptr<RecommendedEquipPlace> recommendedEquip;
         bool showCostLevelupPopup = false;
     };
     Dict<String, GearParam> gear;  // by the tab's name

@@ -14,15 +14,19 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelBonus, labelNextBonus, switcherState)
+MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelBonus, labelNextBonus, sprIcon,
+        labelRemainedApplicableTime, barRemainedApplicableTime, switcherHasApplicableTimeRange, switcherState)
 MEMBERS(UIRozoSupportListElem)
 MEMBERS(UIRozoSupportList)
 MEMBERS(UIRozoSupportListPopup, tabMenu, modelViewer, npcSpeech, labelRemainedUseCnt, labelRemainedResetTime, listRozoSupport)
@@ -31,6 +35,10 @@ METHODS(UIRozoSupportListPopup, OnTabStr, OnUse, OnHistory)
 namespace {
 
 const RozoSupportBalanceData& Rules() { return *BalanceManager::GetRozoSupportBalanceData(); }
+/// Those of festivals are there for a while.
+PlanTimeRangeSchema OfferOf(const RozoSupportData& support) {
+    return PlanSchemaUtil::GetLastTimeRangeOfPlan(support.applicableTimePlan.get(), Now());
+}
 const RozoSupportSchema& Own() { return *Session::Instance().Team().support; }
 
 }  // namespace
@@ -41,6 +49,9 @@ void UIRozoSupportInfo::OnRefresh() {
     const auto say = [](const Ref<UILabel>& label, const String& words) {
         if (label) label->SetText(words);
     };
+    if (sprIcon) sprIcon->SetSprite(Format("SupportIcon_{0}", support.supportType));
+    Switch(switcherHasApplicableTimeRange, support.applicableTimePlan != nullptr);
+    if (support.applicableTimePlan) ShowRemainedApplicableTime(OfferOf(support).end - Now());
     say(labelName, RozoSupportDescTool::BuildName(support.supportType));
     say(labelDesc, Localizer::LT(Format("RozoSupportDesc1_{0}", support.supportType)));
     String buffs;
@@ -66,6 +77,14 @@ void UIRozoSupportInfo::OnRefresh() {
                            : String(Empty));
 }
 
+void UIRozoSupportInfo::ShowRemainedApplicableTime(int64_t left) {
+    const PlanTimeRangeSchema offer = OfferOf(*Source());
+    if (barRemainedApplicableTime && offer.end > offer.start)
+        barRemainedApplicableTime->Set(float(double(left) / double(offer.end - offer.start)));
+    Write(labelRemainedApplicableTime,
+          Localizer::LTFormat("code.uirozosupportlistpopup.5", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+}
+
 int32_t UIRozoSupportInfo::GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support) {
     int32_t longest = 0, last = 0;
     for (const auto& step : support.accumBonusRewardDatas)
@@ -89,9 +108,9 @@ List<const RozoSupportData*> UIRozoSupportListPopup::Offered(bool isEvent) const
     List<const RozoSupportData*> offered = Empty;
     for (const auto& support : Rules().supportDatas) {
         if (support->isEvent != isEvent) continue;
-        if (const PlanSchema* plan = support->applicableTimePlan.get()) {
-            const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, Now());
-            if (Now() < range.start || Now() >= range.end) continue;
+        if (support->applicableTimePlan) {
+            const PlanTimeRangeSchema offer = OfferOf(*support);
+            if (Now() < offer.start || Now() >= offer.end) continue;
         }
         offered.push_back(support.get());
     }
@@ -158,9 +177,12 @@ void UIRozoSupportListPopup::FollowTime() {
                 Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 2)));
         })
         .SetOnTime(renew);
-    for (const RozoSupportData* support : listRozoSupport->FilteredSources())
-        if (const auto& plan = support->applicableTimePlan)
-            times.SetPlanEndTime(Format("RozoSupportApplicableTimeout{0}", support->supportType), TimeEventPriority::High, plan)
+    for (UIRozoSupportListElem* element : listRozoSupport->ContElems())
+        if (const auto& plan = element->Source()->applicableTimePlan)
+            times.SetPlanEndTime(Format("RozoSupportApplicableTimeout{0}", element->Source()->supportType), TimeEventPriority::High, plan)
+                .SetOnUpdate([element = Ref(element)](int64_t left) {
+                    if (element) element->ShowRemainedApplicableTime(left);
+                })
                 .SetOnTime(renew);
 }
 

@@ -9,6 +9,8 @@
 
 namespace engine {
 class UILabel;
+class UIProgressBar;
+class UISprite;
 }  // namespace engine
 
 namespace game {
@@ -21,6 +23,8 @@ class UIRozoSupportInfo : public UIInfo<const RozoSupportData> {
 public:
     /// The longest way from one gift to the next, in battles.
     static int32_t GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support);
+    /// Until when she offers it; in milliseconds.
+    void ShowRemainedApplicableTime(int64_t left);
 
 protected:
     void OnRefresh() override;
@@ -28,7 +32,11 @@ protected:
 private:
     Ref<UILabel> labelName, labelDesc, labelBuffs, labelRemained;
     Ref<UILabel> labelContents, labelBonus, labelNextBonus;  // where it counts, and what comes of it
-    Ptr<UISwitcherByString> switcherState;                   // "Running", "Ready", "Spent"
+    Ref<UISprite> sprIcon;
+    Ref<UILabel> labelRemainedApplicableTime;
+    Ref<UIProgressBar> barRemainedApplicableTime;
+    Ptr<UISwitcherByBool> switcherHasApplicableTimeRange;
+    Ptr<UISwitcherByString> switcherState;  // "Running", "Ready", "Spent"
 };
 class UIRozoSupportListElem : public UIRozoSupportInfo {
     COMPONENT(UIRozoSupportListElem, UIRozoSupportInfo)

@@ -1,5 +1,6 @@
 #include "screens/hero/UIActorInfo.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "account/hero/ActorDescTool.h"
@@ -33,8 +34,9 @@ namespace game {
 
 RECORD_ENUM(UIAbilityType, None, Health, Attack, PhyDef, MagDef, BattlePower, FinalNormalAttack, FinalSkillAttack)
 RECORD(AbilityConfig, abilityType, addBonusAbility, labelName, labelValue, sprUpArrow, sprDownArrow)
-MEMBERS(UIActorInfo, squadIdx, notifier, abilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar, sprRoleType,
-        sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, barSatiety,
+RECORD(BarAbilityConfig, abilityType, barBase, barAfterEquip, objBaseArrow, objAfterArrow)
+MEMBERS(UIActorInfo, squadIdx, notifier, abilities, barAbilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar,
+        sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, barSatiety,
         barFoodAbilSyncPointProgress, barSatietyFiller, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps,
         listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
 MEMBERS(UIActorListElem)
@@ -374,6 +376,41 @@ void UIActorInfo::ShowAbilities() {
         if (!row) continue;
         if (row->labelName) row->labelName->SetText(GetAbilityName(RaceData(), row->abilityType));
         if (row->labelValue) row->labelValue->SetText(GetAbilityValue(*row, GetParameter(), _abilityTag == "Equip"));
+    }
+    RefreshAbilityBar();
+}
+
+/// The scale grows with him: it ends at the first of his role's best figures that is above his own.
+float UIActorInfo::CalcAbilityProgress(UIAbilityType type, const ActorParameterBase& stats, bool initial) {
+    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    const struct {
+        UIAbilityType type;
+        float perPoint;
+        int32_t MaxBaseAbilityData::*best;
+    } scales[] = {{UIAbilityType::Health, rules.hpPerStamina, &MaxBaseAbilityData::maxHp},
+                  {UIAbilityType::Attack, rules.atkPerStr, &MaxBaseAbilityData::maxAtk},
+                  {UIAbilityType::PhyDef, rules.phyDefPerRes, &MaxBaseAbilityData::maxPhyDef},
+                  {UIAbilityType::MagDef, rules.magDefPerInt, &MaxBaseAbilityData::maxMagDef}};
+    const auto scale = std::ranges::find(scales, type, [](const auto& one) { return one.type; });
+    const game::RaceData* race = stats.CachedRaceData();
+    const RoleTypeData* role = race ? BalanceManager::GetActorBalanceData()->FindRoleTypeData(race->roleType) : nullptr;
+    if (scale == std::end(scales) || scale->perPoint <= 0 || !role || role->maxAbilDatas.empty()) return 0;
+    const float value = float(CalcAbility(type, stats, initial)) / scale->perPoint;
+    float best = 0;
+    for (const auto& row : role->maxAbilDatas)
+        if (best = float((*row).*scale->best); best > value) break;
+    return best > 0 ? value / best : 0;
+}
+
+void UIActorInfo::RefreshAbilityBar() {
+    const auto fill = [](const Ref<UIProgressBar>& bar, const Ref<GameObject>& beyond, float progress) {
+        if (bar) bar->Set(std::min(progress, 1.0f));
+        game::Show(beyond, progress >= 1);
+    };
+    for (const auto& bar : barAbilities) {
+        if (!bar) continue;
+        fill(bar->barBase, bar->objBaseArrow, CalcAbilityProgress(bar->abilityType, GetParameter(), true));
+        fill(bar->barAfterEquip, bar->objAfterArrow, CalcAbilityProgress(bar->abilityType, GetParameter(), false));
     }
 }
 

@@ -46,6 +46,14 @@ struct AbilityConfig {
     static const RecordType Type;
 };
 
+/// How a figure compares with the best of his role, alone and with all that he wears and has learned: {"AbilityBar": "Health"}.
+struct BarAbilityConfig {
+    UIAbilityType abilityType = UIAbilityType::None;
+    Ref<UIProgressBar> barBase, barAfterEquip;
+    Ref<GameObject> objBaseArrow, objAfterArrow;  // he is beyond the scale
+    static const RecordType Type;
+};
+
 /// A hero in every size: a card, a line, a whole sheet of numbers. Everything in it is optional.
 ///
 /// Entries of lists with a `bound` widget load faces and write texts only once they can be seen.
@@ -88,6 +96,8 @@ public:
     String GetAbilityValue(const AbilityConfig& row, const ActorParameterBase& stats, bool exceptInitial) const;
     static int32_t CalcAbility(UIAbilityType type, const ActorParameterBase& stats, bool initial);
     static String FormatAbility(int32_t ability, int32_t bonusAbility);
+    /// 1: as good as the best of his role at that stage of growing.
+    static float CalcAbilityProgress(UIAbilityType type, const ActorParameterBase& stats, bool initial);
 
     void PlayIncSatietyAnim(int32_t incAmount);
     void StopIncSatietyAnim();
@@ -99,12 +109,14 @@ protected:
     void OnEnable() override;
 
     List<Ptr<AbilityConfig>> abilities;
+    List<Ptr<BarAbilityConfig>> barAbilities;
 
 private:
     void ShowGrade();
     void ShowGauges();
     void ShowOptions();
     void ShowAbilities();
+    void RefreshAbilityBar();
     void ListOptionsOf(int32_t applyFlag, const Ref<UIItemBuffOpList>& list) const;
     void FillLabelAndPortrait(bool delayed);
     engine::Routine FillWhenSeen();

@@ -51,7 +51,7 @@ private:
     Ref<UILabel> labelSkillAtkHpFactor, labelSkillAtkAtkFactor, labelSkillAtkPhyDefFactor, labelSkillAtkMagDefFactor;
 };
 
-/// A hero's whole sheet: all of his figures, and on a second tab what his outfit adds.
+/// A hero's whole sheet: all of his figures, what his outfit adds, and how he compares with others of his role.
 class UIActorDetailInfo : public Component {
     COMPONENT(UIActorDetailInfo, Component)
 public:
@@ -64,7 +64,8 @@ public:
     Func<void()> OnHideBtnPressed;
 
 private:
-    Ref<UIActorInfo> infoAll, infoEquip;
+    Ref<UIActorInfo> infoAll, infoEquip, infoRole;
+    Ref<UIActorAtkFactorInfo> infoAtkFactor;
     Ref<UIActorAbilityCompareInfo> infoEquipCompare;
     Ref<UITabString> tabMode;
     Ptr<UISwitcherByString> switcherActorDetailPopupTab;
@@ -76,8 +77,7 @@ private:
 class UIActorInfoTooltip : public UITooltipBase {
     COMPONENT(UIActorInfoTooltip, UITooltipBase)
 public:
-    void SetSource(const Ptr<ActorSchema>& hero);
-    static UIActorInfoTooltip* Show(const Ptr<const Template>& prefab, UIActorInfo& actorInfo, const Ptr<UITooltipParam>& option);
+    void SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param);
 
 private:
     Ref<UIActorInfo> actorInfo;

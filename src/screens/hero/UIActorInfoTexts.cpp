@@ -2,6 +2,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/FoodDataUtil.h"
+#include "account/progress/ActorChallenges.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -130,13 +131,7 @@ String UIActorInfo::PlaceInLeague() const {
 FormatValue UIActorInfo::ChallengeProgress() const {
     const UIActorInfoParam* param = ActorParam();
     if (!param || !param->teamSchema) return {};
-    const auto& challenges = BalanceManager::GetAchievementBalanceData()->GetCachedActorChallengeAchievementDataMap();
-    const auto found = challenges.Find(Source()->race);
-    if (!found) return {};
-    const auto& own = found->achievementDatas;
-    const auto done =
-        std::ranges::count_if(own, [&](const AchievementData* one) { return param->teamSchema->IsCompletedAchievement(one->aid); });
-    return own.empty() ? 0.0f : 100 * float(done) / float(own.size());
+    return GetActorChallengeProgress(*param->teamSchema, Source()->race);
 }
 
 template <class Test>

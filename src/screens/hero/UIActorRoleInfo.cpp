@@ -8,10 +8,11 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "showcase/UIModelViewer.h"
 
 namespace game {
 
-MEMBERS(UIActorRoleListElem, sprIcon, texActorPortrait, labelName, labelCount, barCollectRate)
+MEMBERS(UIActorRoleListElem, sprIcon, texActorPortrait, modelViewer, labelName, labelCount, barCollectRate)
 MEMBERS(UIActorRoleList, useAnimation, spacing, spacingSelectedTop, refHeight, selectedScale, unselectedScale, smoothSpeed)
 
 void UIActorRoleListElem::OnRefresh() {
@@ -22,6 +23,14 @@ void UIActorRoleListElem::OnRefresh() {
     if (sprIcon) sprIcon->SetSprite(ActorDescTool::GetRoleTypeSpriteName(Source()->actorRoleType));
     if (barCollectRate) barCollectRate->Set(all.empty() ? 0 : float(Source()->owned) / float(all.size()));
     if (texActorPortrait && !all.empty()) texActorPortrait->SetPicture(PortraitTable::Instance().GetTexture(all[0]->race, all[0]->costume));
+}
+
+void UIActorRoleListElem::ShowAlive(bool isAlive) {
+    const Ptr<ActorSchema> hero = Source() && !Source()->actors.empty() ? Source()->actors[0] : nullptr;
+    if (!modelViewer || !texActorPortrait || !hero) return;
+    if (GameObject* frame = texActorPortrait->Object().Parent()) frame->SetActive(!isAlive);
+    modelViewer->Object().SetActive(isAlive);
+    if (isAlive) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
 }
 
 // ---- the list ----

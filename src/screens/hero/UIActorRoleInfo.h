@@ -13,6 +13,8 @@ class UITexture;
 
 namespace game {
 
+class UIModelViewer;
+
 /// Heroes of one part: how many of them travel along.
 struct UIActorRoleInfoSource {
     int32_t actorRoleType = 0;
@@ -21,12 +23,20 @@ struct UIActorRoleInfoSource {
 };
 class UIActorRoleListElem : public UIInfo<UIActorRoleInfoSource> {
     COMPONENT(UIActorRoleListElem, UIInfo<UIActorRoleInfoSource>)
+public:
+    /// He steps out of his picture.
+    void ShowModelViewer() { ShowAlive(true); }
+    void HideModelViewer() { ShowAlive(false); }
+
 protected:
     void OnRefresh() override;
 
 private:
     Ref<UISprite> sprIcon;
+    void ShowAlive(bool isAlive);
+
     Ref<UITexture> texActorPortrait;  // of the first of them
+    Ref<UIModelViewer> modelViewer;   // the same one
     Ref<UILabel> labelName, labelCount;
     Ref<UIProgressBar> barCollectRate;
 };
@@ -35,7 +45,11 @@ private:
 class UIActorRoleList : public UIList<UIActorRoleListElem, UIActorRoleInfoSource> {
     COMPONENT(UIActorRoleList, UIList<UIActorRoleListElem, UIActorRoleInfoSource>)
 protected:
-    void OnSelected(UIActorRoleListElem&) override { moves = 1; }
+    void OnSelected(UIActorRoleListElem& element) override {
+        moves = 1;
+        element.ShowModelViewer();
+    }
+    void OnUnselected(UIActorRoleListElem& element) override { element.HideModelViewer(); }
     void OnRenewed() override;
     void OnUpdate() override;
 

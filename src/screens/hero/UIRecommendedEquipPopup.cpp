@@ -4,6 +4,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -16,28 +17,35 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/item/ForgeViewParam.h"
 #include "screens/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UIRecommendedEquipPopup, tabEquipType, listRecommendedEquip, labelHeroName, labelEquipName, texHeroPortrait, switcherIsItemSelected,
-        switcherHasEquip)
-METHODS(UIRecommendedEquipPopup, OnChangeTab, OnSelectEquip, ShowLocations)
+MEMBERS(UIRecommendedEquipSetInfo, labelSetName, itemList)
+METHODS(UIRecommendedEquipSetInfo, OnSelectItem)
+MEMBERS(UIRecommendedEquipSetList)
+MEMBERS(UIRecommendedEquipPopup, tabEquipType, listRecommendedEquip, listRecommendedSetItem, labelHeroName, labelEquipName, labelEquipBonus,
+        texHeroPortrait, switcherIsItemSelected, switcherHasEquip, switcherIsSetArmor)
+METHODS(UIRecommendedEquipPopup, OnChangeTab, OnSelectEquip, ShowLocations, OnEquipCollectionBtnClick)
 
-void UIRecommendedEquipPopup::Show(int32_t race, const String& selectedTabStr, UIPopupCallback callback) {
+static const ItemBalanceData& Rules() { return *BalanceManager::GetItemBalanceData(); }
+
+void UIRecommendedEquipPopup::Show(int32_t race, const Ptr<RecommendedEquipPlace>& place, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIRecommendedEquipPopup>("Ui/Popup/RecommendedEquipPopup", std::move(callback));
     if (!popup) return;
     popup->_selectedRace = race;
+    popup->_place = place;
     popup->labelHeroName->SetText(Localizer::LTFormat("code.uirecommendedequippopup.1", ActorDescTool::GetActorName(race)));
     popup->texHeroPortrait->SetPicture(IllustTable::Instance().GetTexture(race));
     popup->RefreshAcquiredItemList();
     popup->BuildItemList();
-    popup->listRecommendedEquip->postProcessor = [popup](UIItemListElem& element) {
-        element.SetTagActive("Missing", !popup->acquired.Contains(element.Source()->type));
-        element.RefreshTags();
-    };
-    popup->tabEquipType->Init(selectedTabStr);
+    popup->listRecommendedEquip->postProcessor = [popup](UIItemListElem& element) { popup->MarkMissing(element); };
+    const int32_t wanted = place->itemType;
+    popup->tabEquipType->Init(place->tab);
+    popup->FocusAndSelect(wanted);
 }
 
 /// In the bag or on anybody; only lamp glass made for one hero counts for him alone.
@@ -53,40 +61,128 @@ void UIRecommendedEquipPopup::RefreshAcquiredItemList() {
     for (const auto& hero : team.actors)
         for (const auto& item : hero->GetAllPresetEquips()) take(item);
 }
+void UIRecommendedEquipPopup::MarkMissing(UIItemListElem& element) const {
+    element.SetTagActive("Missing", !acquired.Contains(element.Source()->type));
+    element.RefreshTags();
+}
 
+/// Clothes hang together with the others of their set.
 void UIRecommendedEquipPopup::BuildItemList() {
-    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
-    for (const auto& row : rules.recommendedEquipDatas) {
-        if (row->heroType != _selectedRace) continue;
-        for (const auto& entry : row->recommEquipList) {
-            const ItemData* data = rules.FindItemData(entry->x);
-            if (!data) continue;
-            const auto item = std::make_shared<ItemSchema>();
-            item->type = entry->x;
-            item->rarity = data->minRarity;
-            item->heroBonus = entry->y;
+    const auto row =
+        std::ranges::find(Rules().recommendedEquipDatas, _selectedRace, [](const Ptr<RecommendedEquipData>& one) { return one->heroType; });
+    if (row == Rules().recommendedEquipDatas.end()) return;
+    List<Ptr<UIRecommendedEquipSetInfoSource>> sets = Empty;
+    for (const auto& entry : (*row)->recommEquipList) {
+        const ItemData* data = Rules().FindItemData(entry->x);
+        if (!data) continue;
+        const auto item = std::make_shared<ItemSchema>();
+        item->type = entry->x;
+        item->rarity = data->minRarity;
+        item->heroBonus = entry->y;
+        if (!ItemTypeUtil::IsSetItem(item->type)) {
             _itemSchemas.push_back(item);
+            continue;
         }
-        return;
+        for (const int32_t type : data->setBonusTypes) {
+            auto set = std::ranges::find(sets, type, [](const auto& known) { return known->itemSetBonusType; });
+            if (set == sets.end()) {
+                sets.push_back(std::make_shared<UIRecommendedEquipSetInfoSource>(UIRecommendedEquipSetInfoSource{type, Empty}));
+                set = sets.end() - 1;
+            }
+            (*set)->itemSchemas.push_back(item);
+        }
     }
+    listRecommendedSetItem->SetSourceList(sets);
 }
 
 void UIRecommendedEquipPopup::OnChangeTab(const String& tabName) {
-    EquipFilterContext filter;
-    filter.SetEquipType(tabName);
+    *_place = {tabName, 0};
+    _selected = nullptr;
     switcherIsItemSelected->Switch(false);
-    listRecommendedEquip->kindTypeFilters = UIEquipFilterPopup::Filter(filter);
+    const bool isOfSets = tabName == "Armor";
+    switcherIsSetArmor->Switch(isOfSets);
+    if (isOfSets) {
+        listRecommendedSetItem->Renew();
+        return switcherHasEquip->Switch(!listRecommendedSetItem->Sources().empty());
+    }
+    listRecommendedEquip->kindTypeFilters = EquipFilterContext::KindsOf(tabName);
     listRecommendedEquip->SetSourceList(_itemSchemas).Renew();
     switcherHasEquip->Switch(listRecommendedEquip->FilteredSourceCount() > 0);
 }
 
+void UIRecommendedEquipPopup::FocusAndSelect(int32_t itemType) {
+    if (itemType == 0) return;
+    const auto isIt = [itemType](UIItemListElem& element) { return element.Source()->type == itemType; };
+    if (_place->tab != "Armor") return listRecommendedEquip->SelectAndFocus(isIt);
+    for (UIRecommendedEquipSetInfo* set : listRecommendedSetItem->ContElems())
+        if (set && std::ranges::any_of(set->Source()->itemSchemas, [itemType](const auto& item) { return item->type == itemType; }))
+            return set->Items()->Select(isIt);
+}
+
+/// For whom it is better than for others, or what it can do.
+String UIRecommendedEquipPopup::WhyItSuits(const ItemSchema& item) const {
+    const ItemData* data = item.CachedItemData();
+    if (ItemTypeUtil::IsHeroBonusItem(item.type)) {
+        const ItemHeroBonusData* bonus = Rules().FindHeroBonusData(item.heroBonus);
+        return bonus ? ItemDescTool::BuildHeroBonusName(bonus->bonusType) : String(Empty);
+    }
+    if (data && ItemKindType(data->kindType) == ItemKindType::RuneMain) {
+        const ItemRuneBonusData* rune = Rules().FindRuneBonusData(data->runeBonusType);
+        return rune && rune->runeOp && rune->runeOp->skillType > 0 ? SkillDescTool::BuildSkillName(rune->runeOp->skillType, false)
+                                                                   : String(Empty);
+    }
+    if (ItemTypeUtil::IsExcWeapon(item.type))
+        return Localizer::LTFormat("code.uiexclusiveweaponinfo.1", ActorDescTool::GetActorName(_selectedRace));
+    return Empty;
+}
+
 void UIRecommendedEquipPopup::OnSelectEquip(UIItemListElem& element) {
-    labelEquipName->SetText(ItemDescTool::GetItemName(element.Source()->type));
+    _selected = element.Source();
+    _place->itemType = _selected->type;
+    labelEquipName->SetText(ItemDescTool::GetItemName(_selected->type));
+    const String why = WhyItSuits(*_selected);
+    labelEquipBonus->SetText(why);
+    labelEquipBonus->Object().SetActive(!why.empty());
     switcherIsItemSelected->Switch(true);
 }
 void UIRecommendedEquipPopup::ShowLocations() {
-    if (const Ptr<ItemSchema> item = listRecommendedEquip->Source())
-        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(item->type, 1));
+    if (_selected) UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(_selected->type, 1));
+}
+
+/// To its place on the shelves of everything that there is.
+void UIRecommendedEquipPopup::OnEquipCollectionBtnClick() {
+    if (!_selected) return;
+    using Book = EquipCollectionViewParam::MainViewType;
+    const int32_t type = _selected->type;
+    const auto param = std::make_shared<EquipCollectionViewParam>();
+    param->mainViewType = ItemTypeUtil::IsRune(type)      ? Book::RuneCollectionView
+                          : ItemTypeUtil::IsElStone(type) ? Book::ElStoneCollectionView
+                                                          : Book::EquipCollectionView;
+    const EquipCollectionData& shelves = *Rules().equipCollectionData;
+    const auto& categories = param->mainViewType == Book::RuneCollectionView      ? shelves.RuneCategories()
+                             : param->mainViewType == Book::ElStoneCollectionView ? shelves.ElStoneCategories()
+                                                                                  : shelves.EquipCategories();
+    const auto page = std::ranges::find_if(categories, [type](const auto* one) { return one->CategoryItemTypes().Contains(type); });
+    if (page != categories.end()) param->startupMode = (*page)->categoryNameKey;
+    param->startupItemType = type;
+    param->startupItemHeroBonusType = _selected->heroBonus;
+    ViewLoader::Instance().Push(ViewType::EquipCollectionView, param);
+}
+
+// ---- a set ----
+
+void UIRecommendedEquipSetInfo::OnRefresh() {
+    if (!Source()) return;
+    if (labelSetName) labelSetName->SetText(ItemDescTool::BuildItemSetName(Source()->itemSetBonusType));
+    if (!itemList) return;
+    const auto* popup = Object().GetInParent<UIRecommendedEquipPopup>();
+    itemList->postProcessor = [popup](UIItemListElem& element) {
+        if (popup) popup->MarkMissing(element);
+    };
+    itemList->SetSourceList(Source()->itemSchemas).Renew();
+}
+void UIRecommendedEquipSetInfo::OnSelectItem(UIItemListElem& element) {
+    if (auto* popup = Object().GetInParent<UIRecommendedEquipPopup>()) popup->OnSelectEquip(element);
 }
 
 }  // namespace game

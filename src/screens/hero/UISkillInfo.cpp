@@ -4,6 +4,7 @@
 
 #include "account/hero/SkillDescTool.h"
 #include "account/team/Session.h"
+#include "battle/rules/skill/ActionData.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/SkillRecords.h"
@@ -11,6 +12,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UISprite.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 
@@ -20,8 +22,8 @@ using Ask = UISkillInfo::LabelFormatterValueType;
 using Condition = UISkillInfo::LabelFormatterConditionType;
 using enum SkillTagType;
 
-MEMBERS(UISkillInfo, nullObj, notNullObj, awkSkillNullEffectRoot, addPrefixInName, texIcon, sprFrame, levelOffset, labelFormatters,
-        switchers)
+MEMBERS(UISkillInfo, nullObj, notNullObj, awkSkillNullEffectRoot, skillNotifier, awkSkillNotifier, attributeNotifier, addPrefixInName,
+        texIcon, sprFrame, levelOffset, labelFormatters, switchers)
 MEMBERS(UISkillListElem)
 MEMBERS(UIActorSkillList, forceUnlock, suppressNotifier)
 MEMBERS(UISkillInfoTooltip, skillInfo)
@@ -72,6 +74,47 @@ void UISkillInfo::OnRefresh() {
             labelFormatters, [this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
     }
     ProcessSwitchers(switchers, holds);
+    ShowBadges();
+}
+
+void UISkillInfo::ShowBadges() {
+    const bool isWatched = Hero() && !SkillParam()->suppressNotifier;
+    const auto watch = [isWatched](const auto& badge, const auto& context) {
+        if (!badge) return;
+        badge->Object().SetActive(isWatched);
+        if (isWatched) badge->SetContext(context);
+    };
+    const Ptr<ActorSchema> hero = SkillParam() ? SkillParam()->actorSchema : nullptr;
+    if (skillNotifier) {
+        const auto about = std::make_shared<ActorSkillContext>();
+        about->actor = hero;
+        about->skillType = SkillType();
+        watch(skillNotifier, about);
+    }
+    if (awkSkillNotifier) {
+        const auto about = std::make_shared<ActorContext>();
+        about->actor = hero;
+        watch(awkSkillNotifier, about);
+    }
+    if (!attributeNotifier) return;
+    const auto about = std::make_shared<ActorAttributeContext>();
+    about->actor = hero;
+    about->attributeType = 0;
+    if (const RaceData* race = hero ? hero->CachedRaceData() : nullptr)
+        for (const auto& attr : race->attrDatas)
+            if (attr->refSkillType == SkillType()) about->attributeType = attr->attrType;
+    watch(attributeNotifier, about);
+}
+
+/// How far his model reaches with the skill's movements.
+float UISkillInfo::SkillRange() const {
+    const RaceData* race = Hero() ? Hero()->CachedRaceData() : nullptr;
+    const auto actions = race ? RuntimeActionData::Of(race->modelName) : nullptr;
+    float farthest = 0;
+    if (actions)
+        for (const String& animation : SkillData()->animationTypes)
+            farthest = std::max(farthest, actions->GetMaxActionRange(AnimationStateUtility::Parse(animation.View())));
+    return farthest;
 }
 
 String UISkillInfo::FrameName() const {
@@ -129,7 +172,7 @@ FormatValue UISkillInfo::LabelFormatterValueProvider(LabelFormatterValueType val
         case Ask::Dialog:
             return SkillDescTool::BuildSkillDialogue(0, *skill);
         case Ask::SkillRange:
-            return 0.0f;
+            return SkillRange();
         case Ask::None:
             break;
     }
@@ -213,6 +256,11 @@ void UIActorSkillList::SetSkills(const Ptr<ActorSchema>& hero, const List<Value>
         element.SetParamOnly(param);
     };
     SetSourceList(skills).Renew();
+}
+
+GameObject* ChosenDisc(const Ref<UIActorSkillList>& list) {
+    const auto chosen = list ? list->SelectedElems() : List<UISkillListElem*>(Empty);
+    return chosen.empty() || !chosen[0] ? nullptr : &chosen[0]->Object();
 }
 
 void UISkillInfoTooltip::Show(UISkillInfo& info) {

@@ -12,6 +12,9 @@ class UITexture;
 
 namespace game {
 
+class UIActorAttributeContextNotifier;
+class UIActorContextNotifier;
+class UIActorSkillContextNotifier;
 struct SkillData;
 
 /// Whose skill it is, and how it is shown.
@@ -52,8 +55,14 @@ private:
     int32_t MaxLevel() const;
     String SlotName() const;
     String FrameName() const;
+    float SkillRange() const;
+
+    void ShowBadges();
 
     Ref<GameObject> nullObj, notNullObj, awkSkillNullEffectRoot;
+    Ref<UIActorSkillContextNotifier> skillNotifier;  // it can grow
+    Ref<UIActorContextNotifier> awkSkillNotifier;
+    Ref<UIActorAttributeContextNotifier> attributeNotifier;
     bool addPrefixInName = true;
     Ref<UITexture> texIcon;
     Ref<UISprite> sprFrame;  // its hero's element, and whether it is used or always works
@@ -81,6 +90,9 @@ public:
 private:
     bool forceUnlock = false, suppressNotifier = false;
 };
+
+/// The disc that is chosen; null without one.
+GameObject* ChosenDisc(const Ref<UIActorSkillList>& list);
 
 /// What a skill does, beside its disc.
 class UISkillInfoTooltip : public UITooltipBase {

@@ -219,7 +219,7 @@ void BagViewContextEquip::LockItem() {
 
 void BagViewContextEquip::ShowSheet() {
     if (!_selectedItem) return;
-    UIItemSheetPopup::Show(_selectedItem->Source(), [tab = Ref(this)] {
+    UIItemSheetPopup::Show(_selectedItem->Source(), nullptr, [tab = Ref(this)] {
         if (!tab) return;
         tab->RefreshSelection();
         tab->RefreshEquipListTags();

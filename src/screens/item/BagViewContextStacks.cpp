@@ -210,7 +210,7 @@ void BagViewContextStacks::RefreshUse() {
     const int32_t count = CountToUse();
     if (switcherCanUse) switcherCanUse->Switch(CanUse(*_selectedItem->Source()));
     if (switcherAllOpenButtons) switcherAllOpenButtons->Switch(count > 1);
-    if (switcherShowGotchaInfo) switcherShowGotchaInfo->Switch(Draw() && Draw()->shouldShowChanceInfo);
+    if (switcherShowGotchaInfo) switcherShowGotchaInfo->Switch(DrawOfChances() && DrawOfChances()->shouldShowChanceInfo);
     if (labelMultipleGotchaCntOn) labelMultipleGotchaCntOn->SetText(Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
 }
 
@@ -227,8 +227,13 @@ const GotchaData* BagViewContextStacks::Draw() const {
                ? BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(type))
                : nullptr;
 }
+/// Of a ticket's own draw, or of the event's that is paid with it.
+const GotchaData* BagViewContextStacks::DrawOfChances() const {
+    const GotchaData* own = Draw();
+    return own ? own : BalanceManager::GetGotchaBalanceData()->FindEventGotchaByCostItemType(_selectedItem->Source()->type);
+}
 void BagViewContextStacks::ShowChances() {
-    if (const GotchaData* draw = _selectedItem ? Draw() : nullptr) UIGotchaChanceInfoPopup::Show(draw->gotchaId, nullptr);
+    if (const GotchaData* draw = _selectedItem ? DrawOfChances() : nullptr) UIGotchaChanceInfoPopup::Show(draw->gotchaId, nullptr);
 }
 
 void BagViewContextStacks::Use(int32_t count) {

@@ -38,6 +38,7 @@ private:
     int32_t CountToUse() const;
     /// The draw that the chosen ticket opens; null for everything else.
     const GotchaData* Draw() const;
+    const GotchaData* DrawOfChances() const;
     void Use(int32_t count);
     void UseGrowTicket(const ItemSchema& ticket);
     void Changed(const String& id);

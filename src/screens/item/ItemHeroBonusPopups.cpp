@@ -12,6 +12,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 
@@ -22,6 +23,9 @@ MEMBERS(UIItemHeroBonusListElem)
 MEMBERS(UIItemHeroBonusList)
 MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelActorName, switcherSuitsSeveral)
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
+
+MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
+        switcherHasRaceType, switcherHasItem)
 
 using Popup = UIItemHeroBonusOptionSelectionPopup;
 
@@ -112,6 +116,54 @@ void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
                          Localizer::LT("code.uiitemherobonusoptionselectionpopup.4"),
                          Localizer::LT("code.uiitemherobonusoptionselectionpopup.5"),
                          [answer](UIPopupResult leaves) { answer(leaves == UIPopupResult::Yes); });
+}
+
+// ---- once more ----
+
+void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
+                                             UIPopupCallback callback) {
+    auto* popup =
+        UIPopupBase::Show<UIItemHeroBonusOptionConfirmPopup>("Ui/Popup/Item/ItemHeroBonusOptionConfirmPopup", std::move(callback));
+    if (!popup) return;
+    popup->_itemType = itemType;
+    popup->_selectedHeroBonusType = selectedHeroBonusType;
+    popup->_selectedRaceType = selectedRaceType;
+    Write(popup->labelMsg, msg);
+    Switch(popup->switcherHasItem, itemType != 0);
+    Switch(popup->switcherHasHeroBonusType, selectedHeroBonusType != 0);
+    Switch(popup->switcherHasRaceType, selectedRaceType != 0);
+    if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
+    if (selectedRaceType != 0) {
+        Write(popup->labelActorName, ActorDescTool::GetActorName(selectedRaceType));
+        if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(selectedRaceType, 0));
+    }
+    const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    if (!data || !popup->infoItem) return;
+    const auto item = std::make_shared<ItemSchema>();
+    item->type = itemType;
+    item->rarity = data->minRarity;
+    popup->infoItem->SetSource(item);
+}
+
+const char* UIItemHeroBonusOptionConfirmPopup::WhyNot() const {
+    const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+    const ItemData* data = rules.FindItemData(_itemType);
+    if (!data) return "code.craftitemsequence.5";
+    if (_selectedHeroBonusType != 0 && !data->heroBonusTypes.Contains(_selectedHeroBonusType))
+        return "code.uiitemherobonusoptionconfirmpopup.1";
+    const List<int32_t> bonuses = _selectedHeroBonusType != 0 ? List<int32_t>{_selectedHeroBonusType} : data->heroBonusTypes;
+    if (bonuses.empty() || _selectedRaceType == 0) return nullptr;
+    for (const int32_t type : bonuses) {
+        const ItemHeroBonusData* bonus = rules.FindHeroBonusData(type);
+        if (!bonus) return "code.craftitemsequence.6";
+        if (bonus->reqHeroRaceTypes.Contains(_selectedRaceType)) return nullptr;
+    }
+    return "code.craftitemsequence.7";
+}
+void UIItemHeroBonusOptionConfirmPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const char* why = result == UIPopupResult::Yes && _itemType != 0 ? WhyNot() : nullptr;
+    if (why) UIAlert::Show(Localizer::LT(why));
+    answer(!why);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "data/ItemRecords.h"
 #include "screens/item/UIItemCraftBuffOpGroupInfo.h"
+#include "screens/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -57,6 +58,26 @@ private:
     int32_t _potentialTableType = 0;
     Choice _old;
     Func<void(int32_t, int32_t)> _onConfirm;
+};
+
+/// What was chosen for somebody can't be given to another: the player sees once more what it was, and for whom.
+class UIItemHeroBonusOptionConfirmPopup : public UIPopupBase {
+    COMPONENT(UIItemHeroBonusOptionConfirmPopup, UIPopupBase)
+public:
+    /// 0 stands for nothing chosen, and for a thing that isn't known yet. Yes: he wants it so.
+    static void Show(const String& msg, int32_t itemType, int32_t selectedHeroBonusType, int32_t selectedRaceType,
+                     UIPopupCallback callback);
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+private:
+    /// Why these don't go together; null: they do.
+    const char* WhyNot() const;
+
+    Ref<UILabel> labelMsg, labelBonusName, labelActorName;
+    Ref<UITexture> texPortrait;
+    Ref<UIItemInfo> infoItem;
+    Ptr<UISwitcherByBool> switcherHasHeroBonusType, switcherHasRaceType, switcherHasItem;
+    int32_t _itemType = 0, _selectedHeroBonusType = 0, _selectedRaceType = 0;
 };
 
 }  // namespace game

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDeals.h"
-#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
@@ -12,6 +10,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/item/ItemHeroBonusPopups.h"
 #include "server/requests/ItemRequests.h"
 #include "text/Localizer.h"
 
@@ -66,13 +65,10 @@ void CraftItemSequence::PreCheck(ResultCallback report) {
     CheckResources(report, Together(recipe->GetCosts(choice, _customItemCost, _count), recipe->GetMaxRewards(choice, _count)),
                    RewardOption::OnlyMoveView);
 }
-/// What was chosen for somebody can't be given to another: the player reads once more what it was.
 void CraftItemSequence::Ask(ResultCallback report) {
     if (!recipe->canSelectItemBonusOps && !recipe->canSelectRaceTypeOps) return report(true);
-    String chosen = Empty;
-    if (choice.heroBonusType != 0) chosen = chosen + ItemDescTool::BuildHeroBonusName(choice.heroBonusType) + "\n";
-    if (choice.raceType != 0) chosen = chosen + ActorDescTool::GetActorName(choice.raceType) + "\n";
-    AskPlayer(report, chosen + Localizer::LT("code.craftitemsequence.8"));
+    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), _itemType, choice.heroBonusType, choice.raceType,
+                                            [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
 }
 void CraftItemSequence::Execute(ResultCallback report) {
     Send<GameRequest::CraftItem>(

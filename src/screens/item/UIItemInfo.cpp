@@ -22,7 +22,9 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/item/UIItemCompareInfo.h"
+#include "screens/item/UIItemSkillInfo.h"
 #include "screens/notifier/NotifierContexts.h"
+#include "showcase/UIEffectUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAsyncTexture.h"
 
@@ -30,9 +32,10 @@ namespace game {
 
 MEMBERS(UIItemInfo, bound, gridGrade, sprBgFrame, sprRarityFrame, sprRarity, sprGotchaRarityBg, sprPotentialGrade, addPrefixInName,
         addLevelInName, addSuffixInName, labelName, sprIcon, levelOffset, infoMainBuffOp, listBasicBuffOp, listActorBonusBuffOp,
-        listSetBuffOp, listAwkBuffOp, listElStoneBuffOp, hideMainOpInListBasicOps, infoEquipSkill, battlePowerInfo, texPortrait, barExpRate,
-        barActorCardQuantity, labelActorCardQuantity, objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked, actorName, barAwkMileageRate,
-        barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate, equipNotifier, upgradableEquipNotifier, grids, labelFormatters,
+        listSetBuffOp, listAwkBuffOp, listElStoneBuffOp, hideMainOpInListBasicOps, infoEquipSkill, listSkillOp, battlePowerInfo,
+        texPortrait, barExpRate, barActorCardQuantity, labelActorCardQuantity, objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked,
+        actorName, barAwkMileageRate, barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate, equipNotifier, upgradableEquipNotifier,
+        gotchaTicketNotifier, eventGotchaNotifier, glowEffect, setEffect, heroEffect, rarityRoot, gridActorGrade, grids, labelFormatters,
         switchers)
 
 namespace {
@@ -185,6 +188,7 @@ void UIItemInfo::ShowOptions() {
 }
 
 void UIItemInfo::ShowSkill() {
+    if (listSkillOp) listSkillOp->SetSourceList(Source()->sks).Renew();
     if (!infoEquipSkill) return;
     const UIItemInfoParam* param = ItemParam();
     const Tuple2 range = param && param->minEquipmentPoten >= 0 ? Tuple2{param->minEquipmentPoten, param->maxEquipmentPoten}
@@ -212,8 +216,14 @@ void UIItemInfo::ShowOwnerOfCard() {
         SetPart(barActorCardQuantity, float(count), float(RequiredQuantity));
         if (labelActorCardQuantity) labelActorCardQuantity->SetText(Format("{0}/{1}", count, RequiredQuantity));
     }
-    if (!objUnlockBtn && !objEvolutionBtn && !objLocked && !objUnlocked && !actorName) return;
-    const bool isOwned = team.FindActorByRaceType(race) != nullptr;
+    if (!objUnlockBtn && !objEvolutionBtn && !objLocked && !objUnlocked && !actorName && !gridActorGrade) return;
+    const Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
+    const bool isOwned = hero != nullptr;
+    if (gridActorGrade) {
+        const auto& stars = gridActorGrade->Object().Children();
+        for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(hero && int32_t(i) < hero->grade);
+        gridActorGrade->RepositionLater();
+    }
     Show(objUnlockBtn, !isOwned);
     Show(objLocked, !isOwned);
     Show(objEvolutionBtn, isOwned);
@@ -256,7 +266,26 @@ void UIItemInfo::RefreshHeavyWidget(bool delayed) {
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
     AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
 
-    const bool isRune = ItemTypeUtil::IsRune(Source()->type);
+    ShowBadges();
+    ShowGlows();
+    LoadPortrait(delayed);
+}
+
+void UIItemInfo::ShowBadges() {
+    const int32_t type = Source()->type;
+    if (gotchaTicketNotifier) {
+        const auto context = std::make_shared<StackableItemContext>();
+        context->itemType = type;
+        gotchaTicketNotifier->SetContext(context);
+    }
+    if (eventGotchaNotifier) {
+        const bool pays = ItemTypeUtil::IsEventGotchaMat(type);
+        eventGotchaNotifier->Object().SetActive(pays);
+        const auto context = std::make_shared<EventGotchaContext>();
+        context->costItemTypes = {type};
+        if (pays) eventGotchaNotifier->SetContext(context);
+    }
+    const bool isRune = ItemTypeUtil::IsRune(type);
     const auto watch = [this](UIItemContextNotifier* badge, NotifierType type) {
         if (!badge) return;
         badge->types = {type};
@@ -266,7 +295,26 @@ void UIItemInfo::RefreshHeavyWidget(bool delayed) {
     };
     watch(equipNotifier.Get(), isRune ? NotifierType::RuneNew : NotifierType::EquipNew);
     watch(upgradableEquipNotifier.Get(), isRune ? NotifierType::RuneUpgradable : NotifierType::EquipUpgradable);
-    LoadPortrait(delayed);
+}
+
+bool UIItemInfo::IsOfWornSet() const {
+    const UIItemInfoParam* param = ItemParam();
+    return Source()->setBonus > 0 && param && param->targetActorSchema &&
+           param->targetActorSchema->GetPresetEquipsItemSetTypes(param->targetActorPresetIdx).Contains(Source()->setBonus);
+}
+void UIItemInfo::ShowGlows() {
+    const auto light = [](const Ref<UISprite>& glow, const auto& isLit) {
+        if (glow) glow->Object().SetActive(isLit());
+    };
+    light(glowEffect, [this] { return ItemData() && ItemData()->exclusiveBonusType != 0; });
+    light(setEffect, [this] { return IsOfWornSet(); });
+    light(heroEffect, [this] {
+        const UIItemInfoParam* param = ItemParam();
+        const int32_t type = Source()->type;
+        return param && param->targetActorSchema && ItemTypeUtil::IsEquipment(type) && !ItemTypeUtil::IsRune(type) &&
+               Source()->MatchHeroBonusRequirement(param->targetActorSchema->race);
+    });
+    if (rarityRoot) UIEffectUtil::AttachRarityEffect(DisplayRarity(), *rarityRoot);
 }
 
 /// Of the hero to whom a card, a weapon of his own, or the thing's wearer belongs.

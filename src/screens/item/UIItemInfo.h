@@ -14,7 +14,10 @@ namespace game {
 class UIAsyncTexture;
 class UIEquipSkillInfo;
 class UIItemBattlePowerInfo;
+class UIEventGotchaContextNotifier;
 class UIItemContextNotifier;
+class UIItemSkillOpList;
+class UIStackableItemContextNotifier;
 struct ItemData;
 
 /// For whom a thing is shown, and beside what.
@@ -99,6 +102,9 @@ private:
     void ShowOwnerOfCard();
     void ShowGauges();
     void RefreshHeavyWidget(bool delayed);
+    void ShowBadges();
+    void ShowGlows();
+    bool IsOfWornSet() const;
     engine::Routine RefreshWhenSeen();
     void LoadPortrait(bool delayed);
     String RequirementAndKind() const;
@@ -114,14 +120,22 @@ private:
     Ref<UIItemBuffOpList> listBasicBuffOp, listActorBonusBuffOp, listSetBuffOp, listAwkBuffOp, listElStoneBuffOp;
     bool hideMainOpInListBasicOps = false;
     Ref<UIEquipSkillInfo> infoEquipSkill;
+    Ref<UIItemSkillOpList> listSkillOp;          // skills of its wearer that it raises
     Ref<UIItemBattlePowerInfo> battlePowerInfo;  // of the hero for whom it is shown
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barExpRate, barActorCardQuantity;
     Ref<UILabel> labelActorCardQuantity;
     Ref<GameObject> objUnlockBtn, objEvolutionBtn, objUnlocked, objLocked;
     Ref<UILabel> actorName;
+    Ref<UIGrid> gridActorGrade;  // the stars of the card's hero
     Ref<UIProgressBar> barAwkMileageRate, barOpChangeRemainedDurRate, barPotenEnchantRemainedDurRate;
     Ref<UIItemContextNotifier> equipNotifier, upgradableEquipNotifier;
+    Ref<UIStackableItemContextNotifier> gotchaTicketNotifier;
+    Ref<UIEventGotchaContextNotifier> eventGotchaNotifier;
+    Ref<UISprite> glowEffect;    // of things for one hero alone
+    Ref<UISprite> setEffect;     // its wearer has more of the same set
+    Ref<UISprite> heroEffect;    // the hero for whom it is shown gets more out of it than others
+    Ref<GameObject> rarityRoot;  // where its rarity glows: only one that is shown large moves
     List<Ref<UIGrid>> grids;
 
     Options cachedBuffOps;

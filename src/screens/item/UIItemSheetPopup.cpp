@@ -11,6 +11,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/record/Copy.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -21,23 +22,26 @@
 
 namespace game {
 
-MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, gridParts, setPieces, labelLocation, switcherByPart, switcherLocked,
-        switcherIsOwn)
-METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, FindIt, LockItem, UseItem)
+MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, rootElStone, gridParts, setPieces, labelLocation, switcherByPart,
+        switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
+METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
-void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, Func<void()> changed) {
+void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
     auto* popup = item ? UIPopupBase::Show<UIItemSheetPopup>("Ui/Popup/Item/ItemSheetPopup") : nullptr;
     if (!popup) return;
     popup->_item = item;
+    popup->_about = about;
     popup->_changed = std::move(changed);
     popup->Init();
 }
 
 void UIItemSheetPopup::Init() {
-    if (infoItem) infoItem->SetSource(_item);
+    ShowGrown(false);
+    if (switcherCanGrow) switcherCanGrow->Switch(_item->level < _item->CachedMaxLevel());
     if (infoSet) infoSet->SetSource(_item);
     if (infoHero) infoHero->SetSource(_item);
     if (rootAwakening) rootAwakening->SetActive(!ItemSchemaUtil::BuildAwkBuffOps(_item->type).empty());
+    if (rootElStone) rootElStone->SetActive(BalanceManager::GetItemBalanceData()->FindItemElStoneBonusData(_item->type));
     ShowSetPieces();
     if (gridParts) gridParts->Reposition();
     if (labelLocation) {
@@ -47,6 +51,13 @@ void UIItemSheetPopup::Init() {
     if (switcherByPart) switcherByPart->Switch(_part);
     if (switcherIsOwn) switcherIsOwn->Switch(Session::Instance().Team().FindItemById(_item->_id) != nullptr);
     RefreshLock();
+}
+
+void UIItemSheetPopup::ShowGrown(bool isGrown) {
+    if (switcherPotential) switcherPotential->Switch(isGrown);
+    const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
+    if (isGrown) shown->level = _item->CachedMaxLevel();
+    if (infoItem) infoItem->SetSource(shown, _about);
 }
 
 void UIItemSheetPopup::Unfold(const String& part) {

@@ -12,18 +12,23 @@ namespace game {
 class UIItemSheetPopup : public UIPopupBase {
     COMPONENT(UIItemSheetPopup, UIPopupBase)
 public:
-    /// `changed` hears when it was locked or unlocked.
-    static void Show(const Ptr<ItemSchema>& item, Func<void()> changed = nullptr);
+    /// `about`: for whom it is looked at. `changed` hears when it was locked or unlocked.
+    static void Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about = nullptr, Func<void()> changed = nullptr);
 
     void ShowSet() { Unfold("Set"); }
     void ShowHero() { Unfold("Hero"); }
     void ShowAwakening() { Unfold("Awakening"); }
+    void ShowElStone() { Unfold("ElStone"); }
+    /// As it would be at its highest level, and as it is.
+    void ShowAtBest() { ShowGrown(true); }
+    void ShowNow() { ShowGrown(false); }
     void FindIt();
     void LockItem();
     void UseItem();
 
 private:
     void Init();
+    void ShowGrown(bool isGrown);
     /// Once more folds it again.
     void Unfold(const String& part);
     void ShowSetPieces();
@@ -32,14 +37,15 @@ private:
     Ref<UIItemInfo> infoItem;
     Ref<UIItemSetInfo> infoSet;
     Ref<UIItemActorBonusInfo> infoHero;
-    Ref<GameObject> rootAwakening;
+    Ref<GameObject> rootAwakening, rootElStone;
     Ref<UIGrid> gridParts;
     List<Ref<UISprite>> setPieces;
     Ref<UILabel> labelLocation;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
-    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn;
+    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
 
     Ptr<ItemSchema> _item;
+    Ptr<UIItemInfoParam> _about;
     String _part = "Traits";
     Func<void()> _changed;
 };

@@ -2,6 +2,8 @@
 
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/Brain.h"
 #include "battle/rules/skill/Skill.h"
@@ -104,6 +106,14 @@ void IntroTutorial::StartTutorial() {
         param->stageData = BattleViewParam::StageOf(tale->stageId);
     param->levelSceneNames = {String("Shan")};
     ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::Push(ViewType::BattleView, param)});
+}
+
+void IntroTutorial::OfferTale() {
+    UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
+        if (result != UIPopupResult::Yes) return;
+        Session::Instance().TeamSaveData()->SetHasHeardTale(true);
+        StartTutorial();
+    });
 }
 
 void IntroTutorial::ExitIntroTutorial() {

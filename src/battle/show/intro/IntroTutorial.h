@@ -49,6 +49,8 @@ public:
     /// The loaded scene's; without one, an idle one.
     static IntroTutorial& Instance();
     static void StartTutorial();
+    /// Kew offers to tell it.
+    static void OfferTale();
     /// To where the player came from.
     static void ExitIntroTutorial();
 
