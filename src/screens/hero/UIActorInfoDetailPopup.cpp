@@ -163,15 +163,8 @@ void UIActorDetailInfo::Hide() {
 
 // ---- small ones ----
 
-void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero) {
-    if (actorInfo) actorInfo->SetSource(hero);
-}
-UIActorInfoTooltip* UIActorInfoTooltip::Show(const Ptr<const Template>& prefab, UIActorInfo& info, const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UIActorInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    tooltip->SetSource(info.Source());
-    tooltip->SetTarget(info.Object());
-    return tooltip;
+void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) {
+    if (actorInfo) actorInfo->SetSource(hero, param);
 }
 
 void UIActorInfoDetailPopup::Show(const UIActorInfo& info) {
