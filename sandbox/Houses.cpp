@@ -11,6 +11,7 @@
 #include "sandbox/Accounts.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RoadHouses.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/ScoreBoard.h"
 
 namespace game {
@@ -84,7 +85,7 @@ List<Ptr<HouseState>> Houses::All() {
 }
 Ptr<HouseState> Houses::FindNamed(std::string_view name) {
     for (const Ptr<HouseState>& house : All())
-        if (house->guild->name == name) return house;
+        if (RoadNames::IsCalled(house->guild->name, name)) return house;
     return nullptr;
 }
 Ptr<HouseState> Houses::HomeOf(const String& teamId) {

@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/text/Format.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/Strangers.h"
 
@@ -35,17 +36,14 @@ public:
 
 private:
     Company() {
-        constexpr const char* first[] = {"Paper",    "Copper", "Crooked", "Winter", "Humming",
-                                         "Borrowed", "Quiet",  "Painted", "Wooden", "Midnight"};
-        constexpr const char* second[] = {"Lanterns", "Fiddles", "Wagons", "Kites", "Kettles", "Ladders", "Buttons", "Spoons", "Gloves"};
-        constexpr int32_t Count = int32_t(std::size(first) * std::size(second));
+        constexpr auto Count = int32_t(RoadNames::Neighbours);
         const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
         for (int32_t i = 0; i < Count; ++i) {
             MersenneTwister random(i + 1);
             const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
             const Ptr<TeamSchema> team = TeamGenerator::Generate(all, random);
             team->_id = Strangers::Id(1, i);
-            team->name = Format("{0} {1}", first[i % std::size(first)], second[i / std::size(first)]);
+            team->name = RoadNames::OfNeighbour(size_t(i));
             team->nameNo = Format("{0}", i + 1);
             team->isAI = true;
             for (const Ptr<ActorSchema>& hero : team->actors) {

@@ -10,6 +10,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/Strangers.h"
 
 namespace game {
@@ -44,13 +45,6 @@ void AddSquad(TeamSchema& team, int32_t idx, size_t firstHero, size_t heroes, si
 }
 
 Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& random) {
-    constexpr const char* first[] = {"Nine",   "Silver", "Second",   "Muddy", "Whistling", "Patient", "Lucky", "Painted",  "Northern",
-                                     "Hollow", "Polite", "Barefoot", "Amber", "Restless",  "Rainy",   "Seven", "Stubborn", "Harbour"};
-    constexpr const char* second[] = {
-        "Spoons",   "Buttons",  "Ladders", "Thimbles", "Bellows", "Umbrellas", "Drums",   "Needles",  "Feathers", "Barrels",  "Trumpets",
-        "Chimneys", "Sparrows", "Anchors", "Candles",  "Ribbons", "Pedlars",   "Masks",   "Lanterns", "Kites",    "Wagons",   "Spindles",
-        "Bonnets",  "Pockets",  "Gloves",  "Teapots",  "Ferrets", "Pebbles",   "Marbles", "Stilts",   "Whistles", "Puddings", "Buckles",
-        "Sleeves",  "Corks",    "Tickets", "Bobbins",  "Saucers", "Hinges",    "Acorns",  "Crickets"};
     constexpr size_t Rounds = 3;
     const size_t together = plan.inSquad + plan.grandReserves;
     Rivals::Company company;
@@ -59,7 +53,7 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
         random);
     TeamSchema& team = *company.team;
     team._id = Strangers::Id(0x51a6e, number);
-    team.name = Format("{0} {1}", first[size_t(number) % std::size(first)], second[size_t(number) / std::size(first) % std::size(second)]);
+    team.name = RoadNames::OfRival(size_t(number));
     team.nameNo = Format("{0}", 1000 + number);
     team.isAI = true;
     team.level = plan.level;

@@ -38,7 +38,7 @@ const std::vector<House>& Road() {
     static const std::vector<House> road{
         {"Third Floor", "Mind the fourth step.", Closed, 11, 9, 9, 303, 1, {At(1, 3001), At(3, 2002), At(7, 1001), At(8, 1004)}},
         {"Wet Paint", "Don't lean on anything.", Open, 2, 5, 1, 101, 1, {At(4, 1001)}},
-        {"Two Kettles", "Always one too many for tea.\nBring your own cup.", HalfOpen, 8, 7, 2, 301, 1, {At(1, 3002), At(4, 1002)}},
+        {"Two Kettles", "Always one too many for tea. Bring your own cup.", HalfOpen, 8, 7, 2, 301, 1, {At(1, 3002), At(4, 1002)}},
         {"Odd Socks", "Found: one left boot.", Open, 4, 6, 3, 201, 1, {At(2, 2001), At(5, 1003)}},
         {"The Long Lunch", "Back soon.", Open, 6, 8, 4, 202, 5, {At(1, 3003), At(2, 2003)}},
         {"Nobody Home", "Knock twice.", HalfOpen, 3, 4, 5, 101, 1, {At(6, 1005)}},

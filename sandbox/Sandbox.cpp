@@ -24,6 +24,7 @@
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Progress.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/chat/ChatServer.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
@@ -398,6 +399,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
             const int64_t changes = accounts.TimesChanged();
             if (session.team) houses.Lend(*session.team);
             answered = answer.run(answer, caller, data);
+            if (caller.ReadsKorean()) answered = RoadNames::JsonInKorean(answered);
             if (session.team) {
                 houses.TakeBack(*session.team);
                 TeamState state;

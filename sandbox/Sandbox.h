@@ -150,6 +150,7 @@ public:
     int StartingPieces() const { return sandbox.options.startingPieces; }
     /// The player's, as a code: "kr".
     String& Language() const { return session.language; }
+    bool ReadsKorean() const { return session.language == "kr"; }
     const std::string& StateFolder() const { return sandbox.options.state; }
     const std::string& ContentFolder() const { return sandbox.options.content; }
     LiveServer& Live() const { return *sandbox.live; }

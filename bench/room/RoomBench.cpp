@@ -1,3 +1,4 @@
+#include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "arena.pb.h"
@@ -16,6 +17,7 @@
 #include "screens/raid/UIArenaGameList.h"
 #include "screens/raid/UIArenaGameListPopup.h"
 #include "screens/room/ArenaRoom.h"
+#include "screens/room/UIArenaInvitePopup.h"
 
 using namespace game;
 
@@ -34,6 +36,12 @@ void Grow() {
         thing->_id = Format("thing {0}", i);
         team.AddItem(thing);
     }
+}
+/// Of the processor, each time.
+double SecondsOf(int times, const std::function<void()>& act) {
+    const double begin = ProcessorSeconds();
+    for (int i = 0; i < times; ++i) act();
+    return (ProcessorSeconds() - begin) / times;
 }
 /// Four companies with four heroes each.
 void Fill(Arena_GameInfo& game) {
@@ -79,6 +87,15 @@ void WaitInARoom(benchmark::State& state) {
         time("no news", false);
         time("news", true);
         player.See("choice", [] { Application::Instance()->GetWorld().Find<ArenaRoom>()->ChooseHero(Empty); });
+
+        // More of one's own, to take along. What their powers cost alone stands beside it.
+        UIPopupBase::ForceDestroyAllPopup();
+        UIArenaInvitePopup& others = *UIArenaInvitePopup::Show(line.GameInfoPtr(), Empty);
+        player.Tell("own heroes", "ms", 1000 * SecondsOf(20, [&] { others.ChangeTab("MyHeroBot"); }));
+        player.Tell("their powers", "ms", 1000 * SecondsOf(20, [] {
+                                              for (const auto& hero : Team().actors)
+                                                  benchmark::DoNotOptimize(ActorSchemaUtil::CalcBattlePower(*hero, 1, 15));
+                                          }));
     }
 }
 BENCHMARK(WaitInARoom)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -31,7 +31,7 @@ template <class Answer>
 void TellWay(Caller& caller, Answer& answer) {
     answer.ip = "127.0.0.1";
     answer.port = caller.Live().Port();
-    answer.authKey = caller.Live().NewKey(caller.Team()._id);
+    answer.authKey = caller.Live().NewKey(caller.Team()._id, caller.ReadsKorean());
 }
 /// The live thread has it before anything that the client says next.
 void Choose(Caller& caller, Ptr<ActorInfo> hero, bool isHired) {
@@ -42,7 +42,7 @@ void Choose(Caller& caller, Ptr<ActorInfo> hero, bool isHired) {
 }
 
 const Answers<GameRequest::GetArenaAuthKey> getKey([](Caller& caller, const auto&, auto& answer) {
-    answer.authKey = caller.Live().NewKey(caller.Team()._id);
+    answer.authKey = caller.Live().NewKey(caller.Team()._id, caller.ReadsKorean());
 });
 const Answers<GameRequest::GetLobbyServerInfo> getLobby([](Caller& caller, const auto&, auto& answer) { TellWay(caller, answer); });
 const Answers<GameRequest::GetGuildServerInfo> getGuild([](Caller& caller, const auto&, auto& answer) { TellWay(caller, answer); });

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RoadNames.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ChatRequests.h"
 
@@ -60,7 +61,7 @@ const Answers<GameRequest::GetTeamIdByName> getTeamIdByName([](Caller& caller, c
     answer._id = caller.GetAccounts().TeamNamed(sent.name);
     if (!answer._id.empty()) caller.Change(answer._id, [&](TeamSchema& team) { answer.nameNo = team.nameNo; });
     for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (answer._id.empty() && team->name == sent.name) {
+        if (answer._id.empty() && RoadNames::IsCalled(team->name, sent.name.View())) {
             answer._id = team->_id;
             answer.nameNo = team->nameNo;
         }

@@ -76,7 +76,7 @@ const Answers<PrepareChessBattle> prepare([](Caller& caller, const auto&, auto& 
     answer.entryServerIp = "127.0.0.1";
     answer.entryServerPort = caller.Live().Port();
     answer.teamId = ChessLeague::IdOf(caller.Team()._id);
-    answer.token = caller.Live().NewKey(answer.teamId);
+    answer.token = caller.Live().NewKey(answer.teamId, caller.ReadsKorean());
 });
 
 /// Each duel pays once, and only as it was played at the table.

@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -34,7 +35,7 @@ const Answers<GameRequest::GetTeamIdsByName> findPeople([](Caller& caller, const
     const std::string_view number = name.size() < asked.size() ? asked.substr(name.size() + 1) : std::string_view();
     const auto add = [&](const TeamSchema& team) {
         using Found = GameRequest::GetTeamIdsByName::TeamDescs;
-        if (team.name == name && (number.empty() || team.nameNo == number))
+        if (RoadNames::IsCalled(team.name, name) && (number.empty() || team.nameNo == number))
             answer.list.push_back(std::make_shared<Found>(Found{team._id, team.nameNo}));
     };
     for (const auto& company : Neighbours::All()) add(*company);

@@ -17,6 +17,7 @@
 #include "engine/json/Json.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/RoadNames.h"
 #include "server/requests/FriendRequests.h"
 
 namespace game {
@@ -65,8 +66,9 @@ const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& s
     const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
     const String id = caller.GetAccounts().TeamNamed(String(name));
     if (!id.empty()) Neighbours::Show(caller, answer, id);
+    const auto has = [name](const String& own) { return !name.empty() && own.View().find(name) != std::string_view::npos; };
     for (const Ptr<TeamSchema>& team : Neighbours::All())
-        if (!name.empty() && team->name.View().find(name) != std::string_view::npos) Neighbours::Show(caller, answer, team->_id);
+        if (has(team->name) || has(RoadNames::InKorean(team->name))) Neighbours::Show(caller, answer, team->_id);
     if (answer.teams.empty()) throw Refusal("Friend_NotFound");
 });
 

@@ -387,7 +387,7 @@ const Answers<EndSurvivalPvpBattle> end([](Caller& caller, const auto& sent, aut
     OpenDoor door = DoorOf(caller);
     KeepGains(door, sent);
     Keep(caller, door);
-    SurvivalPvpDeals::EndRun(*entry, Judged(*entry, door, sent.score));
+    SurvivalPvpDeals::EndRun(*entry, Judged(*entry, door, sent.score), door.cycle);
     Post(caller, *entry);
     answer.defaultScore = entry->defaultScore;
     answer.curRank = entry->rank;

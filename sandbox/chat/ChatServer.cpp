@@ -13,6 +13,7 @@
 #include "engine/base/Guard.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
 #include "sandbox/chat/ShownThings.h"
@@ -169,7 +170,8 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
 
 // ---- a connection ----
 
-void ChatServer::Send(const ChatGuest& to, const char* event, const std::string& payload) {
+void ChatServer::Send(const ChatGuest& to, const char* event, const std::string& words) {
+    const std::string payload = to.readsKorean ? RoadNames::JsonInKorean(words) : words;
     to.socket->Emit(
         event, {{JsonWriter().BeginObject().Name("body").Text(ChatEnvelope::Close(*to.room->key, payload).View()).EndObject().Take()}});
 }
@@ -179,7 +181,6 @@ void ChatServer::SendToAll(const ChatRoomState& room, const char* event, const s
     for (const ChatGuest* guest : room.guests) guest->socket->Emit(event, {{closed}});
 }
 void ChatServer::Tell(const ChatRoomState& room, const ChatLine& line) {
-    if (line.korean.empty()) return SendToAll(room, ChatEvents::chatBmsg, line.Payload(false));
     for (const ChatGuest* guest : room.guests) Send(*guest, ChatEvents::chatBmsg, line.Payload(guest->readsKorean));
 }
 

@@ -10,6 +10,7 @@
 #include "core/crypto/Cipher.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {
@@ -28,20 +29,21 @@ std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
 
 }  // namespace
 
+SocketArg LivePeer::Told(const std::string& data) const { return SocketArg::Bytes(readsKorean ? RoadNames::MessageInKorean(data) : data); }
 void LivePeer::Send(ArenaPacketId notice, const std::string& data) const {
-    socket->Emit(ArenaExtensions::ConvertToString(notice), {SocketArg::Bytes(data)});
+    socket->Emit(ArenaExtensions::ConvertToString(notice), {Told(data)});
 }
 void LivePeer::Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const { Send(notice, message.SerializeAsString()); }
 
 void LiveCaller::Answer(Arena::ResultCode result, const std::string& reply) const {
     if (question < 0) return;  // a plain word, for which nobody waits
     SocketArgs args{SocketArg::Int(int32_t(result))};
-    if (!reply.empty()) args.push_back(SocketArg::Bytes(reply));
+    if (!reply.empty()) args.push_back(peer->Told(reply));
     peer->socket->Acknowledge(question, std::move(args));
 }
 void LiveCaller::Answer(Arena::ResultCode result, const google::protobuf::MessageLite& reply) const {
     if (question < 0) return;
-    peer->socket->Acknowledge(question, {SocketArg::Int(int32_t(result)), SocketArg::Bytes(reply.SerializeAsString())});
+    peer->socket->Acknowledge(question, {SocketArg::Int(int32_t(result)), peer->Told(reply.SerializeAsString())});
 }
 
 LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) : handler(std::move(handler)), isLogin(isLogin) {
@@ -67,16 +69,16 @@ LiveServer::~LiveServer() {
     socket = nullptr;  // nothing arrives any more
 }
 
-String LiveServer::NewKey(const String& teamId) {
+String LiveServer::NewKey(const String& teamId, bool readsKorean) {
     const String key = BasicCrypto::BytesToHexString(RandomBytes(16));
     const std::lock_guard guard(lock);
-    keys[std::string(teamId.View())] = std::string(key.View());
+    keys[std::string(teamId.View())] = {std::string(key.View()), readsKorean};
     return key;
 }
 bool LiveServer::Opens(const String& teamId, std::string_view key) const {
     const std::lock_guard guard(lock);
     const auto found = keys.find(std::string(teamId.View()));
-    return !key.empty() && found != keys.end() && found->second == key;
+    return !key.empty() && found != keys.end() && found->second.word == key;
 }
 void LiveServer::Post(Func<void()> work) {
     {
@@ -98,6 +100,8 @@ bool LiveServer::With(const String& teamId, const Func<void(TeamSchema&)>& chang
 bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const {
     if (!Opens(teamId, key)) return false;
     caller.peer->teamId = teamId;
+    const std::lock_guard guard(lock);
+    caller.peer->readsKorean = keys.at(std::string(teamId.View())).readsKorean;
     return true;
 }
 
@@ -137,7 +141,8 @@ void LiveServer::Take(const Arrival& arrival) {
 }
 
 void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
-    if (packet.name == "policy") return peer->socket->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":)" + std::to_string(localLag) + "}")});
+    if (packet.name == "policy")
+        return peer->socket->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":)" + std::to_string(localLag) + "}")});
     const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
     if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
     const LiveCaller caller(*this, peer, packet.id);

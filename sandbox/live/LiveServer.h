@@ -47,7 +47,9 @@ public:
 private:
     friend LiveServer;
     friend class LiveCaller;
+    engine::SocketArg Told(const std::string& data) const;
     const std::shared_ptr<engine::SocketPeer> socket;
+    bool readsKorean = false;
 };
 using LivePeerPtr = std::shared_ptr<LivePeer>;
 
@@ -121,7 +123,7 @@ public:
 
     // From any thread.
     /// The key by which one team comes in, until it is given its next. Never written down.
-    String NewKey(const String& teamId);
+    String NewKey(const String& teamId, bool readsKorean = false);
     bool Opens(const String& teamId, std::string_view key) const;
     void Post(Func<void()> work);
     LiveDesk desk;
@@ -159,7 +161,11 @@ private:
     std::condition_variable news;
     std::vector<Arrival> arrivals;
     std::vector<Func<void()>> posted;
-    std::unordered_map<std::string, std::string> keys;  // by team
+    struct Key {
+        std::string word;
+        bool readsKorean = false;
+    };
+    std::unordered_map<std::string, Key> keys;  // by team
     bool isEnding = false;
 
     std::unordered_map<const engine::SocketPeer*, LivePeerPtr> peers;

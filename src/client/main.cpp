@@ -73,10 +73,11 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
         window.Poll([&](const InputEvent& event) { app.Handle(event); });
         if (!steps.empty() && !driver.Step()) break;
         const bool isIdle = !visible && driver.IsIdle();
-        if (!visible) app.drawnOf = isIdle ? INT_MAX : 8;  // without a graphics card pictures cost most
+        if (!visible) app.drawnOf = isIdle ? INT_MAX : 64;  // nobody looks but photographs, which draw for themselves
         const auto now = Clock::now();
         const float seconds = std::chrono::duration<float>(now - last).count();
         last = now;
+        window.SetWidest(client.WidestView());
         app.Frame(std::min(seconds, 0.1f));  // after a stall the game goes on where it was
         window.Swap();
         const float least = visible ? app.frameSeconds : isIdle ? 0.04f : 0.016f;

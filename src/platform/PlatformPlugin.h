@@ -29,6 +29,8 @@ public:
     // ---- the system around the game ----
     /// Shows an address that `OpenAddress` has found harmless. False when nothing can.
     virtual bool ShowAddress(const String&) { return false; }
+    /// Once, briefly: somebody wants the player's attention.
+    virtual void Vibrate() {}
 
     // ---- signing in with another company's account ----
     virtual bool HasSignIn(ChannelType) { return false; }

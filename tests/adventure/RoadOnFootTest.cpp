@@ -28,127 +28,12 @@
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
-#include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
+#include "tests/adventure/RoadWalker.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
 
-/// From the camp onto the road, from lamp to lamp, as a player goes.
-class RoadOnFootTest : public RoadFixture {
-protected:
-    RoadOnFootTest() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
-        };
-        RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
-        BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
-    }
-    ~RoadOnFootTest() override {
-        PlatformPlugin::Use(nullptr);
-        AssetLoader<const Model>::load = nullptr;
-        RuntimeActionData::load = nullptr;
-        BehaviorTree::load = nullptr;
-    }
-
-    void BeginOnTheRoad() {
-        GoToLoginOfNewDevice();
-        EXPECT_EQ(Do("tap \"Step onto the road\"\n wait \"Play as a guest?\" 900\n tap \"Yes\""), "");
-        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
-    }
-    std::string Texts() {
-        std::string all;
-        for (const std::string& text : Driver::VisibleTexts(App().GetWorld())) all += "[" + text + "] ";
-        return all;
-    }
-    static Quest* MainQuest() {
-        Quest* playing = nullptr;
-        AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) {
-            if (!playing && quest.Group().Data().type == QuestGroupData_Type::MainQuest && quest.GetState() != QuestStateType::Locked &&
-                quest.GetState() != QuestStateType::Completed)
-                playing = &quest;
-        });
-        return playing;
-    }
-
-    /// One thing that a player does who wants to see how the story goes on.
-    void GoOn() {
-        const std::string texts = Texts();
-        const auto press = [&](const std::string& text, const std::string& button) {
-            if (texts.find("[" + text + "]") == std::string::npos) return false;
-            EXPECT_EQ(Do("tap \"" + button + "\"\n gone \"" + text + "\""), "");
-            return true;
-        };
-        if (ViewLoader::Instance().IsLoading()) return;
-        if (IsIn(ViewType::BattleView)) {
-            if (BattleView::Instance()->IsPlayed() && Stage::Instance()->Result() == BattleResult::None)
-                Stage::Instance()->Decide(BattleResult::GameClear);
-            return;
-        }
-        if (texts != seen) calm = 0;
-        seen = texts;
-        constexpr int Glance = 10;  // frames: several popups may come at once
-        if (++calm < Glance) return;
-        if (texts.find("Shall Kew cheer") != std::string::npos) {
-            EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
-            return;
-        }
-        if (press("Good to know", "Good to know") || press("A longer way", "Go there") || press("Back to the road", "Back to the road"))
-            return;
-        if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
-            EXPECT_EQ(Do("tap Go"), "");
-            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
-            return;
-        }
-        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
-        AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
-        Quest* quest = favour ? favour : MainQuest();
-        if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())
-            AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
-    }
-    /// What an account has, and how far its story has come.
-    static std::string Held() {
-        const TeamSchema& team = Session::Instance().Team();
-        std::string all = std::to_string(team.gold) + " " + std::to_string(team.crystal) + " " + std::to_string(team.exp);
-        AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& quest) { all += char('0' + int(quest.GetState())); });
-        return all;
-    }
-    /// The server has heard of everything, and tells it who signs in.
-    void SignInAgain() {
-        const AdventureSyncController* sync = AdventureSyncController::Instance();
-        ASSERT_TRUE(FramesUntil([&] { return sync->RunningSyncBlockCount() == 0; }));
-        ASSERT_EQ(Do("sleep 3"), "");
-        const std::string before = Held();
-        GameClient::Instance().Disconnect();
-        ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-        ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
-        EXPECT_EQ(Held(), before);
-    }
-    /// Until this quest of the story is done.
-    bool PlayTo(const char* name) {
-        constexpr int Patience = 20000;  // frames
-        const Quest* quest = nullptr;
-        for (int i = 0; i < Patience; ++i) {
-            quest = nullptr;
-            if (AdventureMainSystem::HasInstance())
-                AdventureMainSystem::Instance().QuestManager().ForEachQuest([&](Quest& known) {
-                    if (known.Data().name == name) quest = &known;
-                });
-            if (quest && quest->GetState() == QuestStateType::Completed && IsIn(ViewType::AdventureView)) return true;
-            App().Frame(0.05f);
-            std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
-            GoOn();
-        }
-        ADD_FAILURE() << "stuck before " << name << ", at " << (MainQuest() ? MainQuest()->Data().name.View() : "no quest") << ": "
-                      << Texts();
-        return false;
-    }
-
-    Quest* favour = nullptr;  // followed in place of the main story
-    std::string seen;
-    int calm = 0;
-    content::ModelMaker models{"content"};
-};
+class RoadOnFootTest : public RoadWalker {};
 
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();
@@ -171,6 +56,23 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
     EXPECT_LT(Length(Stage::PlayerActor()->Position() - before), 1);
     EXPECT_TRUE(FramesUntil([&] { return litLamps() == 1; }));
+}
+
+TEST_F(RoadOnFootTest, WhoeverStillStrikesDoesntStrikeTheReportAway) {
+    constexpr int Patience = 6000;
+    BeginOnTheRoad();
+    for (int i = 0; i < Patience && !IsIn(ViewType::ReportView); ++i) {
+        App().Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        GoOn();
+    }
+    ASSERT_TRUE(IsIn(ViewType::ReportView)) << Texts();
+    const std::string sword = "tap 1177 640\n";  // the report's way out lies where it was
+    EXPECT_EQ(Do(sword + sword + sword), "");
+    Frames(20);
+    EXPECT_TRUE(IsIn(ViewType::ReportView));
+    EXPECT_EQ(Do("wait \"Back to the road\"\n sleep 2\n " + sword), "");
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "but he can leave";
 }
 
 TEST_F(RoadOnFootTest, WhateverPeopleDoThePlayerIsFreeAfterwards) {

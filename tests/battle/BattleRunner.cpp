@@ -112,12 +112,15 @@ void BattleRunner::Prepare(const char* ground) {
     ActorManager& actors = ActorManager::Instance();
     actors.ActorAdded.Add([this](IActor& actor) {
         actor.Events().Damaged.Add([this](IActor& hurt, const DamageInfo& blow) {
+            if (IsOver()) return;
             Fold(hurt.Parameter().RaceType());
             Fold(blow.skillType);
             Fold(blow.amount);
         });
     });
-    actors.ActorDied.Add([this](IActor& actor) { Fold(actor.Parameter().RaceType()); });
+    actors.ActorDied.Add([this](IActor& actor) {
+        if (!IsOver()) Fold(actor.Parameter().RaceType());
+    });
 }
 
 void BattleContent::AddGround(World& world, const char* name) {
@@ -187,12 +190,11 @@ void BattleRunner::Step() {
 float BattleRunner::Seconds() const { return float(steps) * BattleManualUpdator::DefaultUpdateInterval; }
 
 void BattleRunner::Fold(const void* bytes, size_t size) {
-    if (Result() != BattleResult::None) return;  // a frame's last steps may come after the end
     for (size_t i = 0; i < size; ++i) hash = (hash ^ static_cast<const uint8_t*>(bytes)[i]) * 1099511628211u;
 }
 
 void BattleRunner::FoldActors() {
-    if (Result() != BattleResult::None) return;
+    if (IsOver()) return;
     ++steps;
     for (const auto& actor : ActorManager::Instance().Actors()) {
         Fold(actor->CurHp());

@@ -52,6 +52,7 @@ public:
     uint64_t Hash() const { return hash; }
 
 private:
+    bool IsOver() const { return Result() != BattleResult::None; }  // a frame's last steps may come after the end
     void Begin(int32_t stageId, const char* ground, int32_t level, bool isLed);
     void Prepare(const char* ground);
     void BringHeroes(int32_t level, bool isLed);

@@ -10,6 +10,7 @@
 #include "battle/rules/mind/AISystem.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/BehaviorTree.h"
+#include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -113,6 +114,22 @@ TEST_F(MindTest, AnOrderLeadsAHeroAroundAWall) {
     EXPECT_GT(gap, 8);
     EXPECT_LT(MathHelper::Distance2D(hero.Position(), {4, 0, 0}), 0.15f);
     EXPECT_FALSE(hero.ActionSystem().IsMoving());
+}
+
+TEST_F(MindTest, TheSameOrderAgainDoesntBeginTheWalkAnew) {
+    constexpr Vec3 Place{4, 0, 0};
+    GameObject& lamp = app.GetWorld().Create("Lamp", &app.GetWorld().Find<Ground>()->Object());
+    lamp.SetLayer(LayerWall);
+    lamp.Add<Collider>().Set(Place + Vec3{0, 1, 0}, {1, 2, 1}, 0);  // one can't stand where it stands
+    Character& hero = Fighter(TeamFlagType::Red, {-4, 0, 0});
+    hero.AISystem().SetEnabled(false);  // he is led
+    MoveTask::Play(hero, MoveType::Formation, Place);
+    const MoveTask* walk = hero.ActionSystem().Task<MoveTask>(true);
+    const size_t corners = walk->wayPoints.size();
+    for (int frame = 0; frame < 200 && walk->pathIndex < 2; ++frame) Frames(1);
+    ASSERT_EQ(walk->pathIndex, 2) << "he is on his way round the wall";
+    MoveTask::Play(hero, MoveType::Formation, Place);
+    EXPECT_EQ(walk->wayPoints.size(), corners);
 }
 
 TEST_F(MindTest, WhoWasPushedOffTheGroundComesBackWhenTold) {

@@ -135,6 +135,15 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
+TEST_F(LessonTest, TheDaysGiftComesAfterTheLessonThatGreets) {
+    GoToRoadAsNewGuest();
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(ComesHome());
+    ASSERT_EQ(Do(Steps[0]), "");
+    TutorialManager::SetSuppressStartTutorial(true);  // one lesson is enough
+    EXPECT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\"\n wait \"Daily gift\" 20"), "");
+}
+
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     GoToCampAsNewGuest();
     BeginLesson();
@@ -154,7 +163,7 @@ TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
 /// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
-    ASSERT_EQ(Do("road 8"), "") << "what lessons are about has to be open";
+    ASSERT_EQ(Do("road 20"), "") << "what lessons are about has to be open";
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";

@@ -1,4 +1,4 @@
-#include "screens/room/ArenaRoom.h"
+#include "screens/room/ArenaRoomView.h"
 
 #include "account/team/Session.h"
 #include "arena/net/Messages.h"
@@ -47,21 +47,20 @@ constexpr ArenaRoom::Kind Trial{.chat = "trial",
                                 .askToLeave = [](const ArenaRoom&, Func<void(bool)> answer) { answer(true); }};
 
 struct TrialParam : ViewParam {};
-class TrialRoomView : public ViewBaseEx<TrialParam> {
-    COMPONENT(TrialRoomView, ViewBaseEx<TrialParam>)
+class TrialRoomView : public ArenaRoomView<TrialParam> {
+    COMPONENT(TrialRoomView, ArenaRoomView<TrialParam>)
 public:
     game::ViewType ViewType() const override { return game::ViewType::RaidRoomView; }
-    void CheckWhenBack(Func<void(bool)> answer) override { room ? room->Leave(answer) : answer(true); }
-    Ref<ArenaRoom> room;
+    using ArenaRoomView::room;
     int changes = 0;
 
 protected:
     void OnStartup() override {
-        room = ArenaRoom::Enter(*this, Trial);
-        if (room) room->Changed.Add(this, [this](const auto&) { ++changes; });
+        if (EnterRoom(Trial)) Refresh();
     }
-    void OnCleanup() override {
-        if (room) room->End();
+    void Refresh() override {
+        EXPECT_TRUE(room->GamePtr());
+        ++changes;
     }
 };
 MEMBERS(TrialRoomView)
@@ -99,12 +98,14 @@ struct ArenaRoomTest : GameFixture {
         Screens::Declared() = usual;
     }
 
-    TrialRoomView& GoIn() {
+    /// `onTheWay`: what happens between the login and the view.
+    TrialRoomView& GoIn(const Func<void()>& onTheWay = [] {}) {
         RaidCardSchema card;
         card.type = card.degree = 1;
         Arena::Virtual::Server::Instance().CreateGame(card, false, [](auto*) {});
         NetworkServiceManager::Create<NS_Arena>().GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [](auto) {});
         Frames(3);
+        onTheWay();
         ViewLoader::Instance().Push(ViewType::RaidRoomView);
         Frames(20);
         return *ViewLoader::Instance().GetView<TrialRoomView>(ViewType::RaidRoomView);
@@ -172,6 +173,19 @@ TEST_F(ArenaRoomTest, HasOneWayOutWhateverHappensAtOnce) {
             EXPECT_FALSE(UIBlockerManager::IsBlocked());
             if (isOut) back(), Frames(20);
         }
+}
+
+TEST_F(ArenaRoomTest, WhoeverComesTooLateHearsItAndGoesBack) {
+    const struct {
+        Func<void()> onTheWay;
+        const char* told;
+    } cases[] = {{[] { Hear<ArenaNet::OnGameDestroy>([](auto&) {}); }, "too late;"}, {[] { Line()->Disconnect(); }, "lost;"}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(GoIn(c.onTheWay).changes, 0) << "nothing is there to be drawn";
+        EXPECT_EQ(Read(), c.told);
+        EXPECT_TRUE(IsInCamp());
+        EXPECT_FALSE(Line());
+    }
 }
 
 TEST_F(ArenaRoomTest, DrawsOnceAFrameAndNothingAfterIt) {

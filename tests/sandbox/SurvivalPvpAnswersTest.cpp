@@ -75,6 +75,21 @@ TEST_F(SurvivalPvpAnswersTest, ARunGoesOnWhereItWasLeft) {
     EXPECT_EQ(Entry()->exitCnt, 1);
 }
 
+TEST_F(SurvivalPvpAnswersTest, AHeadStartIsEarnedByGettingPastTheFirstDoor) {
+    Ask<AssignSurvivalPvpTier>({});
+    Prepare([](TeamState& state) { state.survivalPvpEntry->bestScore = 6'000; });
+    const int32_t begin = Entry()->defaultScore, start = BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(3);
+    ASSERT_GT(start, 0);
+    for (const bool getsPast : {false, true}) {
+        Ask<StartSurvivalPvpBattle>({false, 3});
+        const int32_t shown = Ask<GetCurSurvivalPvpCycle>({})->score;
+        EXPECT_EQ(shown, begin + start);
+        if (getsPast) ShutDoor({.score = shown});
+        Ask<EndSurvivalPvpBattle>({.score = shown});
+        EXPECT_EQ(Entry()->score, getsPast ? shown : begin);
+    }
+}
+
 TEST_F(SurvivalPvpAnswersTest, WhoVanishesInTheMiddleOfADoorPaysAShareAndKeepsHisBreak) {
     const int32_t score = GoIn()->score;
     Ask<StartSurvivalPvpCycle>({});

@@ -88,7 +88,7 @@ protected:
                   "");
     }
     /// `hasChoice`: this device also signs in with other companies' accounts.
-    void GoToCampAsNewGuest(bool hasChoice = false) {
+    void GoToRoadAsNewGuest(bool hasChoice = false) {
         const int arrivals = sandbox->TimesExecuted("EnterMainViews");
         GoToLoginOfNewDevice();
         EXPECT_EQ(Do("tap \"Step onto the road\""), "");
@@ -97,6 +97,9 @@ protected:
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
         EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > arrivals; }));
         EXPECT_EQ(Do("sleep 1"), "");  // what it told is taken in
+    }
+    void GoToCampAsNewGuest(bool hasChoice = false) {
+        GoToRoadAsNewGuest(hasChoice);
         EXPECT_TRUE(ComesHome());
         EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
     }

@@ -32,8 +32,8 @@ List<SurvivalPvpEntrySchemaUtil::Fighter> SurvivalPvpDeals::HeroesOf(const TeamS
             if (auto hero = slot ? team.FindActor(slot->actorId) : nullptr) heroes.push_back({std::move(hero), true});
     return heroes;
 }
-bool SurvivalPvpDeals::IsPreparing(int64_t now) {
-    return now < PlanSchemaUtil::GetPeriodStart(Rules().resetPlan, now) + Rules().resetPreparingDuration;
+int64_t SurvivalPvpDeals::PreparationLeft(int64_t now) {
+    return std::max<int64_t>(0, PlanSchemaUtil::GetPeriodStart(Rules().resetPlan, now) + Rules().resetPreparingDuration - now);
 }
 bool SurvivalPvpDeals::IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now) {
     return entry.isBattleStarted && SurvivalPvpEntrySchemaUtil::IsActivelyAssignedTier(entry, now);
@@ -73,12 +73,13 @@ void SurvivalPvpDeals::KeepStates(const TeamSchema& team, SurvivalPvpEntrySchema
         known->inSquad = state->inSquad;
     }
 }
-bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score) {
+bool SurvivalPvpDeals::EndRun(SurvivalPvpEntrySchema& entry, int32_t score, int32_t cycle) {
     entry.isBattleStarted = false;
     entry.actorStates = Empty;
-    entry.score = score;
-    const bool isBest = score > entry.bestScore;
-    entry.bestScore = std::max(entry.bestScore, score);
+    const bool hasEarnedStart = cycle > entry.initialCycle;
+    entry.score = score - (hasEarnedStart ? 0 : BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry.initialCycle));
+    const bool isBest = entry.score > entry.bestScore;
+    entry.bestScore = std::max(entry.bestScore, entry.score);
     return isBest;
 }
 Deal SurvivalPvpDeals::TakeReward(SurvivalPvpEntrySchema& entry) {

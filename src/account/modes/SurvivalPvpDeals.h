@@ -14,7 +14,9 @@ struct SurvivalPvpDeals {
     static bool HasSquads(const TeamSchema& team);
     /// Who stands in a squad; of an unfinished run those who are in the ring, the fallen too.
     static List<SurvivalPvpEntrySchemaUtil::Fighter> HeroesOf(const TeamSchema& team, int32_t squadIdx, const SurvivalPvpEntrySchema* run);
-    static bool IsPreparing(int64_t now);
+    /// For so many milliseconds after a week's end nobody goes in.
+    static int64_t PreparationLeft(int64_t now);
+    static bool IsPreparing(int64_t now) { return PreparationLeft(now) > 0; }
     /// The same doors that week: a run ends with it.
     static bool IsInRun(const SurvivalPvpEntrySchema& entry, int64_t now);
 
@@ -24,8 +26,9 @@ struct SurvivalPvpDeals {
     static void BeginRun(const TeamSchema& team, SurvivalPvpEntrySchema& entry, int32_t cycle, int64_t now);
     /// What those who came out of a door look like. Heroes that the company doesn't own are left out.
     static void KeepStates(const TeamSchema& team, SurvivalPvpEntrySchema& entry, const List<Ptr<SurvivalPvpActorStateSchema>>& changed);
-    /// True: it is the company's best.
-    static bool EndRun(SurvivalPvpEntrySchema& entry, int32_t score);
+    /// Before this door, with the score that is shown there. Who hasn't got past his first one gives his head start back. True: it is the
+    /// company's best.
+    static bool EndRun(SurvivalPvpEntrySchema& entry, int32_t score, int32_t cycle);
     static Deal TakeReward(SurvivalPvpEntrySchema& entry);
 };
 

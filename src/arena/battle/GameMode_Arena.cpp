@@ -177,8 +177,13 @@ bool GameMode_Arena::AskBeforeExit() {
 void GameMode_Arena::Retire() {
     NetworkService* service = Service();
     if (!service || !service->IsConnected()) return GoHome();
-    service->GetCommand<ArenaNet::Retire>().Request([](ResultCode) {
+    const auto goHome = [] {
         if (auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode())) mode->GoHome();
+    };
+    service->GetCommand<ArenaNet::Retire>().Request([goHome](ResultCode result) {
+        if (result == ResultCode::Ok) return goHome();
+        UIMessagePopup::Show(Localizer::LTFormat("code.gamemode_raid.1", ArenaDescTool::BuildErrorMsg(result)),
+                             [goHome](auto) { goHome(); });
     });
 }
 void GameMode_Arena::GoHome() { GoBack(); }

@@ -29,7 +29,7 @@
 
 namespace game {
 
-RECORD_ENUM_NAMED(UIArenaNotification::Kind, "UIArenaNotification.Kind", Kill, Fall, Bonus, OurCapture, TheirCapture)
+RECORD_ENUM_NAMED(UIArenaNotification::Kind, "UIArenaNotification.Kind", Kill, Fall, Bonus, OurCapture, TheirCapture, Trunk)
 MEMBERS(UIArenaNotification, panel, labelKillerName, labelTargetName, labelKillBuffs, rootKillerPort, rootTargetPort, texKillerPort,
         texTargetPort, switcherByKind, switcherByIsOurs)
 
@@ -97,7 +97,8 @@ void UIArenaNotification::Tell(const ::Arena::Protocol::DieNotifyMsg& told) {
     if (!isNews) return;
     Notice notice{isHero || !isOurs ? Kind::Fall : Kind::Kill, isOurs};
     if (isOurs && !isPvE) notice.kind = Kind::Kill;
-    notice.target = NameOf(*target);
+    if (target->IsTreasureBox()) notice.kind = Kind::Trunk;
+    notice.target = notice.kind == Kind::Trunk ? Localizer::LT("code.uiarenanotificationraid.1") : NameOf(*target);
     notice.targetFace = target->Parameter().RaceType();
     if (killer->ActorType == ActorType::Hero) {
         notice.killer = NameOf(*killer);

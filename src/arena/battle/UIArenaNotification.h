@@ -24,7 +24,7 @@ namespace game {
 class UIArenaNotification : public UIBattleSubUi {
     COMPONENT(UIArenaNotification, UIBattleSubUi)
 public:
-    enum class Kind : int32_t { Kill, Fall, Bonus, OurCapture, TheirCapture };
+    enum class Kind : int32_t { Kill, Fall, Bonus, OurCapture, TheirCapture, Trunk };
     struct Notice {
         Kind kind = Kind::Kill;
         bool isOurs = true;  // it is good for the player's side

@@ -28,7 +28,7 @@
 namespace game {
 
 MEMBERS(UIBattleRaid, objBossInfo, labelBossName, labelBossHp, labelBossHpPercent, labelRemainTime, stateWaitForStart, texBoss, barBossHp,
-        bossHpForeground, bossHpForegroundColor, fakeBossHpForegroundColor, cantBeTargetStateHpForegroundColor, heroList, buffList,
+        bossHpForegroundColor, fakeBossHpForegroundColor, cantBeTargetStateHpForegroundColor, heroList, buffList,
         switcherByBossCantBeTarget)
 
 static NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
@@ -116,12 +116,15 @@ void UIBattleRaid::ShowBoss() {
         shown.maxHp = maxHp;
         if (barBossHp) barBossHp->Set(boss->CurHpRatio());
         Write(labelBossHp, Format("{0:N0} / {1:N0}", hp, maxHp));
-        Write(labelBossHpPercent, Format("{0}%", int32_t(std::floor(boss->CurHpRatio() * 100))));
+        const float percent = boss->CurHpRatio() * 100;
+        const bool isGreat = Stage::CurrentMode().Type == GameModeType::WorldBoss;  // of them it is rounded
+        Write(labelBossHpPercent, Format("{0}%", int32_t(isGreat ? std::nearbyint(percent) : std::floor(percent))));
     }
     if (const int safe = boss->CantBeTarget; std::exchange(shown.safe, safe) != safe) {
         Switch(switcherByBossCantBeTarget, boss->CantBeTarget);
         const Color& usual = boss->ActorName == "$boss" ? bossHpForegroundColor : fakeBossHpForegroundColor;
-        if (bossHpForeground) bossHpForeground->SetColor(boss->CantBeTarget ? cantBeTargetStateHpForegroundColor : usual);
+        if (UISprite* filling = barBossHp ? barBossHp->Front() : nullptr)
+            filling->SetColor(boss->CantBeTarget ? cantBeTargetStateHpForegroundColor : usual);
     }
 }
 

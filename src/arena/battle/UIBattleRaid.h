@@ -8,7 +8,6 @@ namespace engine {
 class UILabel;
 class UIProgressBar;
 class UITexture;
-class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -39,7 +38,6 @@ private:
     Ref<UILabel> labelBossName, labelBossHp, labelBossHpPercent, labelRemainTime, stateWaitForStart;
     Ref<UITexture> texBoss;
     Ref<UIProgressBar> barBossHp;
-    Ref<UIWidget> bossHpForeground;
     // Of the true boss, of whoever stands in for him, and while nobody can hit him.
     Color bossHpForegroundColor{1, 1, 1, 1}, fakeBossHpForegroundColor{0.8f, 0.65f, 1, 1},
         cantBeTargetStateHpForegroundColor{0.6f, 0.75f, 0.85f, 1};

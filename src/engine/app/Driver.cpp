@@ -263,6 +263,17 @@ bool Driver::Run(const Line& line) {
     return false;
 }
 
+std::vector<std::pair<std::string, Vec2>> Driver::Touchables(Application& app) {
+    std::vector<std::pair<std::string, Vec2>> found;
+    ForEachWidget(app.GetWorld(), [&](const UIWidget& widget) {
+        const UICollider* collider = widget.Object().Get<UICollider>();
+        if (Vec2 place; collider && PlaceOf(app.GetWorld(), widget, place) && app.Ui().Pick(place) == collider)
+            found.emplace_back(widget.Object().Name().View(), Vec2{place.x * 1280, place.y * 720});
+        return false;
+    });
+    return found;
+}
+
 std::vector<std::string> Driver::VisibleTexts(World& world) {
     std::vector<std::string> texts;
     ForEachWidget(world, [&](UIWidget& widget) {

@@ -3,6 +3,7 @@
 #include <ios>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/app/Application.h"
@@ -38,6 +39,8 @@ public:
     double patience = 1;  // times what the lines say, where frames go faster than the clock
 
     static std::vector<std::string> VisibleTexts(World& world);
+    /// What a finger can reach now: names, and the place of each in units.
+    static std::vector<std::pair<std::string, Vec2>> Touchables(Application& app);
 
 private:
     struct Line {

@@ -1,5 +1,6 @@
 // Every screen, tab and popup that opens by itself, photographed one after the other.
 
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 
@@ -48,7 +49,7 @@ struct Album {
 
     std::string Name() const { return names[next]; }
     void Take() {
-        const std::string file = Name() + (tab ? "-" + std::to_string(tab + 1) : std::string());
+        const std::string file = Name().substr(0, Name().find(' ')) + (tab ? "-" + std::to_string(tab + 1) : std::string());
         hands.emplace(*Application::Instance());
         hands->Load((tab ? std::string() : "open " + Name()) + "\nsleep 2\nphoto " + folder + "/" + file + ".png\n");
     }
@@ -62,15 +63,32 @@ struct Album {
     }
 };
 
-std::vector<std::string> Everything() {
+/// Where nobody comes but through a battle, a room or the first start.
+constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVideo1View,     ViewType::BattleView,
+                                  ViewType::ReportView,        ViewType::RaidFinaleView,      ViewType::RaidRoomView,
+                                  ViewType::WorldBossRoomView, ViewType::DuelRoomView,        ViewType::DominionRoomView,
+                                  ViewType::TournamentSimView, ViewType::GuildWarFortressView};
+/// What popups show that begin with nothing.
+constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIItemSellWarningPopup", "Dovan"}, {"UIUnlockPopup", "10200"}};
+
+}  // namespace
+
+std::vector<std::string> PopupTrial::Everything() {
     std::vector<std::string> names;
     for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
         const ScreenFacts& facts = Screens::Of(ViewType(known.value));
-        if (ViewLoader::Instance().CanShow(ViewType(known.value)) && !facts.needsParam && !facts.isBeforeGame) names.push_back(known.name);
+        if (ViewLoader::Instance().CanShow(ViewType(known.value)) && !facts.needsParam && !facts.isBeforeGame &&
+            std::ranges::find(elsewhere, ViewType(known.value)) == std::end(elsewhere))
+            names.push_back(known.name);
     }
-    for (const std::string& name : PopupTrial::Names()) names.push_back(name);
+    for (const std::string& name : Names()) {
+        const auto known = std::ranges::find(given, name, [](const auto& pair) { return std::string(pair[0]); });
+        names.push_back(known == std::end(given) ? name : name + " " + (*known)[1]);
+    }
     return names;
 }
+
+namespace {
 
 /// album FOLDER [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
@@ -78,7 +96,7 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
-        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : Everything();
+        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : PopupTrial::Everything();
         std::filesystem::create_directories(current->folder);
         current->Take();
     }

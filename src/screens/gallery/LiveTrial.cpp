@@ -9,6 +9,7 @@
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/GameMode_Arena.h"
 #include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/LobbyCommands.h"
 #include "arena/room/RoomCommands.h"
@@ -29,6 +30,8 @@
 #include "engine/record/RecordJson.h"
 #include "screens/gallery/BattleTrial.h"
 #include "server/requests/ArenaRequests.h"
+#include "ui/UIBlockerManager.h"
+#include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -186,6 +189,19 @@ void Describe(NS_Arena& arena) {
     std::fflush(stdout);
 }
 
+/// What is still there of a room after its end.
+void TellWhatIsLeft() {
+    const auto say = [](const char* what, bool isThere) { std::printf(" %s %s", what, isThere ? "yes" : "no"); };
+    std::printf("left in %s:", NameOf(ViewLoader::Instance().CurrentViewType()));
+    say("room", NetworkServiceManager::Find<NS_Arena>() != nullptr);
+    say("yard", NetworkServiceManager::Find<NS_Lobby>() != nullptr);
+    say("chat", !SDK::Chat::GetJoinedRooms(ChatRoomType::Custom).empty());
+    say("popup", UIPopupBase::GetLastPopup() != nullptr);
+    say("block", UIBlockerManager::IsBlocked());
+    std::puts("");
+    std::fflush(stdout);
+}
+
 bool Touch(const std::vector<std::string>& words) {
     std::string name;
     for (size_t i = 2; i < words.size(); ++i) name += (i > 2 ? " " : "") + words[i];
@@ -198,6 +214,7 @@ bool Touch(const std::vector<std::string>& words) {
 /// live open [DEGREE] | join | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In
 /// place of the degree: lamps, duel.
 /// live back: into the game where the player still has a place, after `signin` on a client that was killed.
+/// live left: whether a line, a chat room, a popup or a block is still there when one has left a room.
 /// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
 /// live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets up. live retire: gives up.
 /// live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the yard for that company.
@@ -211,6 +228,7 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     }
     if (!IsReadyForTrial()) return false;
     if (what == "touch") return Touch(words);
+    if (what == "left") return TellWhatIsLeft(), true;
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>(); what == "cut" && yard && !arena) return yard->Disconnect(), true;
     const bool isAlone = what[0] >= '0' && what[0] <= '9';

@@ -54,6 +54,7 @@ struct PopupTrial {
     using Show = void (*)(TrialWords& words, void (*function)());
     static bool Open(const std::string& name, TrialWords words);  // false: nobody knows it
     static std::vector<std::string> Names();
+    static std::vector<std::string> Everything();  // the screens that open by themselves, too
 
     template <class Result, class... Args>
     PopupTrial(const char* name, Result (*show)(Args...))

@@ -20,7 +20,7 @@ namespace game {
 MEMBERS(GuildMgrView, menuTab, houseInfo)
 METHODS(GuildMgrView, OnEvent_TabClick)
 MEMBERS(GuildMgrViewContext)
-MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget)
+MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll)
 METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick)
 MEMBERS(GuildMgrViewContextMember)
 METHODS(GuildMgrViewContextMember, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick)
@@ -72,6 +72,7 @@ void GuildMgrViewContextPeople::Refresh() {
     guildMemberList->SetSourceList(Sources()).Renew();
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
     game::Show(listEmptyGadget, shown.empty());
+    game::Show(objForAll, !shown.empty());
     const String wanted = chosen ? chosen->teamId : String();
     chosen = shown.empty() ? nullptr : shown[0];
     for (const auto& source : shown)

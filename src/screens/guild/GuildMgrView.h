@@ -71,7 +71,7 @@ private:
     Ref<UIGuildMemberList> guildMemberList;
     Ref<UIGuildMemberInfo> infoChosen;
     Ref<UIGuildInfo> guildInfo;
-    Ref<GameObject> listEmptyGadget;
+    Ref<GameObject> listEmptyGadget, objForAll;
 };
 
 class GuildMgrViewContextMember : public GuildMgrViewContextPeople {

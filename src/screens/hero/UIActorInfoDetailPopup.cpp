@@ -5,6 +5,7 @@
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/HeroPower.h"
@@ -111,8 +112,12 @@ void UIActorAbilityCompareInfo::OnRefresh() {
 void UIActorAtkFactorInfo::OnRefresh() {
     const RaceData* race = Source() ? Source()->CachedRaceData() : nullptr;
     if (!race) return;
+    // Most strike with one ability alone: what doesn't count leaves the line.
     const auto write = [](const Ref<UILabel>& label, float factor) {
-        if (label) label->SetText(Format("{0:N0}%", int32_t(factor * 100 + 0.5f)));
+        if (!label) return;
+        label->SetText(Format("{0:N0}%", int32_t(factor * 100 + 0.5f)));
+        label->Object().Parent()->SetActive(factor > 0);
+        if (auto* line = label->Object().GetInParent<UITable>()) line->RepositionLater();
     };
     write(labelNormalAtkHpFactor, race->normalAtkHpFactor);
     write(labelNormalAtkAtkFactor, race->normalAtkAtkFactor);
@@ -155,15 +160,8 @@ void UIActorDetailInfo::Hide() {
 
 // ---- small ones ----
 
-void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero) {
-    if (actorInfo) actorInfo->SetSource(hero);
-}
-UIActorInfoTooltip* UIActorInfoTooltip::Show(const Ptr<const Template>& prefab, UIActorInfo& info, const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UIActorInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    tooltip->SetSource(info.Source());
-    tooltip->SetTarget(info.Object());
-    return tooltip;
+void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) {
+    if (actorInfo) actorInfo->SetSource(hero, param);
 }
 
 void UIActorInfoDetailPopup::Show(const UIActorInfo& info) {

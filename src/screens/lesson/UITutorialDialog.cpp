@@ -1,5 +1,8 @@
 #include "screens/lesson/UITutorialDialog.h"
 
+#include <algorithm>
+#include <initializer_list>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
@@ -211,10 +214,13 @@ void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArr
     const GameObject& layer = *Object().Parent();
     if (skip) {
         if (!skipPlace) skipPlace = skip->LocalPosition();
-        for (const Vec3 way : {Vec3{}, Beside, Below}) {
-            skip->SetLocalPosition(*skipPlace + way);
-            if (!Overlap(BoundsOf(*skip, layer, true), withArrow)) break;
-        }
+        const auto isClearOf = [&](const UIBounds& others) {
+            return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Below}, [&](const Vec3& way) {
+                skip->SetLocalPosition(*skipPlace + way);
+                return !Overlap(BoundsOf(*skip, layer, true), others);
+            });
+        };
+        if (!isClearOf(withArrow)) isClearOf(lit);  // better beside the arrow than on what is to be touched
     }
     if (!_side || !_side->words || !points) return;
     UIBounds words = BoundsOf(*_side->words, layer);

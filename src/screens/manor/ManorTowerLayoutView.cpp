@@ -17,10 +17,10 @@
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/AskPlayer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -195,12 +195,11 @@ void ManorTowerLayoutView::DeleteTower() {
 
 void ManorTowerLayoutView::ResetLayout() {
     if (!_layout || (_layout->towers.empty() && !Held())) return;
-    UIMessagePopup::Show(Localizer::LT("code.manortowerlayoutview.6"), [self = Ref<ManorTowerLayoutView>(this)](UIPopupResult result) {
-        if (!self || result != UIPopupResult::Yes) return;
-        self->DeleteTower();
-        self->_layout->towers.clear();
-        ManorBuilder::Load(self->Manor(), *self->_layout, false);
-        self->Refresh();
+    AskPlayer(*this, Localizer::LT("code.manortowerlayoutview.6"), [this] {
+        DeleteTower();
+        _layout->towers.clear();
+        ManorBuilder::Load(Manor(), *_layout, false);
+        Refresh();
         UIAlert::Show(Localizer::LT("code.manortowerlayoutview.7"));
     });
 }

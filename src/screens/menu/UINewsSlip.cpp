@@ -12,7 +12,9 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/menu/UIQuickWays.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -37,7 +39,7 @@ String NextDoor(int32_t level) {
         String names;
         size_t count = 0;
         for (const int32_t id : UnlockManager::GetNewUnlocksByTeamLevel(level, level + 1))
-            if (UnlockIdUtil::CanPushToPopup(id) && ++count <= Most)
+            if ((UnlockIdUtil::CanPushToPopup(id) || UIQuickWays::IsAwaited(UnlockId(id))) && ++count <= Most)
                 names = names + (names.empty() ? "" : ", ") + UnlockDescTool::BuildUnlockContentName(id);
         if (count > 0) return Localizer::LTFormat("ui.hub.door", level + 1, names);
     }
@@ -63,18 +65,18 @@ Routine UINewsSlip::Follow() {
 
 void UINewsSlip::RefreshStory() {
     const Quest* quest = Waiting();
-    slip->SetActive(quest != nullptr);
+    Show(slip, quest != nullptr);
     if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
-    labelTitle->SetText(Localizer::LT(quest->Data().name));
-    labelPlace->SetText(AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest));
+    Write(labelTitle, Localizer::LT(quest->Data().name));
+    Write(labelPlace, AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest));
 }
 
 void UINewsSlip::RefreshDoor() {
     const int32_t now = Session::Instance().Team().level;
     if (std::exchange(level, now) == now) return;
     const String next = NextDoor(now);
-    door->SetActive(!next.empty());
-    labelDoor->SetText(next);
+    Show(door, !next.empty());
+    Write(labelDoor, next);
 }
 
 // ---- the others ----
@@ -99,8 +101,8 @@ void UIChatLine::OnEnable() {
 void UIChatLine::Refresh() {
     const bool isSaid = !lastName->empty();
     if (labelName) labelName->SetPlainText(*lastName);
-    labelText->SetPlainText(isSaid ? *lastText : String(Empty));
-    labelNotice->SetPlainText(isSaid ? String(Empty) : lastText->empty() ? Localizer::LT("ui.hub.talk") : *lastText);
+    if (labelText) labelText->SetPlainText(isSaid ? *lastText : String(Empty));
+    if (labelNotice) labelNotice->SetPlainText(isSaid ? String(Empty) : lastText->empty() ? Localizer::LT("ui.hub.talk") : *lastText);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "screens/menu/UIQuickWays.h"
 
+#include <algorithm>
+
 #include "account/guild/GuildWarHours.h"
 #include "account/progress/UnlockDescTool.h"
 #include "arena/FlagPvpViewParam.h"
@@ -162,6 +164,10 @@ String UIQuickWays::WhyClosed(std::string_view method) {
     for (const Goal& goal : Goals)
         if (goal.method == method) return Ways::WhyClosed(IsThere(goal), goal.content);
     return nullptr;
+}
+
+bool UIQuickWays::IsAwaited(UnlockId content) {
+    return std::ranges::any_of(Goals, [=](const Goal& goal) { return goal.content == content && IsThere(goal); });
 }
 
 bool UIQuickWays::LeadsSomewhere(UnlockId content) {

@@ -84,6 +84,8 @@ public:
     static String WhyClosed(std::string_view method);
     /// False while everything that belongs to a content waits for its screens.
     static bool LeadsSomewhere(UnlockId content);
+    /// Whether a button waits for this content.
+    static bool IsAwaited(UnlockId content);
 
     /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
     static bool CheckGuildWarPreparationTime(int64_t curServerTick);

@@ -38,8 +38,8 @@ void ReportViewContextFlagPvp::ShowPoints() {
     const auto* points = dynamic_cast<const FlagPvpReportRewardParam*>(Param()->rewardParams.get());
     if (!points) return;
     const int32_t change = points->newLp - points->prevLp;
-    Write(labelLp, Format("{0:N0} LP", points->newLp));
-    Write(labelLpDelta, Format("{0:N0} LP", std::abs(change)));
+    Write(labelLp, Localizer::LTFormat("ui.league.points", points->newLp));
+    Write(labelLpDelta, Localizer::LTFormat("ui.league.points", std::abs(change)));
     Switch(switcherIsSame, change == 0);
     Show(objLpUp, change > 0);
     Show(objLpDn, change < 0);

@@ -72,7 +72,8 @@ void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {
     if (cycle < 1 || cycle > _maxCycleCount) return UIAlert::Show(Localizer::LT(whyNot));
     _curCycleCount = cycle;
     Write(labelCycle, Localizer::LTFormat("code.uibattlesurvivalpvp.3", cycle));
-    Write(labelBonusScore, Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", Stages().GetBonusScoreSkipableCycle(cycle)));
+    const int32_t bonus = Stages().GetBonusScoreSkipableCycle(cycle);
+    Write(labelBonusScore, bonus > 0 ? Localizer::LTFormat("code.uisurvivalpvpentrypopup.4", bonus) : String(Empty));
 }
 void UISurvivalPvpEntryPopup::StartBattle() {
     if (_start) _start(_curCycleCount);
@@ -179,6 +180,7 @@ int64_t UISurvivalPvpRankingPopup::TrendStart() const {
 }
 void UISurvivalPvpRankingPopup::ShowEntries(const GameRequest::GetSurvivalPvpRankingPaged::ResponseData& page) {
     const Ptr<TeamSchema>& own = Session::Instance().TeamPtr();
+    if (page.myRank > 0) _myEntrySchema->rank = page.myRank;  // others have played since
     if (myEntryInfo) myEntryInfo->SetSource(_myEntrySchema, std::make_shared<UISurvivalPvpEntryInfoParam>(own, page.totalRank, _prevRank));
     ShowOwnPlace(_myEntrySchema->rank, page.totalRank, page.pageEntries.empty());
     ShowRows<UISurvivalPvpEntryInfoParam>(listEntries, page);

@@ -1,5 +1,7 @@
 #include "screens/pvp/SurvivalPvpRun.h"
 
+#include <algorithm>
+
 #include "account/modes/SurvivalPvpDeals.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
@@ -77,7 +79,13 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
             ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
             return false;
         }
-        then(StandingOf(*answer));
+        const SurvivalPvpStanding standing = StandingOf(*answer);
+        if (std::ranges::any_of(standing.actorStates,
+                                [](const auto& state) { return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId); }))
+            then(standing);
+        else
+            UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"),
+                                 [](UIPopupResult) { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded()); });
         return true;
     });
 }
@@ -131,17 +139,19 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
                                 told->timeScore = run.TimeScore();
                                 report.rewardParams = told;
                                 BattleEnd::Send<GameRequest::EndSurvivalPvpBattle>(
-                                    report, data, [told](const auto& answer, ReportViewParam&) {
+                                    report, data, [told, cycle = run.CurCycle()](const auto& answer, ReportViewParam&) {
                                         const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
                                         told->rewards = answer->rewards;
                                         told->rewardApplyResult = ApplyAnswer(*answer, {});
                                         told->defaultScore = answer->defaultScore;
                                         told->curRank = answer->curRank;
                                         if (!entry) return;
+                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore, cycle);
                                         told->skipBonusScore =
-                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle);
+                                            BalanceManager::GetStageBalanceData()->GetBonusScoreSkipableCycle(entry->initialCycle) -
+                                            (told->curScore - entry->score);
+                                        told->curScore = entry->score;
                                         told->killScore = told->curScore - told->skipBonusScore - told->defaultScore - told->timeScore;
-                                        told->isBestScore = SurvivalPvpDeals::EndRun(*entry, told->curScore);
                                         entry->rank = answer->curRank;
                                     });
                             },

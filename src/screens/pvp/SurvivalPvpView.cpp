@@ -82,6 +82,10 @@ void SurvivalPvpView::OnCleanup() {
 void SurvivalPvpView::Enter() {
     _myEntry = nullptr;
     InvalidateState();
+    if (const int64_t left = SurvivalPvpDeals::PreparationLeft(Now()); left > 0)
+        TimeEventSystem::Attach(Object()).SetTimeout("prepared", TimeEventPriority::High, left).SetOnTime([this](int64_t) {
+            return Enter(), TimeEventOnTimeResult::StopRunning;
+        });
     if (!SurvivalPvpDeals::HasSquads(Team()) || SurvivalPvpDeals::IsPreparing(Now())) return;
     GameRequest::EnterSurvivalPvp::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) {

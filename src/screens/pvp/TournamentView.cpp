@@ -42,7 +42,8 @@ METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
 
-const Screen<TournamentView> screen({.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false});
+const Screen<TournamentView> screen(
+    {.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false, .fillsWideWindows = false});
 
 const TournamentData& Rules() { return *BalanceManager::GetStageBalanceData()->tournamentData; }
 bool IsOurs(const String& teamId) { return teamId == Session::Instance().Team()._id; }
@@ -66,7 +67,7 @@ void TournamentViewMatchWidget::OnRefresh() {
         show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB,
              next && !next->winTeamId.empty() ? next->winTeamId : best);
     else if (switcherWinner) switcherWinner->Switch("Open");
-    if (switcherWayOn) switcherWayOn->Switch(Rules().maxEntryNum >> (match.round + 1) <= 1 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
+    if (switcherWayOn) switcherWayOn->Switch(Rules().maxEntryNum >> (match.round + 1) <= 2 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
 }
 GameObject* TournamentViewMatchWidget::OwnVictory() const { return IsOurs(Source()->winTeamId) ? winner.Get() : nullptr; }
 
@@ -101,10 +102,12 @@ void TournamentView::OnStartup() {
     if (switcherByState) switcherByState->Switch("Waiting");
     for (const auto& list : {listLeft, listRight})
         if (list) list->Clear();
-    ViewBackgroundManager::Instance().ChangeBackground("Hero", [self = Ref<TournamentView>(this)] {
+    ViewBackgroundManager::Instance().ChangeBackground("Squad", [self = Ref<TournamentView>(this)] {
+        constexpr int32_t InTheMiddle = 2;  // of the picture: whoever leads a squad leaves room for a panel
         const TeamSchema& team = Session::Instance().Team();
         const Ptr<ActorSchema> leader = team.FindActor(team.repActorId);
-        if (self && self->IsStarted() && leader) ViewBackgroundManager::Instance().CreateActor(0, leader, false, TeamFlagType::None, 0);
+        if (self && self->IsStarted() && leader)
+            ViewBackgroundManager::Instance().CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
     });
     RefreshState();
 }
@@ -243,6 +246,13 @@ void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Pt
         game.next = next == all.end() ? nullptr : *next;
         if (way && game.OwnVictory()) way->from = game.OwnVictory();
     };
+    constexpr int64_t AtOnce = 4;
+    constexpr float Height = 128;
+    // The last games stand in the middle of their side.
+    const float down = float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2;
+    Vec3 place = list->Object().LocalPosition();
+    place.y -= down - std::exchange(lowered[list.Get() == listRight.Get()], down);
+    list->Object().SetLocalPosition(place);
     list->SetSourceList(std::move(games)).Renew();
     list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
 }

@@ -78,6 +78,7 @@ private:
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
     Ref<UIBracketWay> way;
+    float lowered[2] = {};  // the lists, by how much
 };
 
 }  // namespace game

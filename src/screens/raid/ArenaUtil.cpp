@@ -5,6 +5,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/RaidDeals.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "arena/battle/ArenaLink.h"
@@ -18,6 +19,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "platform/PlatformPlugin.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/hero/HeroPower.h"
@@ -119,12 +121,21 @@ void ArenaUtil::MoveToRaidViewFromNonArenaViews() {
 void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer) {
     const RaidSchema& raid = *Team().GetRaid();
     if (!raid.CanPlay(gameType, Team())) {
-        UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14"));
+        TellWhatRaidAsks(gameType);
         return answer(false);
     }
     if (isHelper || raid.GetRemainedJoinCount() > 0) return answer(true);
     answer(false);
     OfferTicket("code.arenautil.5", "code.arenautil.6", true);
+}
+void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
+    String lacks;
+    const RaidCardData* card = Rows().FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
+    for (const auto& asked : degree ? degree->requirements : List<Ptr<RaidRequirementData>>(Empty))
+        if (asked && !Team().GetRaid()->CheckRequirement(*asked, Team(), -1))
+            lacks = lacks + (lacks.empty() ? "\n" : " · ") + ArenaDescTool::GetRaidRequirement(*asked);
+    UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14") + lacks);
 }
 void ArenaUtil::BuyPaidRaidJoinTicket() {
     if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Show(Localizer::LT("code.uiarenagamelistpopup.2"));
@@ -188,6 +199,10 @@ Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType
 }
 void ArenaUtil::TellWhy(const char* key, ResultCode why) {
     UIMessagePopup::Show(Localizer::LTFormat(key, ArenaDescTool::BuildErrorMsg(why)), nullptr);
+}
+
+void ArenaUtil::VibrateForAnswer() {
+    if (!GameOptionManager::Instance().DisableNotifyByVibrate()) PlatformPlugin::Instance().Vibrate();
 }
 
 // ---- in the battle, and after it ----

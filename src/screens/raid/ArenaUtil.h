@@ -25,6 +25,8 @@ struct ArenaUtil {
 
     // ---- somebody else's raid ----
     static void PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer);
+    /// The company can't go there yet: what it lacks.
+    static void TellWhatRaidAsks(int32_t gameType);
     static void BuyPaidRaidJoinTicket();
 
     // ---- one's own ----
@@ -43,6 +45,8 @@ struct ArenaUtil {
     /// both are told why.
     static Func<void(Arena::ResultCode, const Ptr<Arena_GameToken>&)> IntoRoom(ViewType room, const char* notOpened, const char* notLetIn);
     static void TellWhy(const char* key, Arena::ResultCode why);
+    /// Others wait for the player's answer. He may have switched this off.
+    static void VibrateForAnswer();
 
     // ---- in the battle, and after it ----
     /// `ask`: says first what it costs.

@@ -139,7 +139,7 @@ void PlazaView::UpdatePuppets() {
     const NS_Lobby* yard = Yard();
     if (!yard) return;
     ArenaManager::Rooms here = ArenaManager::Instance().GameList();
-    Write(labelGameCount, here.empty() ? String(Empty) : Format("{0}", here.size()));
+    Write(labelGameCount, here.empty() ? Localizer::LT("ui.yard.norooms") : Localizer::LTFormat("ui.yard.rooms", here.size()));
     std::erase_if(here, [yard](const auto& room) { return room.lobbyServerName != yard->ServerName || room.plazaId != yard->ChannelId; });
 
     std::vector<String> standing;

@@ -60,8 +60,13 @@ void UIArenaAutoJoinPopup::Show(Rooms rooms, bool isHelper) {
     knocking = popup;
     if (popup) popup->Init(std::move(rooms), isHelper);
 }
-void UIArenaAutoJoinPopup::OnDestroy() {
+void UIArenaAutoJoinPopup::Forget() {
     if (knocking == this) knocking = nullptr;
+}
+/// While it fades it knocks nowhere any more.
+void UIArenaAutoJoinPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
+    Forget();
+    answer(true);
 }
 
 void UIArenaAutoJoinPopup::Init(Rooms rooms, bool isHelper) {

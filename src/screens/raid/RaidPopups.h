@@ -46,12 +46,14 @@ public:
     using Rooms = std::vector<ArenaNet::OpenRoom>;
     static void Show(Rooms rooms, bool isHelper);
     void Stop() { Close(); }
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override;
 
 protected:
-    void OnDestroy() override;
+    void OnDestroy() override { Forget(); }
 
 private:
     void Init(Rooms rooms, bool isHelper);
+    void Forget();
     void Try();
     void Knock();
 

@@ -11,6 +11,7 @@
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -24,6 +25,7 @@
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
+#include "screens/raid/UIArenaRewardInfo.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
 #include "server/requests/RaidRequests.h"
@@ -39,12 +41,11 @@
 #include "ui/UINpcSpeech.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIGameResourceInfo.h"
-#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
 MEMBERS(RaidView, labelHunterLv, labelHunterExp, labelCommonReward, labelReaminedRefreshTime, labelSearch, labelName, labelDegree,
-        labelRemainedTime, barHunterExp, barRemainedTime, searchCostInfo, modelViewer, listRewards, npcSpeech, switcherByCanGetCommonReward,
+        labelRemainedTime, barHunterExp, barRemainedTime, searchCostInfo, modelViewer, rewardInfo, npcSpeech, switcherByCanGetCommonReward,
         switcherByHasFreeCount, switcherBySearching, switcherByHasRaid, switcherByCanSweep, switcherByHasRemainTime, searchingObj,
         sweepingObj, searchDuration, sweepDuration)
 METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
@@ -166,9 +167,9 @@ void RaidView::ShowCard() {
     Switch(switcherByHasRemainTime, left > 0);
     Write(labelName, ActorDescTool::GetActorName(_curCard->bossType));
     Write(labelDegree, Localizer::LTFormat("code.raidview.21", _curCard->degree));
-    if (listRewards) {
-        const RaidCardDegreeData* degree = _curCard->CachedDegreeData();
-        listRewards->SetSourceList(degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>()).Renew();
+    if (rewardInfo) {
+        const int32_t type = GameType::Make(GameCategoryType::Raid, _curCard->type, _curCard->degree);
+        rewardInfo->SetSource(std::make_shared<UIRaidRewardInfoSource>(type));
     }
     ShowTime(left);
     ShowBoss(_curCard->bossType);

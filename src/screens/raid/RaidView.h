@@ -10,10 +10,10 @@ class UIProgressBar;
 
 namespace game {
 
+class UIArenaRewardInfo;
 class UIGameResourceInfo;
 class UIModelViewer;
 class UINpcSpeech;
-class UIRewardGenList;
 struct RaidCardSchema;
 
 struct RaidViewParam : ViewParam {};
@@ -53,7 +53,7 @@ private:
     Ref<UIProgressBar> barHunterExp, barRemainedTime;
     Ref<UIGameResourceInfo> searchCostInfo;
     Ref<UIModelViewer> modelViewer;
-    Ref<UIRewardGenList> listRewards;
+    Ref<UIArenaRewardInfo> rewardInfo;
     Ref<UINpcSpeech> npcSpeech;
     Ptr<UISwitcherByBool> switcherByCanGetCommonReward, switcherByHasFreeCount, switcherBySearching, switcherByHasRaid, switcherByCanSweep,
         switcherByHasRemainTime;

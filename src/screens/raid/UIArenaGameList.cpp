@@ -74,6 +74,7 @@ Ptr<UIArenaGameListSource> UIArenaGameListSource::Create(const Arena_GameInfo& f
 List<Ptr<RewardGenData>> UIArenaGameListSource::Rewards() const {
     const int32_t sub = GameType::GetSubType(room.type), difficulty = GameType::GetDifficulty(room.type);
     if (GameType::IsRaid(room.type)) {
+        if (isHelper) return Empty;  // what lies there is his friends'
         const RaidCardData* card = Rows().FindRaidCardData(sub);
         const RaidCardDegreeData* degree = card ? card->GetDegreeData(difficulty) : nullptr;
         return degree ? ArenaUtil::GetVisibleRewards(*degree) : List<Ptr<RewardGenData>>(Empty);
@@ -183,7 +184,7 @@ void UIArenaGameListElem::Join() {
     const Value row = Source();
     if (!row) return;
     if (!CanJoin()) {
-        if (GameType::IsRaid(row->room.type)) UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14"));
+        if (GameType::IsRaid(row->room.type)) ArenaUtil::TellWhatRaidAsks(row->room.type);
         else WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(row->room.type), row->isHelper, true);
         return;
     }

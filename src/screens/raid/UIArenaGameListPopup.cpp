@@ -31,9 +31,13 @@ void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
 }
 void UIArenaRoomsPopup::OnUpdate() {
     const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
-    if (std::exchange(shownDelay, delay) == delay) return;
+    const int32_t age = AgeText() ? int32_t(GetWorld().Clock().unscaledTime - LastRefresh()) : 0;
+    const int32_t seconds = delay > 0 ? delay : -age;
+    if (std::exchange(shownSeconds, seconds) == seconds) return;
     Switch(switcherRefreshBtn, delay == 0);
-    Write(labelRemainRefreshDelay, delay > 0 ? Localizer::LTFormat(DelayText(), delay) : String(Empty));
+    Write(labelRemainRefreshDelay, delay > 0   ? Localizer::LTFormat(DelayText(), delay)
+                                   : AgeText() ? Localizer::LTFormat(AgeText(), age)
+                                               : String(Empty));
 }
 void UIArenaRoomsPopup::ToggleHelper() {
     isHelper = !isHelper;

@@ -18,6 +18,8 @@ protected:
     void OnUpdate() override;
     virtual float RefreshDelay() const { return 0; }
     virtual const char* DelayText() const { return ""; }
+    virtual const char* AgeText() const { return nullptr; }  // once there may be a new list; null: nothing is said
+    virtual double LastRefresh() const { return 0; }
 
     Ref<GameObject> stateEmpty;
     Ref<UILabel> labelRemainRefreshDelay;
@@ -27,7 +29,7 @@ protected:
 
 private:
     bool isHelper = false;
-    int32_t shownDelay = -1;
+    int32_t shownSeconds = INT32_MIN;  // until there may be a new list; below 0: since the present one
 };
 
 /// Every room that is open in the yard.
@@ -41,6 +43,8 @@ protected:
     void OnDestroy() override;
     float RefreshDelay() const override { return ArenaManager::Instance().GameListRefreshDelay(); }
     const char* DelayText() const override { return "code.uiraidgamelistpopup.1"; }
+    const char* AgeText() const override { return "code.uiraidgamelistpopup.2"; }
+    double LastRefresh() const override { return ArenaManager::Instance().GameListLastRefreshTime(); }
 };
 
 /// Those to which somebody has asked the player.

@@ -54,7 +54,9 @@ private:
                   Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
         if (switcherByCategory && (isPlaying || isAsked))
             switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
-        if (slide && slide->SlideIn() != (isPlaying || isAsked)) slide->BeginSlide(isPlaying || isAsked);
+        if (!slide || slide->SlideIn() == (isPlaying || isAsked)) return;
+        slide->BeginSlide(isPlaying || isAsked);
+        if (isPlaying || isAsked) ArenaUtil::VibrateForAnswer();
     }
 
     Ref<UISlide> slide;

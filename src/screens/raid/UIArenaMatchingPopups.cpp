@@ -16,6 +16,7 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UIProgressBar.h"
+#include "screens/raid/ArenaUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
@@ -35,7 +36,12 @@ String BossOf(int32_t gameType) {
     return ActorDescTool::GetActorName(rule ? rule->GetBossRaceType() : 0);
 }
 
-[[maybe_unused]] const bool filled = (ArenaNet::OnMatchingCreate::ask = [](NetworkService&) { UIArenaMatchingNotifyPopup::Show(); }, true);
+[[maybe_unused]] const bool filled = (ArenaNet::OnMatchingCreate::ask =
+                                          [](NetworkService&) {
+                                              UIArenaMatchingNotifyPopup::Show();
+                                              ArenaUtil::VibrateForAnswer();
+                                          },
+                                      true);
 
 }  // namespace
 

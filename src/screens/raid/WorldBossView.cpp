@@ -30,7 +30,9 @@
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
+#include "screens/raid/UIArenaRewardInfo.h"
 #include "screens/raid/UIArenaTipPopup.h"
+#include "screens/raid/UIWorldBossDifficultyList.h"
 #include "screens/raid/UIWorldBossRankingListPopup.h"
 #include "screens/raid/UIWorldBossSupplyListPopup.h"
 #include "screens/raid/WorldBossUtil.h"
@@ -43,7 +45,6 @@
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
-#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
@@ -51,9 +52,10 @@ MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMar
 MEMBERS(UIWorldBossTopRankerList)
 MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelMaxEntryNum,
         labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime, sliderDifficultyStep,
-        candles, topRankers, listRewards, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
-METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking, ShowSupplyList, ShowTip,
-        ShowCommonRewardRule, ClickCommonReward)
+        candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen,
+        switcherByCanGetCommonReward)
+METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking,
+        ShowSupplyList, ShowTip, ShowCommonRewardRule, ClickCommonReward)
 
 namespace {
 
@@ -154,6 +156,13 @@ void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {
     Write(labelMaxEntryNum, Format("{0}", season->maxEntryNum));
     Write(labelControlHeroNum, Format("{0}", season->maxSubActorNum + 1));
     Write(labelSuccessCount, Format("{0}/{1}", left, season->maxSuccessCnt));
+    if (listDifficulties) {
+        List<Ptr<UIWorldBossDifficultyListElemSource>> difficulties = Empty;
+        for (const auto& row : season->difficulties)
+            difficulties.push_back(std::make_shared<UIWorldBossDifficultyListElemSource>(UIWorldBossDifficultyListElemSource{row}));
+        listDifficulties->SetSourceList(difficulties).Renew();
+        _degree = -1;  // nobody is chosen in it yet
+    }
     const int32_t asked = std::exchange(Param()->selectedDegree, -1);
     SetDegree(asked > 0 ? asked : Session::Instance().TeamSaveData()->GetLastWorldBossDegree(season->season));
     Refresh();
@@ -168,6 +177,7 @@ void WorldBossView::SetDegree(int32_t value) {
     if (!season || std::exchange(_degree, value) == value) return;
     if (sliderDifficultyStep) sliderDifficultyStep->Set(MaxDegree() > 1 ? float(value - 1) / float(MaxDegree() - 1) : 1);
     for (size_t i = 0; i < candles.size(); ++i) Show(candles[i], int32_t(i) < value);
+    if (listDifficulties) listDifficulties->Select([value](auto& elem) { return elem.Source() && elem.Source()->Type() == value; });
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
     Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
@@ -182,8 +192,11 @@ void WorldBossView::IncDifficultyStep() {
     if (_degree >= MaxDegree()) UIAlert::Show(Localizer::LT("code.worldbossview.8"));
     SetDegree(_degree + 1);
 }
+void WorldBossView::OnDifficulty(UIWorldBossDifficultyListElem& elem) {
+    if (elem.Source()) SetDegree(elem.Source()->Type());
+}
 void WorldBossView::ShowRewards() {
-    if (listRewards && Season()) listRewards->SetSourceList(WorldBossRules::GetRewardGens(*Season(), _degree, isHelper)).Renew();
+    if (rewardInfo && Season()) rewardInfo->SetSource(std::make_shared<UIWorldBossRewardInfoSource>(GameTypeNow(), isHelper));
 }
 
 void WorldBossView::ShowBoss() {

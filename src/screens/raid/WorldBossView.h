@@ -15,8 +15,10 @@ class UITexture;
 
 namespace game {
 
+class UIArenaRewardInfo;
 class UIAsyncTexture;
-class UIRewardGenList;
+class UIWorldBossDifficultyList;
+class UIWorldBossDifficultyListElem;
 struct WorldBossData;
 
 struct WorldBossViewParam : ViewParam {
@@ -52,6 +54,7 @@ public:
 
     void DecDifficultyStep();
     void IncDifficultyStep();
+    void OnDifficulty(UIWorldBossDifficultyListElem& elem);
     void ToggleHelper();
     void CreateGame();
     void AutoJoin();
@@ -86,8 +89,9 @@ private:
         labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime;
     Ref<UIProgressBar> sliderDifficultyStep;
     List<Ref<GameObject>> candles = Empty;  // one for each step; those up to the chosen one burn
+    Ref<UIWorldBossDifficultyList> listDifficulties;
     Ref<UIWorldBossTopRankerList> topRankers;
-    Ref<UIRewardGenList> listRewards;
+    Ref<UIArenaRewardInfo> rewardInfo;
     Ptr<UISwitcherByBool> switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward;
 
     Ptr<WorldBossSchema> _worldBoss;

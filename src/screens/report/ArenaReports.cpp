@@ -82,13 +82,14 @@ void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
     List<Ptr<UIBattleAwardListElemSource>> awards = Empty;
     for (const auto& kind : kinds) {
         UIBattleAwardListElemSource best{kind.type};
-        for (const auto& entry : game ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty)) {
-            const float done = !entry->isBot && entry->actorInfo ? BattleStatUtil::GetBattleStatValue(entry->actorInfo->_id, kind.stat) : 0;
-            if (int32_t(done) <= best.awardValue) continue;
-            best.teamName = entry->teamName;
-            best.awardValue = int32_t(done);
-            best.actorSchema = entry->actorInfo;
-        }
+        for (const auto& entry : game ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty))
+            for (const auto& hero : entry->isBot ? List<Ptr<ActorSchema>>(Empty) : ArenaExtensions::GetAllActors(*entry)) {
+                const auto done = int32_t(BattleStatUtil::GetBattleStatValue(hero->_id, kind.stat));
+                if (done <= best.awardValue) continue;
+                best.teamName = entry->teamName;
+                best.awardValue = done;
+                best.actorSchema = hero;
+            }
         if (best.awardValue > 0) awards.push_back(std::make_shared<UIBattleAwardListElemSource>(best));
     }
     SetSourceList(awards).Renew();

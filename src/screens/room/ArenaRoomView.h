@@ -18,10 +18,10 @@ public:
     }
 
 protected:
-    /// False without a connection: there is nothing to see.
+    /// False when there is nothing to see: no connection, or a room that has closed on the way there, which the player hears.
     bool EnterRoom(const ArenaRoom::Kind& kind) {
         room = ArenaRoom::Enter(*this, kind);
-        if (!room) return false;
+        if (!room || !room->GamePtr()) return false;
         room->Changed.Add(this, [this](const ArenaRoom::Change&) { Refresh(); });
         room->Entering.Add(this, [this] { Refresh(); });
         return true;

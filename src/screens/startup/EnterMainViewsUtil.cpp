@@ -92,9 +92,10 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
 
     if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
 
-    const bool isIdle = ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !isDelayed && !UIPopupBase::GetLastPopup() &&
-                        !(isInMenu && isInMenu());
-    if (isIdle) co_await Greet(answer, callback);
+    if (isDelayed) co_await Until([] { return !UIPopupBase::GetLastPopup(); });  // the lesson's own gift comes first
+    const bool isIdle =
+        ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !UIPopupBase::GetLastPopup() && !(isInMenu && isInMenu());
+    if (isIdle) co_await Greet(answer, isDelayed ? Greeting::DailyReward : Greeting::Contents, callback);
     else if (callback) callback();
 }
 
@@ -131,8 +132,8 @@ bool EnterMainViewsUtil::BeginDay(TeamSchema& team, int64_t now) {
     return true;
 }
 
-Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Func<void()> callback) {
-    for (int i = 0; i < int(Greeting::Count); ++i) {
+Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback) {
+    for (int i = 0; i <= int(last); ++i) {
         if (!Greetings()[i]) continue;
         const Reply<bool> done;
         Greetings()[i](*answer, done);

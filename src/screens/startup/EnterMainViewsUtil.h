@@ -13,7 +13,8 @@ class EnterMainViewsUtil {
 public:
     using Answer = GameRequest::EnterMainViews::ResponseData;
 
-    /// `isDelayed`: an arrival that couldn't be told at once; it shows nothing. `callback` runs when nothing covers the screen any more.
+    /// `isDelayed`: a lesson has greeted the player, and only the day's gift still follows it. `callback` runs when nothing covers the
+    /// screen any more.
     static void RequestEnterMainViews(bool isDelayed, Func<void()> callback = nullptr);
 
     struct Arrival {
@@ -44,7 +45,7 @@ public:
 private:
     static Routine DoRequestEnterMainViews(bool isDelayed, Func<void()> callback);
     static void Apply(const Answer& answer, int64_t now);
-    static Routine Greet(Ptr<Answer> answer, Func<void()> callback);
+    static Routine Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback);
     static Routine Resume();
 };
 

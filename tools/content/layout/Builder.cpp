@@ -374,7 +374,9 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
 
 Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
     const TextStyle style = Places::StyleOf(part);
-    const std::string way = ColorWay(style.color, tone), pivot = PivotOf(AlignmentOf(part));
+    const bool isOverScene = part["outline"].IsTrue();  // there muted letters would drown in their outline
+    const std::string way = isOverScene && style.color == "muted" ? "onButton.quiet" : ColorWay(style.color, tone),
+                      pivot = PivotOf(AlignmentOf(part));
     const Value& what = part.What();
     const bool hasFirstWords = part.Has("says");  // until the game says otherwise
     const FixedText fixed = places.Fixed(hasFirstWords ? part["says"] : what);
@@ -390,7 +392,7 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
     look.isFixed = !fixed.IsEmpty() && !part.Has("values");
     look.key = fixed.key.empty() ? nullptr : fixed.key.c_str();
     Node& node = brush.Label(on, called.empty() ? "Text" : called, part.area, look.isFixed ? fixed.english : "", look);
-    if (part["outline"].IsTrue()) brush.Outline(node);
+    if (isOverScene) brush.Outline(node);
     if (look.isFixed && !hasFirstWords) return node;
     if (what.IsObject()) {
         // Of all that hold the last is read: what is said otherwise comes first.

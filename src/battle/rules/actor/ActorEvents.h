@@ -50,12 +50,43 @@ struct BuffInfo {
     float amount = 0;
 };
 
+/// An event that is told in every step. Whoever listens stays as long as the actor, so a call has nothing to look after.
+template <class... Args>
+class UpdateEvent {
+public:
+    template <class F>
+    void Add(F handler) {
+        handlers.push_back(std::make_unique<Of<F>>(std::move(handler)));
+    }
+    void operator()(Args... args) const {
+        const size_t count = handlers.size();
+        size_t next = 0;
+        while (next < count)  // after a failure with the one behind it
+            Guarded("actor's update", [&] {
+                while (next < count) handlers[next++]->Call(args...);
+            });
+    }
+
+private:
+    struct Handler {
+        virtual ~Handler() = default;
+        virtual void Call(Args... args) = 0;
+    };
+    template <class F>
+    struct Of final : Handler {
+        explicit Of(F&& call) : call(std::move(call)) {}
+        void Call(Args... args) override { call(args...); }
+        F call;
+    };
+    std::vector<std::unique_ptr<Handler>> handlers;
+};
+
 /// Everything that happens to one actor. Its systems do their share of each tick here; the screen, the opponents' minds and the
 /// statistics listen.
 struct ActorEvents {
-    Event<> Update;                                      // every tick, before any time passes
-    Event<float, bool> TimeUpdate;                       // seconds, and whether time passes for this actor
-    Event<> BeginLateUpdate, LateUpdate, EndLateUpdate;  // each for all actors before the next
+    UpdateEvent<> Update;                                      // every tick, before any time passes
+    UpdateEvent<float, bool> TimeUpdate;                       // seconds, and whether time passes for this actor
+    UpdateEvent<> BeginLateUpdate, LateUpdate, EndLateUpdate;  // each for all actors before the next
 
     Event<IActor&, AnimationStateType, AnimationStateType> AnimationStateChanged;  // from, to
     Event<IActor&, const ActionArg::Header&> ActionArgExecuted;

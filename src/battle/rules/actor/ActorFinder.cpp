@@ -8,12 +8,9 @@
 
 namespace game {
 
-bool ActorFinder::IsValidTarget(const Query& query, const IActor& target) {
-    if (target.HasTag(ShownActor) || target.IsTrap() || target.CantBeTarget || target.IsDead()) return false;
-    if (query.filter && !query.filter(target)) return false;
-    if ((query.flag & RecognizableOnly) &&
-        !ActorExtensions::CanBeRecognizedForTargetBy(target, query.actor, (query.flag & RecognizeSpawnState) != 0))
-        return false;
+/// Whether it is one of those who are looked for at all.
+static bool IsOfKind(const ActorFinder::Query& query, const IActor& target) {
+    using enum ActorFinder::Flag;
     switch (target.ActorType) {
         case ActorType::Prop:
             return (query.flag & IncludeProp) != 0;
@@ -30,6 +27,12 @@ bool ActorFinder::IsValidTarget(const Query& query, const IActor& target) {
                 return false;
             return ActorExtensions::IsValidAITarget(&query.actor, &target, query.targetType);
     }
+}
+bool ActorFinder::IsValidTarget(const Query& query, const IActor& target) {
+    if (target.HasTag(ShownActor) || target.IsTrap() || target.CantBeTarget || target.IsDead() || !IsOfKind(query, target)) return false;
+    if (query.filter && !query.filter(target)) return false;
+    return !(query.flag & RecognizableOnly) ||
+           ActorExtensions::CanBeRecognizedForTargetBy(target, query.actor, (query.flag & RecognizeSpawnState) != 0);
 }
 
 /// Calls with everybody who is valid.

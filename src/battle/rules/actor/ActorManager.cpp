@@ -160,7 +160,7 @@ bool ActorManager::ShouldStopByFocusTime(const IActor& actor) const {
 }
 
 void ActorManager::LateUpdate(const std::vector<Ref<IActor>>& actors) {
-    for (Event<> ActorEvents::* round : {&ActorEvents::BeginLateUpdate, &ActorEvents::LateUpdate, &ActorEvents::EndLateUpdate})
+    for (UpdateEvent<> ActorEvents::* round : {&ActorEvents::BeginLateUpdate, &ActorEvents::LateUpdate, &ActorEvents::EndLateUpdate})
         for (const auto& actor : actors)
             if (actor) (actor->Events().*round)();
     for (const auto& actor : actors)

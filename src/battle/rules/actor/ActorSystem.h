@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <typeindex>
 
 #include "battle/rules/actor/ActionTarget.h"
 #include "battle/rules/actor/AnimationState.h"
@@ -191,13 +190,16 @@ public:
     template <class T>
     T* Task(bool createIfMissing) {
         return static_cast<T*>(
-            FindTask(typeid(T), createIfMissing ? +[]() -> std::unique_ptr<ActionTask> { return std::make_unique<T>(); } : nullptr));
+            FindTask(&KindOfTask<T>, createIfMissing ? +[]() -> std::unique_ptr<ActionTask> { return std::make_unique<T>(); } : nullptr));
     }
     virtual void StopAllTasks() {}
 
 protected:
     using MakeTask = std::unique_ptr<ActionTask> (*)();
-    virtual ActionTask* FindTask(std::type_index, MakeTask) { return nullptr; }
+    using TaskKind = const char*;  // only an address: asked for so often that comparing types' names would tell
+    template <class T>
+    static constexpr char KindOfTask = 0;
+    virtual ActionTask* FindTask(TaskKind, MakeTask) { return nullptr; }
 };
 
 class ISkillSystem : public ActorSystem {

@@ -98,6 +98,24 @@ enum class AnimationStateType : int32_t {
 };
 const EnumType* EnumNames(const AnimationStateType*);
 
+/// Something for each state. For a number that is none, as others' machines may send it, there is nothing.
+template <class T>
+class PerState {
+public:
+    T operator[](AnimationStateType state) const { return size_t(state) < Count ? values[size_t(state)] : T(); }
+    void Set(AnimationStateType state, T value) {
+        if (size_t(state) < Count) values[size_t(state)] = value;
+    }
+    template <class Make>
+    void Fill(Make of) {
+        for (size_t state = 0; state < Count; ++state) values[state] = of(AnimationStateType(state));
+    }
+
+private:
+    static constexpr size_t Count = size_t(AnimationStateType::Max) + 1;
+    T values[Count] = {};
+};
+
 enum class AnimationStateCategoryType : int32_t {
     None,
     Attack1,

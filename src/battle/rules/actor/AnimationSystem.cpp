@@ -18,17 +18,19 @@ class AnimationStateListener : public Component, public AnimationListener {
     COMPONENT(AnimationStateListener, Component)
 public:
     void OnStateEntered(const ModelState& state) override {
-        IActor* actor = Object().Get<IActor>();
-        if (auto* system = actor ? dynamic_cast<AnimationSystem*>(&actor->AnimationSystem()) : nullptr)
-            system->Entered(Utility::Parse(state.name));
+        if (actor) system->Entered(Utility::Parse(state.name));
     }
+    Ref<IActor> actor;  // who has the figure now
+    AnimationSystem* system = nullptr;
 };
 MEMBERS(AnimationStateListener)
 
 void AnimationSystem::Init(IActor& actor) {
     _body = &actor;
     _animator = actor.Object().Get<Animator>();
-    actor.Object().GetOrAdd<AnimationStateListener>();
+    auto& listener = actor.Object().GetOrAdd<AnimationStateListener>();
+    listener.actor = &actor;
+    listener.system = this;
     if (_animator && BattleManualUpdator::IsActivating()) {  // blows depend on states: they too go by the battle's steps
         _animator->SetEnabled(false);
         BattleManualUpdator::Instance().ActorsStepped.Add(&actor, [this](float seconds) {
@@ -39,9 +41,8 @@ void AnimationSystem::Init(IActor& actor) {
     ActorEvents& events = actor.Events();
     events.Died.Add([this](IActor&, IActor*) { SetSpeed(1); });
     events.Revived.Add([this](IActor&) { ForceChangeState(State::Stay1); });
-    events.Update.Add([this] {
-        const bool stands =
-            ActorManager::Instance().ShouldStopByFocusTime(*_body) || _body->ConditionSystem().Has(ActorConditionType::Frozen);
+    events.Update.Add([this, &all = ActorManager::Instance()] {
+        const bool stands = all.ShouldStopByFocusTime(*_body) || _body->ConditionSystem().Has(ActorConditionType::Frozen);
         SetSpeed(stands ? 0 : SpeedOf(_curState) * _speedMultiplier);
     });
     events.TimeUpdate.Add([this](float seconds, bool canUpdate) { OnTimeUpdate(seconds, canUpdate); });

@@ -37,16 +37,16 @@ GameObject* ModelData::Bone(std::string_view name) const {
 }
 
 const ModelState* ModelData::Find(AnimationStateType type) const {
-    const Figure* figure = Object().Get<Figure>();
+    if (!figure || figure->IsDying()) figure = Object().Get<Figure>();
     const Model* model = figure ? figure->GetModel() : nullptr;
     if (known != model) {
         known = model;
-        for (size_t i = 0; i < std::size(states); ++i) {
-            const int state = model && i > 0 ? model->FindState(AnimationStateUtility::Str(AnimationStateType(i))) : -1;
-            states[i] = state < 0 ? nullptr : &model->states[size_t(state)];
-        }
+        states.Fill([model](AnimationStateType type) {
+            const int state = model && type != AnimationStateType::None ? model->FindState(AnimationStateUtility::Str(type)) : -1;
+            return state < 0 ? nullptr : &model->states[size_t(state)];
+        });
     }
-    return type >= AnimationStateType::None && type <= AnimationStateType::Max ? states[size_t(type)] : nullptr;
+    return states[type];
 }
 bool ModelData::HasState(AnimationStateType type) const { return Find(type) != nullptr; }
 float ModelData::GetAnimationLength(AnimationStateType type) const {

@@ -45,8 +45,9 @@ private:
     const ModelState* Find(AnimationStateType type) const;
 
     // Which states the figure has: asked for in every step of a battle.
+    mutable Ref<Figure> figure;
     mutable const Model* known = nullptr;
-    mutable const ModelState* states[size_t(AnimationStateType::Max) + 1] = {};
+    mutable PerState<const ModelState*> states;
 };
 
 }  // namespace game

@@ -73,7 +73,7 @@ void BehaviorTree::Read(const Json& list, RuleList& rules) {
             continue;
         }
         Rule& rule = *rules.rules.emplace_back(std::make_unique<Rule>());
-        rule.over = entry["over"].Bool();
+        if (entry["over"].Bool()) rules.over.push_back(rules.rules.size() - 1);
         rule.ifs = ReadTasks(entry["if"]);
         rule.whiles = ReadTasks(entry["while"]);
         rule.dos = ReadTasks(entry["do"]);
@@ -106,11 +106,13 @@ TaskStatus BehaviorTree::RuleList::Tick(IActor& body, float seconds) {
     size_t next = 0;
     if (running >= 0) {
         const size_t present = size_t(running);
-        for (size_t i = 0; i < present && running >= 0; ++i)
-            if (rules[i]->over && rules[i]->Asks(body, rules[i]->ifs) && rules[i]->Asks(body, rules[i]->whiles)) {
-                Abort(body);
-                next = i;
-            }
+        for (const size_t i : over) {
+            if (i >= present) break;
+            if (!rules[i]->Asks(body, rules[i]->ifs) || !rules[i]->Asks(body, rules[i]->whiles)) continue;
+            Abort(body);
+            next = i;
+            break;
+        }
         if (running >= 0) {
             const TaskStatus status = rules[present]->Tick(body, seconds);
             if (status == TaskStatus::Running) return status;

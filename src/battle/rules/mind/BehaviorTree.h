@@ -83,6 +83,7 @@ private:
     struct Rule;
     struct RuleList {
         std::vector<std::unique_ptr<Rule>> rules;
+        std::vector<size_t> over;  // which of them
         int running = -1;
         TaskStatus Tick(IActor& body, float seconds);
         void Abort(IActor& body);
@@ -90,7 +91,6 @@ private:
     };
     using Tasks = std::vector<std::unique_ptr<TreeTask>>;
     struct Rule {
-        bool over = false;
         Tasks ifs, whiles, dos, elses;
         std::unique_ptr<RuleList> nested;
         int step = -1;        // of `dos`, or of `elses`

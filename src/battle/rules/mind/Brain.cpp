@@ -81,7 +81,7 @@ IActor* Brain::Recognized(IActor* actor) const {
 
 IActor* Brain::GetTarget(bool includeLockOnTarget) const {
     if (IActor* taunter = Recognized(_body.ConditionSystem().GetInvoker(ActorConditionType::Taunt))) return taunter;
-    if (_body.IsControlled() && _body.ConditionSystem().Has(ActorConditionType::Stealth)) return nullptr;
+    if (_body.ConditionSystem().Has(ActorConditionType::Stealth) && _body.IsControlled()) return nullptr;
     if (IActor* locked = includeLockOnTarget ? GetLockOnTarget() : nullptr) return locked;
     if (_body.HasGroup() && _body.Group().HasGroupAI(ActorGroup::AIType::Attack_Concentrate) && _body.ActorType == ActorType::Hero) {
         if (IActor* common = Recognized(_body.Group().ConcentratedTarget())) return common;
@@ -105,9 +105,9 @@ bool Brain::SetLockOnTarget(IActor* target) {
 }
 
 void Brain::UpdateTargeter(IActor* target) {
-    if (_prevTarget.Get() == target) return;
-    if (_prevTarget) _prevTarget->AISystem().RemoveTargeter(_body);
-    _prevTarget = target;
+    if (_meantTarget.Get() == target) return;
+    if (_meantTarget) _meantTarget->AISystem().RemoveTargeter(_body);
+    _meantTarget = target;
     if (target) target->AISystem().AddTargeter(_body);
 }
 void Brain::SetAutoTarget(IActor* target) {
@@ -134,7 +134,7 @@ void Brain::UpdateByTime(float seconds) {
         if ((aggro.validTime = std::max(0.0f, aggro.validTime - seconds)) == 0) aggro.point = 0;
     UpdateTargeter(GetTarget(true));
     if (_lockOnTarget && !GetLockOnTarget()) SetLockOnTarget(nullptr);
-    if (_autoTarget && !Recognized(_autoTarget.Get())) _autoTarget = nullptr;
+    if (_autoTarget.Get() != MeantTarget() && !Recognized(_autoTarget.Get())) _autoTarget = nullptr;
     if (!ForbidTargeting()) UpdateAutoTarget(seconds);
     UpdateSpeech(seconds);
 }
@@ -367,7 +367,7 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
     const bool hasOrders = GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type);
     if (hasOrders && StaysWithTarget()) return;
     _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
-    if (_targetSwitchDelayTime > 0 && (_seesNobody || GetTarget(true))) return;
+    if (_targetSwitchDelayTime > 0 && (_seesNobody || MeantTarget())) return;
     IActor* next = hasOrders ? GetEnemyByAITargetTactics(AITargetTacticsType(_body.AITargetTactics)) : Choose();
     _seesNobody = !next;
     _targetSwitchDelayTime = next ? TargetSwitchDelay : SeesNobodyDelay;

@@ -83,6 +83,8 @@ public:
 protected:
     /// Time passed: is somebody else to be fought now?
     virtual void UpdateAutoTarget(float seconds) = 0;
+    /// Whom GetTarget(true) gave when this step began.
+    IActor* MeantTarget() const { return _meantTarget.Get(); }
     /// How far it notices enemies.
     virtual float Sight() const { return std::numeric_limits<float>::max(); }
     void SetAutoTarget(IActor* target);
@@ -106,7 +108,7 @@ private:
     void UpdateTargeter(IActor* target);
 
     Ref<IActor> _autoTarget, _lockOnTarget;
-    Ref<IActor> _prevTarget;  // who knows that he is meant
+    Ref<IActor> _meantTarget;  // who knows it
     std::vector<Ref<IActor>> _targeters;
     struct Aggro {
         Ref<IActor> actor;

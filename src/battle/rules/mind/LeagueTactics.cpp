@@ -148,9 +148,8 @@ IActor* Brain::GetLeagueTarget(AITargetTacticsType tactics) const {
 /// Who stops hunters stays with the one whom he has taken on; so does a hunter when his first prey is gone.
 bool HeroBrain::StaysWithTarget() const {
     const auto tactics = AITargetTacticsType(_body.AITargetTactics);
-    if (!GetAutoTarget()) return false;
-    return tactics == AITargetTacticsType::FlagPvpInterception ||
-           (LeagueTactics::IsHunt(tactics) && !Recognized(ActorManager::Instance().FindActorByActorId(_firstAutoTargetId.View())));
+    const auto isFirstGone = [this] { return !Recognized(ActorManager::Instance().FindActorByActorId(_firstAutoTargetId.View())); };
+    return (tactics == AITargetTacticsType::FlagPvpInterception || (LeagueTactics::IsHunt(tactics) && isFirstGone())) && GetAutoTarget();
 }
 
 }  // namespace game

@@ -222,9 +222,9 @@ TREE_QUESTION(ShouldAssemble, body.HasGroup() && body.Group().HasGroupAI(ActorGr
 struct ShouldMoveBySkillAI : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        if (body.IsControlled() || body.ConditionSystem().CantCommandActorByConditions()) return TaskStatus::Failure;
         const Skill* skill = body.SkillSystem().GetBindingSkill(body.AnimationSystem().CurState());
-        return Said(skill && skill->Data().aiMoveType != 0);
+        return Said(skill && skill->Data().aiMoveType != 0 && !body.IsControlled() &&
+                    !body.ConditionSystem().CantCommandActorByConditions());
     }
 };
 TREE_TASK(ShouldMoveBySkillAI)

@@ -1,5 +1,7 @@
 #include "battle/rules/skill/ActionData.h"
 
+#include <algorithm>
+
 #include "battle/rules/skill/ActionArg.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -66,13 +68,13 @@ void RuntimeActionData::Read(const Json& json, const String& modelName) {
         _steps.push_back({AnimationStateUtility::Parse(entry["clipName"].Text()), entry["time"].Float(), arg});
     }
     if (!unknown.empty()) LogInfo("action data of " + std::string(modelName.View()) + ": nobody has built" + unknown);
-    Sort(_steps, [](const Step& a, const Step& b) { return a.time < b.time; });
+    Sort(_steps, [](const Step& a, const Step& b) { return std::pair(a.state, a.time) < std::pair(b.state, b.time); });
+    _ofState.Fill([this](AnimationStateType state) { return std::ranges::equal_range(_steps, state, {}, &Step::state); });
 }
 
 float RuntimeActionData::RangeOf(AnimationStateType state) const {
     float best = 0, moveStart = 0, moveDuration = 0, moveRange = 0;
-    for (const Step& step : _steps) {
-        if (step.state != state) continue;
+    for (const Step& step : StepsOf(state)) {
         if (const auto* move = dynamic_cast<const ActionArg::Move*>(step.arg.get());
             move && move->type == ActionArg::Move::Kind::Direction) {
             moveStart = step.time;
@@ -92,8 +94,8 @@ float RuntimeActionData::RangeOf(AnimationStateType state) const {
 float RuntimeActionData::RangeWithNext(AnimationStateType state, int changes) const {
     constexpr int MostChanges = 4;  // they may lead back
     float best = RangeOf(state);
-    for (const Step& step : _steps) {
-        if (step.state != state || changes >= MostChanges) continue;
+    for (const Step& step : StepsOf(state)) {
+        if (changes >= MostChanges) break;
         const auto* change = dynamic_cast<const ActionArg::ChangeState*>(step.arg.get());
         const auto* charge = dynamic_cast<const ActionArg::Charge*>(step.arg.get());
         const AnimationStateType next = change   ? AnimationStateUtility::Parse(change->state.View())
@@ -115,7 +117,7 @@ void RuntimeActionData::MeasureRanges(const String& modelName) {
             if (!skill) continue;
             for (const String& name : skill->animationTypes) {
                 const AnimationStateType state = AnimationStateUtility::Parse(name.View());
-                if (state != AnimationStateType::None) _maxRanges[size_t(state)] = RangeWithNext(state);
+                if (state != AnimationStateType::None) _maxRanges.Set(state, RangeWithNext(state));
             }
         }
 }

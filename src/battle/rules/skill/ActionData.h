@@ -1,7 +1,7 @@
 #pragma once
 
-#include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "battle/rules/actor/AnimationState.h"
@@ -47,20 +47,19 @@ public:
     /// Empty for a model without.
     static std::shared_ptr<const RuntimeActionData> Of(const String& modelName);
 
-    const std::vector<Step>& Steps() const { return _steps; }  // by time
+    const std::vector<Step>& Steps() const { return _steps; }
+    /// Those of one animation, by time.
+    std::span<const Step> StepsOf(AnimationStateType state) const { return _ofState[state]; }
     /// The first of that kind in a state.
     template <class T>
     const T* FindArg(AnimationStateType state) const {
-        for (const Step& step : _steps)
-            if (step.state == state)
-                if (const T* found = dynamic_cast<const T*>(step.arg.get())) return found;
+        for (const Step& step : StepsOf(state))
+            if (const T* found = dynamic_cast<const T*>(step.arg.get())) return found;
         return nullptr;
     }
     /// By its key, which is the same on every machine.
     const ActionArg::Header* FindArg(const String& key) const;
-    float GetMaxActionRange(AnimationStateType state) const {
-        return state >= AnimationStateType::None && state < AnimationStateType::Max ? _maxRanges[size_t(state)] : 0;
-    }
+    float GetMaxActionRange(AnimationStateType state) const { return _maxRanges[state]; }
 
     /// Null when the model has none. Set by whoever brings in the content.
     static inline Func<Ptr<const Json>(const String& modelName)> load;
@@ -72,7 +71,8 @@ private:
     float RangeWithNext(AnimationStateType state, int changes = 0) const;
 
     std::vector<Step> _steps;
-    std::array<float, size_t(AnimationStateType::Max)> _maxRanges{};
+    PerState<std::span<const Step>> _ofState;
+    PerState<float> _maxRanges;
 };
 
 }  // namespace game

@@ -92,8 +92,8 @@ void ActionSystem::FireSteps(float seconds) {
     _clipTime += seconds * _body->AnimationSystem().Speed();
     const uint32_t run = _stateRun;
     const auto data = _actionData;
-    for (const RuntimeActionData::Step& step : data->Steps()) {
-        if (step.state != state || step.time < before || step.time >= _clipTime) continue;
+    for (const RuntimeActionData::Step& step : data->StepsOf(state)) {
+        if (step.time < before || step.time >= _clipTime) continue;
         if (Ignores != IgnoreType::None && (Ignores == IgnoreType::All || !dynamic_cast<const ActionArg::ChangeState*>(step.arg.get())))
             continue;
         if (step.arg->CanExecute(*_body)) step.arg->Execute(*_body);
@@ -319,10 +319,10 @@ void ActionSystem::AddWarningInfo(const WarningInfo& info) {
 
 // ---- walks and pushes ----
 
-ActionTask* ActionSystem::FindTask(std::type_index type, MakeTask make) {
+ActionTask* ActionSystem::FindTask(TaskKind kind, MakeTask make) {
     for (const KnownTask& known : _tasks)
-        if (known.type == type) return known.task.get();
-    return make ? _tasks.emplace_back(type, make()).task.get() : nullptr;
+        if (known.kind == kind) return known.task.get();
+    return make ? _tasks.emplace_back(kind, make()).task.get() : nullptr;
 }
 void ActionSystem::StopAllTasks() {
     for (const KnownTask& known : _tasks) known.task->Stop();

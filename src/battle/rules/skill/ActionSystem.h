@@ -72,7 +72,7 @@ public:
     void SetDontValidateActionTarget(bool value) override { _dontValidateActionTarget = value; }
 
 protected:
-    ActionTask* FindTask(std::type_index type, MakeTask make) override;
+    ActionTask* FindTask(TaskKind kind, MakeTask make) override;
 
 private:
     void OnStateChanged(AnimationStateType previous, AnimationStateType next);
@@ -85,7 +85,7 @@ private:
     void EndWarnings(const Ends& ends);
 
     struct KnownTask {
-        std::type_index type;
+        TaskKind kind;
         std::unique_ptr<ActionTask> task;
     };
     IActor* _body = nullptr;

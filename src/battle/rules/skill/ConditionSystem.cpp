@@ -162,14 +162,25 @@ Condition* ConditionSystem::Find(ActorConditionType type) const {
     const auto found = std::find_if(_conditions.begin(), _conditions.end(), [type](const auto& one) { return one->Type() == type; });
     return found == _conditions.end() ? nullptr : found->get();
 }
-bool ConditionSystem::Has(ActorConditionType type) const {
-    if (const RaceData* race = _body->Parameter().CachedRaceData()) {
-        if ((type == CCImmune || type == MovingCCImmune) && race->hasCCImmune) return true;
-        if (type == AbnormalImmune && race->hasAbnormalImmune) return true;
-        if (type == PhyDmgImmune && race->hasPhyDmgImmune) return true;
-        if (type == MagDmgImmune && race->hasMagDmgImmune) return true;
+bool ConditionSystem::Has(ActorConditionType type) const { return Find(type) || HasByBirth(type); }
+bool ConditionSystem::HasByBirth(ActorConditionType type) const {
+    const auto has = [this](bool RaceData::* immunity) {
+        const RaceData* race = _body->Parameter().CachedRaceData();
+        return race && race->*immunity;
+    };
+    switch (type) {
+        case CCImmune:
+        case MovingCCImmune:
+            return has(&RaceData::hasCCImmune);
+        case AbnormalImmune:
+            return has(&RaceData::hasAbnormalImmune);
+        case PhyDmgImmune:
+            return has(&RaceData::hasPhyDmgImmune);
+        case MagDmgImmune:
+            return has(&RaceData::hasMagDmgImmune);
+        default:
+            return false;
     }
-    return Find(type) != nullptr;
 }
 IActor* ConditionSystem::GetInvoker(ActorConditionType type) const {
     const Condition* condition = Find(type);
@@ -184,7 +195,7 @@ void ConditionSystem::ForEach(const Func<void(const Condition&)>& action) const 
 }
 
 bool ConditionSystem::HasAny(std::initializer_list<ActorConditionType> types) const {
-    return !_conditions.empty() && std::any_of(types.begin(), types.end(), [this](ActorConditionType type) { return Find(type); });
+    return std::ranges::any_of(_conditions, [types](const auto& one) { return std::ranges::find(types, one->Type()) != types.end(); });
 }
 bool ConditionSystem::CantMoveByConditions() const { return HasAny({Down, Limiting, Hold, Airborne, Frozen}); }
 bool ConditionSystem::CantCommandActorByConditions() const { return HasAny({Charm, Fear, Frozen, Down, Limiting, Airborne, Taunt}); }

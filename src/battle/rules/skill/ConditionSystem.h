@@ -28,6 +28,7 @@ public:
 private:
     Condition* Find(ActorConditionType type) const;
     bool HasAny(std::initializer_list<ActorConditionType> types) const;
+    bool HasByBirth(ActorConditionType type) const;
     float TransformConditionValue(const IActor* invoker, ActorConditionType type, float value) const;
     void UpdateByTime(float seconds);
     void OnAdded(IActor* invoker, ActorConditionType type, float duration);

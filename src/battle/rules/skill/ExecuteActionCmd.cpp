@@ -34,8 +34,8 @@ static const ActionArg::Flash* FlashOf(const IActor& actor, AnimationStateType s
 static Vec3 BehindTarget(const IActor& actor, AnimationStateType state, Vec3 target) {
     constexpr float Inside = 0.8f;
     float reach = 0;
-    for (const RuntimeActionData::Step& step : actor.ActionSystem().ActionData()->Steps())
-        if (const auto* hit = step.state == state ? dynamic_cast<const ActionArg::Hit*>(step.arg.get()) : nullptr)
+    for (const RuntimeActionData::Step& step : actor.ActionSystem().ActionData()->StepsOf(state))
+        if (const auto* hit = dynamic_cast<const ActionArg::Hit*>(step.arg.get()))
             reach = std::max(reach, HitAreaUtility::GetMaxRange(hit->hitAreas));
     const Vec3 here = actor.Position(), beyond = target + Normalized((target - here) * Vec3{1, 0, 1}) * (reach * Inside);
     return PathFinder::CalculateNullMove(here, beyond).value_or(here);

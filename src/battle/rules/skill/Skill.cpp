@@ -23,6 +23,7 @@ Skill::Skill(IActor& body, const SkillData& data, int32_t level) : _body(body), 
     for (const auto& charge : data.passiveOpGroup->stackChargeOp) _stackCharges.push_back(charge->interval);
     if (HasTag(SkillTagType::Auto))
         for (const auto& constraint : data.autoUseConstraints) _autoSkillConstraintDescrs.emplace_back(*constraint);
+    LearnWhenToAct();
 }
 
 bool Skill::IsActiveSlot() const {

@@ -57,8 +57,14 @@ public:
     void Use();
     void Done();
     void Update(float seconds);
+    /// Whether anything about it changes now because time passes.
+    bool FeelsTime() const { return _alwaysFeelsTime || _cooldownElapsed < _cooldown || _gradationTimeOut > 0; }
     /// What acts by itself does so here, when all have acted: see SkillAuto.cpp.
     void LateUpdate();
+    /// Whether it ever does something there.
+    bool ActsUnbidden() const { return _actsByItself || _fillsRage; }
+    /// Whether that takes that something has just happened to its owner.
+    bool WaitsForEvents() const { return _waitsForEvents; }
     void InvalidateCooldown();
     void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
     /// While it plays, nobody's push ends it.
@@ -116,6 +122,7 @@ private:
     void SetSkillTimeConditions(bool on);
 
     // ---- what acts by itself ----
+    void LearnWhenToAct();
     size_t CheckSkillConstraints(const List<Ptr<SkillConstraint>>& constraints, bool automatic);
     bool Passes(const List<Ptr<SkillConstraint>>& constraints, int32_t opIdx, bool automatic, SkillConstraintCheckResult& result);
     bool MayActNow(const SkillConstraint& constraint) const;
@@ -134,6 +141,7 @@ private:
     bool _addReadyTimeStackOnStart = false;
     std::vector<float> _stackCharges;  // seconds to the next of each
     AnimationStateType _cancelableStartState = AnimationStateType::None, _cancelableEndState = AnimationStateType::None;
+    bool _actsByItself = false, _fillsRage = false, _waitsForEvents = false, _alwaysFeelsTime = false, _hasSelfCooltimes = false;
     std::vector<SkillConstraintDescr> _autoSkillConstraintDescrs;
     std::vector<SkillConstraintCheckResult> _constraintCheckResults;  // of the last check, kept for their room
     std::vector<std::pair<int32_t, Ref<IActor>>> _appliedActors;

@@ -28,7 +28,19 @@ void ForCondTargets(IActor& body, const SkillConstraint& constraint, int32_t fla
 
 }  // namespace
 
-/// Before any search: most skills wait most of the time.
+/// Most skills wait most of the time, and are left alone meanwhile.
+void Skill::LearnWhenToAct() {
+    const auto waits = [](const auto& constraint) { return Extension::WaitsForEvent(*constraint); };
+    _hasSelfCooltimes = std::ranges::any_of(_autoSkillConstraintDescrs, [](const auto& own) { return own.cooltime > 0; });
+    _alwaysFeelsTime = _hasSelfCooltimes || !_stackCharges.empty() || _data.readyTimeStackType != 0 ||
+                       SkillGradationType(_data.gradationType) == SkillGradationType::Slave;
+    _actsByItself = _level >= 1 && !_autoSkillConstraintDescrs.empty() && !HasTag(SkillTagType::PassiveSlot);
+    _fillsRage = _level >= 1 && _data.rpRechargeAmount > 0;
+    _waitsForEvents =
+        (!_actsByItself || std::ranges::all_of(_data.autoUseConstraints, waits)) && (!_fillsRage || waits(_data.rpRechargeConstraint));
+}
+
+/// Before any search.
 bool Skill::MayActNow(const SkillConstraint& constraint) const {
     if (!CheckRp() || (!constraint.dontCheckCooltime && CoolDownGauge() < 1)) return false;
     const SkillConstraintDescr* own =
@@ -111,7 +123,7 @@ SkillConstraintDescr* Skill::GetAutoSkillConstraintDescr(int32_t opIdx) {
 
 void Skill::UpdateSelfCooltimes(float seconds) {
     using Cond = SkillConstraint_SelfCooltimeUpdateCondType;
-    if (_autoSkillConstraintDescrs.empty() || !Stage::CurrentMode().EnableAutoSkillUse()) return;
+    if (!_hasSelfCooltimes || !Stage::CurrentMode().EnableAutoSkillUse()) return;
     const auto holds = [this](ActorStackType type) { return _body.Parameter().GetStackCount(type) > 0; };
     for (SkillConstraintDescr& own : _autoSkillConstraintDescrs) {
         if (own.cooltime <= 0) continue;
@@ -133,14 +145,12 @@ void Skill::UpdateSelfCooltimes(float seconds) {
 }
 
 void Skill::LateUpdate() {
-    UseByItself();
-    RechargeRp();
+    if (_actsByItself && !_body.IsDead()) UseByItself();
+    if (_fillsRage && !_body.IsDead()) RechargeRp();
 }
 
 void Skill::UseByItself() {
-    if (_autoSkillConstraintDescrs.empty() || _level < 1 || _body.IsDead() || HasTag(SkillTagType::PassiveSlot) ||
-        !Stage::CurrentMode().EnableAutoSkillUse() || !_body.SkillSystem().CanUseAutoSkill(*this))
-        return;
+    if (!_body.SkillSystem().CanUseAutoSkill(*this)) return;
     if (!HasTag(SkillTagType::Forced) && (_body.ActionSystem().IsInMovingCC() || _body.ConditionSystem().CantExecuteSkillByConditions() ||
                                           AnimationStateUtility::IsSkillState(_body.AnimationSystem().CurState())))
         return;
@@ -174,8 +184,7 @@ void Skill::UseByItself() {
 }
 
 void Skill::RechargeRp() {
-    if (_data.rpRechargeAmount <= 0 || _level < 1 || _body.IsDead() || CoolDownGauge() < 1) return;
-    if (!Stage::CurrentMode().EnableAutoSkillUse()) return;  // people only walk here
+    if (CoolDownGauge() < 1) return;
     const SkillConstraint& constraint = *_data.rpRechargeConstraint;
     int32_t total = 0;
     ForCondTargets(_body, constraint, ActorFinder::RecognizableOnly, [&](IActor& actor) {

@@ -67,6 +67,15 @@ Found SkillConstraintExtension::CheckSkillConstraintCond(const SkillConstraint& 
     }
 }
 
+bool SkillConstraintExtension::WaitsForEvent(const SkillConstraint& constraint) {
+    using enum SkillConstraint_ConditionType;
+    constexpr SkillConstraint_ConditionType States[] = {Always,           HpRate, MpRate,           RpRate,           NotAnyDamagedTime,
+                                                        ConsumeNormalHit, Uptime, DistanceToMaster, CurAnimationState};
+    const bool isAskedAlways = constraint.gradationIdx < 0;  // others hold in every step of a combo but their own
+    return isAskedAlways && constraint.condTarget == TargetType::Self && constraint.condOp == SkillConstraint_OperationType::True &&
+           std::ranges::find(States, constraint.cond) == std::end(States);
+}
+
 bool SkillConstraintExtension::CheckSkillConstraintOp(const SkillConstraint& constraint, int32_t value) {
     switch (constraint.condOp) {
         case SkillConstraint_OperationType::LessThan:

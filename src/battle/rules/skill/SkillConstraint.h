@@ -37,6 +37,8 @@ struct SkillConstraintExtension {
         int32_t count = 0;  // how often
     };
     static Found CheckSkillConstraintCond(const SkillConstraint& constraint, IActor& target);
+    /// Whether it is only met where something has just happened to the skill's owner.
+    static bool WaitsForEvent(const SkillConstraint& constraint);
     static bool CheckSkillConstraintOp(const SkillConstraint& constraint, int32_t value);
     /// With a limit the best ones stay, without one only those that fit.
     static void ProcessHitTargets(const SkillConstraint& constraint, const IActor& body, std::vector<IActor*>& targets);

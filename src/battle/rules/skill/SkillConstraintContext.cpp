@@ -33,6 +33,7 @@ void SkillConstraintContext::Reset() {
 
 void SkillConstraintContext::Count(Event event) {
     Counter& counter = _counters[size_t(event)];
+    (_inLateUpdate ? _happensNext : _happened) = true;
     if (_inLateUpdate) {
         ++counter.next;
     } else {
@@ -138,10 +139,12 @@ void SkillConstraintContext::OnUpdateByTime(float seconds) {
     _timeElapsed += seconds;
 }
 void SkillConstraintContext::OnEndLateUpdate() {
-    for (Counter& counter : _counters) {
-        counter.consumableAccum += counter.next;
-        counter.last = std::exchange(counter.next, 0);
-    }
+    if (_happened || _happensNext)
+        for (Counter& counter : _counters) {
+            counter.consumableAccum += counter.next;
+            counter.last = std::exchange(counter.next, 0);
+        }
+    _happened = std::exchange(_happensNext, false);
     _ofSkills.clear();
     _lastStarted = false;
     _lastMet.clear();

@@ -20,6 +20,7 @@ public:
     using Whom = SkillConstraint_HitPriortyType;
 
     void Reset();
+    bool HasAnythingHappened() const { return _happened || _lastStarted; }
     int32_t Last(Event event) const { return _counters[size_t(event)].last; }
     /// Of one skill, or of one step of it: SkillTypeWithGrad.
     int32_t LastOfSkill(Event event, int32_t key) const;
@@ -71,6 +72,7 @@ private:
     std::vector<Met> _lastMet, _nextMet;
     float _notAnyDamagedTime = 0, _timeElapsed = 0;
     bool _inLateUpdate = false, _lastStarted = false;
+    bool _happened = false, _happensNext = false;  // whether there is anything in the counters
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 
@@ -12,22 +13,25 @@ namespace game {
 
 void SkillSystem::Init(IActor& actor) {
     _body = &actor;
+    _everybody = &ActorManager::Instance();
     ActorEvents& events = actor.Events();
     events.SkillUse.Add([this](IActor&, Skill& skill) { OnUsed(skill); });
     events.SkillDone.Add([this](IActor&, Skill& skill) { _context.OnSkillDone(skill); });
     events.AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType next) { OnStateChanged(next); });
     events.TimeUpdate.Add([this](float seconds, bool passes) {
-        if (!passes || seconds <= 0 || !_enabled || !ActorManager::Instance().Playable) return;
+        if (!passes || seconds <= 0 || !_enabled || !_everybody->Playable) return;
         _autoSkillDelay = std::max(0.0f, _autoSkillDelay - seconds);
         _context.OnUpdateByTime(seconds);
-        for (Skill* skill : _all) skill->Update(seconds);
+        for (Skill* skill : _all)
+            if (skill->FeelsTime()) skill->Update(seconds);
     });
     events.BeginLateUpdate.Add([this] {
         if (Acts()) _context.OnBeginLateUpdate();
     });
     events.LateUpdate.Add([this] {
-        if (!Acts()) return;
-        for (Skill* skill : _all) skill->LateUpdate();
+        if (!Acts() || !Stage::CurrentMode().EnableAutoSkillUse()) return;  // where people only walk
+        for (Skill* skill : _unbidden)
+            if (_context.HasAnythingHappened() || !skill->WaitsForEvents()) skill->LateUpdate();
     });
     events.EndLateUpdate.Add([this] {
         if (Acts()) _context.OnEndLateUpdate();
@@ -36,9 +40,7 @@ void SkillSystem::Init(IActor& actor) {
     ResetSkills();
 }
 
-bool SkillSystem::Acts() const {
-    return _enabled && ActorManager::Instance().Playable && (!_body->TimeUpdateChecker || _body->TimeUpdateChecker());
-}
+bool SkillSystem::Acts() const { return _enabled && _everybody->Playable && (!_body->TimeUpdateChecker || _body->TimeUpdateChecker()); }
 
 /// What skills that act by themselves want to know.
 void SkillSystem::Listen() {
@@ -81,7 +83,7 @@ bool SkillSystem::CanUseAutoSkill(const Skill& skill) const {
 
 void SkillSystem::OnKill(IActor& killed) {
     if (killed.CantBeTarget && SummonSlave::MasterOf(killed)) return;
-    for (const auto& actor : ActorManager::Instance().Actors()) {
+    for (const auto& actor : _everybody->Actors()) {
         if (!actor || !ActorTypeUtil::IsCharacterType(actor->ActorType)) continue;
         if (auto* context = actor->SkillSystem().SkillConstraintContext()) context->OnDeadBroadcast(*actor, killed);
     }
@@ -93,6 +95,8 @@ void SkillSystem::ResetSkills() {
     _all.clear();
     _control.clear();
     _awakened.clear();
+    _unbidden.clear();
+    _byState = {};
     _ultimate = _current = nullptr;
     const SkillBalanceData* data = BalanceManager::GetSkillBalanceData();
     if (!data) return;
@@ -103,6 +107,7 @@ void SkillSystem::ResetSkills() {
         _all.push_back(&skill);
         if (skill.IsActiveSlot()) _control.push_back(&skill);
         if (skill.HasTag(SkillTagType::Awaken) && skill.HasTag(SkillTagType::Auto)) _awakened.push_back(&skill);
+        if (skill.ActsUnbidden()) _unbidden.push_back(&skill);
         if (skill.IsUltimateSlot()) _ultimate = &skill;
         if (!skill.IsInstantSlot()) skill.BeforeUse.Add([this](Skill&) { EndCurrent(); });
         // Some skills keep step with another.
@@ -112,10 +117,11 @@ void SkillSystem::ResetSkills() {
                     other->ReadyGradationIdx(changed.GradationReadyIdx());
         });
     }
+    _byState.Fill([this](AnimationStateType state) { return FindByState(state); });
     _context.Reset();
 }
 
-Skill* SkillSystem::GetBindingSkill(AnimationStateType state) const {
+Skill* SkillSystem::FindByState(AnimationStateType state) const {
     for (Skill* skill : _all)
         if (skill->Level() > 0 && skill->Plays(state)) return skill;
     // Steps of one animation belong to whoever plays its beginning.

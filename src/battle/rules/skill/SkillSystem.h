@@ -9,6 +9,8 @@
 
 namespace game {
 
+class ActorManager;
+
 /// The skills that an actor's abilities list.
 class SkillSystem : public ISkillSystem {
 public:
@@ -20,7 +22,7 @@ public:
     const std::vector<Skill*>& ControllSkills() const override { return _control; }
     const std::vector<Skill*>& AwkSkills() const override { return _awakened; }
     Skill* UltimateSkill() const override { return _ultimate; }
-    Skill* GetBindingSkill(AnimationStateType state) const override;
+    Skill* GetBindingSkill(AnimationStateType state) const override { return _byState[state]; }
     Skill* FindSkill(int32_t type) const override;
     Skill* GetDummySkill() const override { return _all.empty() ? nullptr : _all.front(); }
     bool HasHealOpSkill() const override;
@@ -36,10 +38,14 @@ private:
     void OnKill(IActor& killed);
     void Listen();
     bool Acts() const;
+    Skill* FindByState(AnimationStateType state) const;
 
     IActor* _body = nullptr;
+    const ActorManager* _everybody = nullptr;
     std::vector<std::unique_ptr<Skill>> _skills;
     std::vector<Skill*> _all, _control, _awakened;
+    std::vector<Skill*> _unbidden;                    // that do something without being used
+    PerState<Skill*> _byState;                        // which plays it: minds ask in every step
     Skill *_ultimate = nullptr, *_current = nullptr;  // whose animation plays
     mutable game::SkillConstraintContext _context;
     float _autoSkillDelay = 0;

@@ -131,7 +131,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
         actor.LookAt(enemy->Position(), true);
     }
     MakeEntrance(actor, param.startState, param.firstCreated);
-    actor.TimeUpdateChecker = [&actor] { return !actor.IsDead() && !ActorManager::Instance().ShouldStopByFocusTime(actor); };
+    actor.TimeUpdateChecker = [&actor, &all = ActorManager::Instance()] { return !actor.IsDead() && !all.ShouldStopByFocusTime(actor); };
     if (param.isNavMeshObstacle) StandInTheWay(actor);
     if (param.useAI && addAI) addAI(actor);
     if (param.aiMaxTargeterCount) actor.AISystem().SetMaxTargeterCount(param.aiMaxTargeterCount < 0 ? INT_MAX : param.aiMaxTargeterCount);

@@ -383,10 +383,11 @@ void EffectSystem::OnTimeUpdate(float seconds) {
 }
 
 void EffectSystem::RefreshMoveSpeedEffect() {
-    if (ActorTypeUtil::IsNonCharacterType(_body->ActorType)) return;
+    float rate = _body->Parameter().GetDynamicAbility(ActorAbilityType::MoveSpdRate);
+    if ((rate == 0 && !_moveSpeedChangeEffect) || ActorTypeUtil::IsNonCharacterType(_body->ActorType)) return;
     const Stage* stage = Stage::Instance();
     const bool isOver = stage && stage->Result() != BattleResult::None;  // winners stand there as they are
-    const float rate = _body->IsDead() || isOver || !CanPlay() ? 0 : _body->Parameter().GetDynamicAbility(ActorAbilityType::MoveSpdRate);
+    if (_body->IsDead() || isOver || !CanPlay()) rate = 0;
     if (rate == 0 || (rate > 0) != (_lastMoveSpeedRate > 0)) Detach(_moveSpeedChangeEffect);
     if (rate == 0) return;
     if (!_moveSpeedChangeEffect) {

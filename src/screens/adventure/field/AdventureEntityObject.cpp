@@ -270,6 +270,7 @@ AdventureEntityObject::Mark AdventureEntityObject::OwnMark() const {
         const auto& own = ByGroup[size_t(quest->Group().Data().type)];
         if (shows(own.flag)) return {own.mark, quest};
     }
+    if (_appearanceData->type == EntityAppearanceData_Type::RaidBoss) return {HeadMark::RaidBoss, nullptr};
     if (const QuestObjectiveTargetContext* target = _entity->DynamicContext()) {
         const QuestData& data = target->quest->Data();
         const bool isHidden = data.hideObjectiveTargetHeadMark || (data.hideHeadMarks & int32_t(HeadMarkFlag::SubQuestTarget));

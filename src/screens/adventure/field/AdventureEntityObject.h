@@ -15,8 +15,8 @@ class IActor;
 class UIHeadMark;
 enum class AdventureEventForSound : int32_t;
 
-/// What stands over somebody's head: he leads a quest on, is what one looks for, or only wants to talk.
-enum class HeadMark : int32_t { None, MainQuest, SubQuest, ArealQuest, SpecialQuest, Target, Speech };
+/// What stands over somebody's head: he leads a quest on, is what one looks for, or only wants to talk; or the Night Watch hunts him.
+enum class HeadMark : int32_t { None, MainQuest, SubQuest, ArealQuest, SpecialQuest, Target, Speech, RaidBoss };
 
 /// Where one entity of the story stands on the field: its look, its head mark, who stands near it, and what it tells the rules.
 ///

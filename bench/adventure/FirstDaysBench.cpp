@@ -1,0 +1,163 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <set>
+
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/show/report/ReportViewParam.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/PlanSchemaUtil.h"
+#include "tests/adventure/RoadWalker.h"
+
+using namespace game;
+
+namespace {
+
+/// A new company that walks the road by itself, so many minutes each evening, with nothing but what it earns.
+class FirstDays : public RoadWalker {
+public:
+    FirstDays() {
+        fights = true;
+        BeginOnTheRoad();
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
+    }
+    void TestBody() override {}
+
+    void Evening(int day, double minutes) {
+        won = lost = 0;
+        seconds = 0;
+        hasCollected = day > 1;
+        bool wasInReport = false;
+        for (int glance = 0; seconds < minutes * 60 && !HasNoOil(); seconds += Frame) {
+            Step(++glance);
+            if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) Note();
+            if (wasInReport && IsIn(ViewType::AdventureView)) {
+                wasInReport = false;
+                Do("grow");
+                if (losses > 0) Practise();
+            }
+        }
+        if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
+        Tell(day, seconds / 60);
+    }
+    void Sleep() {
+        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
+        GameClient::Instance().Disconnect();
+        Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\"");
+        FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
+        Frames(100);
+        for (const char* gift : {"Take it", "Put away"}) Press(gift);
+        UIPopupBase::CloseAllPopup();
+        Collect();
+    }
+
+private:
+    static constexpr float Frame = 0.05f;
+
+    static int32_t Oil() { return Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()); }
+    static bool HasNoOil() {
+        constexpr int32_t Battle = 5;
+        return IsIn(ViewType::AdventureView) && Oil() < Battle;
+    }
+    void Note() {
+        const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
+        ++(isWon ? won : lost);
+        if (std::getenv("TRACE"))
+            std::printf("  %s, power %d, %s\n", MainQuest() ? std::string(MainQuest()->Data().name.View()).c_str() : "the end",
+                        Team().CalcSquadBattlePower(0), isWon ? "won" : "lost"),
+                std::fflush(stdout);
+        losses = isWon ? 0 : losses + 1;
+    }
+    /// Whoever is beaten takes what waits for him, and goes back to the last lamp for a while.
+    void Practise() {
+        losses = 0;
+        if (!std::exchange(hasCollected, true)) Collect();
+        int32_t last = 0;
+        for (const auto& point : Team().adventure->points)
+            if (point->GetRank(0) > 0 && point->pointUid < 1000) last = std::max(last, point->pointUid);
+        for (int i = 0; i < 5 && last && !HasNoOil(); ++i, ++practised) {
+            Do("lamp " + std::to_string(last) + "\n sleep 1");
+            constexpr int Patience = 8000;
+            bool isOver = false;
+            for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
+                Step(frame);
+                if (IsIn(ViewType::ReportView) && !std::exchange(isOver, true) &&
+                    !ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin)
+                    std::printf("  lost while practising\n");
+            }
+            seconds += 60;
+        }
+        Do("grow");
+    }
+    /// What waits in the lists of things done, and Orrela's free cards.
+    void Collect() {
+        UIPopupBase::CloseAllPopup();
+        Do("open AchievementView\n sleep 1");
+        for (const char* page : {"Today", "Growing", "On the road"}) {
+            Press(page);
+            if (Press("Take everything")) Do("key escape\n sleep 0.5");
+        }
+        UIPopupBase::CloseAllPopup();
+        Do("open ShopView\n sleep 2");
+        constexpr int Touches = 12;
+        for (int card = 0; card < 2 && Press("[free"); ++card)
+            for (int touch = 0; touch < Touches && !Press("Into the bag"); ++touch)
+                if (!Press("Draw, free") && !Press("Back to the table") && !Press("Turn over")) Do("sleep 1");
+        UIPopupBase::CloseAllPopup();
+        const auto unasked = std::make_shared<ViewLoaderParam>();
+        unasked->ignoreCheckCurrentViewToBackOrPush = true;
+        if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView)) ViewLoader::Instance().BackTo(ViewType::AdventureView, unasked);
+        else ViewLoader::Instance().Push(ViewType::AdventureView);
+        if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
+        Do("sleep 2\n grow");
+    }
+    bool Press(const std::string& words) {
+        const size_t at = words.find_first_not_of('[');
+        return Texts().find(words) != std::string::npos && Do("tap \"" + words.substr(at) + "\"\n sleep 1.5").empty();
+    }
+    void Step(int glance) {
+        App().Frame(Frame);
+        if (!IsIn(ViewType::BattleView)) std::this_thread::sleep_for(std::chrono::microseconds(50));  // the server has its own thread
+        if (IsIn(ViewType::ReportView) || glance % 4 == 0) GoOn();
+    }
+    void Tell(int day, double minutes) {
+        const TeamSchema& team = Session::Instance().Team();
+        std::string opened, levels;
+        for (const auto& slot : team.GetSquad(0)->slots)
+            if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
+                levels += " " + std::to_string(hero->level) + "/" + std::to_string(hero->GetAllPresetEquips().size());
+        for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
+            if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second) opened += " " + std::string(name.name);
+        for (const auto& hero : team.actors)
+            if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
+        const Quest* quest = MainQuest();
+        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n", day, minutes,
+                    quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level, team.CalcSquadBattlePower(0), levels.c_str(), won, lost,
+                    std::exchange(practised, 0), Oil(), opened.c_str());
+        std::fflush(stdout);
+    }
+
+    double seconds = 0;  // of this evening
+    bool hasCollected = false;
+    int won = 0, lost = 0, losses = 0, practised = 0;
+    std::set<int32_t> open, heroes;
+};
+
+/// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of
+/// each battle.
+void LiveFirstDays(benchmark::State& state) {
+    const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+    for (auto _ : state) {
+        FirstDays company;
+        for (int day = 1; day <= number("DAYS", 14); ++day) {
+            if (day > 1) company.Sleep();
+            company.Evening(day, number("MINUTES", 40));
+        }
+    }
+}
+BENCHMARK(LiveFirstDays)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace

@@ -1,0 +1,179 @@
+#include <algorithm>
+#include <set>
+
+#include "account/economy/GameRequestUtil.h"
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/OutfitChoice.h"
+#include "account/item/ItemDeals.h"
+#include "account/item/ItemGrowth.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/Global.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "engine/base/PerWorld.h"
+#include "engine/record/Copy.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/item/ItemGrowthSequences.h"
+#include "server/requests/HeroRequests.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+namespace {
+
+TeamSchema& Company() { return Session::Instance().Team(); }
+
+bool CanPay(const GameResources& costs) {
+    return GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), TimeUtil::GetCurrentServerTick()).empty();
+}
+
+/// One deed after the other, until there is nothing left to do with what the company has.
+class Growth {
+public:
+    bool IsDone() {
+        if (isBusy) {
+            constexpr int Glance = 60;  // frames: what is asked or celebrated on the way
+            UIPopupBase* popup = ++waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
+            if (popup) popup->Yes();
+            return false;
+        }
+        // What nobody wears goes into what is worn, so everybody chooses first.
+        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
+            for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
+                if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero)) return false;
+        return !Pour();
+    }
+
+private:
+    /// What was refused once isn't tried again.
+    bool MayTry(const std::string& deed) { return refused.insert(deed).second; }
+    RequestSequence::ResultCallback Told(const std::string& deed) {
+        isBusy = true;
+        return [this, deed](bool isDone) {
+            isBusy = false;
+            if (isDone) refused.erase(deed);
+            UIPopupBase::CloseAllPopup();
+        };
+    }
+
+    bool Wear(const Ptr<ActorSchema>& hero) {
+        const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
+        List<ChangeOutfitSequence::Piece> on = Empty;
+        List<int32_t> free = Empty;
+        const auto best = OutfitChoice::Best("Equip", *hero, spare, 0);
+        for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+            const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+            if (!worn || !best.Contains(worn)) free.push_back(int32_t(slot));
+        }
+        for (const auto& item : best) {
+            if (hero->GetEquipItemById(item->_id, 0)) continue;
+            const auto place = std::ranges::find_if(free, [&](int32_t slot) {
+                return Global::CanEquipToSlotOfKindType(ItemKindType(item->CachedItemData()->kindType), EquipSlotType(slot));
+            });
+            if (place == free.end()) continue;
+            on.push_back({item, *place});
+            free.erase(place);
+        }
+        const std::string deed = "wear " + std::string(hero->_id.View());
+        if (on.empty() || !MayTry(deed)) return false;
+        ChangeOutfitSequence::Run(hero, Empty, on, 0, 0, Told(deed));
+        return true;
+    }
+
+    bool Evolve(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve)) || ActorGrowth::ToEvolve(*hero)) return false;
+        const std::string deed = "evolve " + std::string(hero->_id.View());
+        const Ptr<ActorSchema> copy = hero->Clone();
+        if (!CanPay(ActorGrowth::Evolve(*copy).costs) || !MayTry(deed)) return false;
+        EvolveActorSequence::Run(hero, Told(deed));
+        return true;
+    }
+
+    bool Smooth(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEnchant)) || ActorGrowth::ToEnchant(*hero)) return false;
+        const std::string deed = "smooth " + std::string(hero->_id.View());
+        if (!CanPay(ActorGrowth::GetEnchantCosts(*hero, 1)) || !MayTry(deed)) return false;
+        EnchantActorSequence::Run(hero, true, Told(deed));
+        return true;
+    }
+
+    bool Learn(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
+        for (const Ptr<SkillSchema>& skill : hero->skills) {
+            if (ActorGrowth::ToLevelUpSkill(*hero, skill->sid, 1)) continue;
+            const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(skill->sid);
+            if (!CanPay(ActorGrowth::LevelUpSkill(*hero->Clone(), skill->sid, 1).costs) || !MayTry(deed)) continue;
+            LevelUpActorSkillSequence::Run(hero, skill, 1, Told(deed));
+            return true;
+        }
+        return false;
+    }
+
+    bool Strengthen(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant))) return false;
+        for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+            const Ptr<ItemSchema> item = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+            if (!item || item->CachedItemData()->IsNotEnchantable() || item->level >= ItemGrowth::GetLevelCap(*item)) continue;
+            const List<int32_t>* usable =
+                BalanceManager::GetItemBalanceData()->FindUsableMatTypes(ItemKindType(item->CachedItemData()->kindType));
+            for (const auto& spare : Company().items) {
+                const ItemData* kind = spare->CachedItemData();
+                if (!kind || !usable || !usable->Contains(kind->kindType) || spare->locked || spare->IsEquipped()) continue;
+                const Ptr<ItemSchema> one = Clone(spare);
+                one->count = 1;
+                const std::string deed = "strengthen " + std::string(item->_id.View());
+                if (!CanPay(ItemDeals::GetEnchantCosts(*item, {one})) || !MayTry(deed)) continue;
+                EnchantItemSequence::Run(item, {one}, Told(deed));
+                return true;
+            }
+        }
+        return false;
+    }
+
+    /// For whoever is furthest behind.
+    bool Pour() {
+        constexpr int32_t FirstJar = 50000, LastJar = 50099;
+        Ptr<ActorSchema> behind;
+        for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots) {
+            const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
+            if (hero && hero->level < hero->MaxLevel() && (!behind || hero->level < behind->level)) behind = hero;
+        }
+        for (int32_t type = FirstJar; behind && type <= LastJar; ++type) {
+            const Ptr<ItemSchema> jar = Company().FindItemByItemType(type);
+            if (!jar || jar->count < 1 || !MayTry("pour")) continue;
+            const GameResources used = {GameResourceDataUtil::MakeMaterialCost(type, 1)};
+            const Deal deal = ActorGrowth::UsePotions(*behind, used);
+            GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), TimeUtil::GetCurrentServerTick(),
+                                                             deal.actorIds);
+            const auto told = Told("pour");
+            GameRequest::LevelUpActor::Request({behind->_id, used}, [told](GameResponseType type, const auto&) {
+                told(type == GameResponseType::OK);
+                return type == GameResponseType::OK;
+            });
+            return true;
+        }
+        return false;
+    }
+
+    std::set<std::string> refused;
+    bool isBusy = false;
+    int waited = 0;
+};
+
+PerWorld<std::unique_ptr<Growth>> growth;
+
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, all other for it, cards for
+// grain and stars, Buttons for skills, and Polish for whoever is behind.
+const DriverStep grow("grow", [](const std::vector<std::string>&) {
+    if (!*growth) *growth = std::make_unique<Growth>();
+    if (!(*growth)->IsDone()) return false;
+    growth->reset();
+    return true;
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "sandbox/RoadNames.h"
+
+#include <gtest/gtest.h>
+
+#include "arena/net/Messages.h"
+
+namespace game {
+namespace {
+
+TEST(RoadNames, KoreanReadersHearThemInWhateverGoesOut) {
+    const struct {
+        const char *sent, *told;
+    } answers[] = {
+        {R"({"name":"Paper Kites","level":3})", R"({"name":"종이 연","level":3})"},
+        {R"(["Paper Kites#31","Nine Spoons#1001#fr#4#0"])", R"(["종이 연#31","아홉 숟가락#1001#fr#4#0"])"},
+        {R"({"msg":"Paper Kites are \"Paper Kites\"","name":"Anna"})", R"({"msg":"Paper Kites are \"Paper Kites\"","name":"Anna"})"},
+        {"", ""},
+    };
+    for (const auto& answer : answers) EXPECT_EQ(RoadNames::JsonInKorean(answer.sent), answer.told);
+
+    Arena::Protocol::GameInfo room;
+    room.set_id("5f00000000000000000000aa");
+    room.set_type(-5);
+    room.set_creatorname("Wooden Gloves");
+    for (const char* name : {"Wooden Gloves", "Anna Kites"}) room.add_entries()->set_teamname(name);
+    Arena::Protocol::GameInfo heard;
+    ASSERT_TRUE(heard.ParseFromString(RoadNames::MessageInKorean(room.SerializeAsString())));
+    EXPECT_EQ(heard.creatorname(), "나무 장갑");
+    EXPECT_EQ(heard.entries(0).teamname(), "나무 장갑");
+    room.set_creatorname(heard.creatorname());
+    room.mutable_entries(0)->set_teamname(heard.creatorname());
+    EXPECT_EQ(heard.SerializeAsString(), room.SerializeAsString());  // all else stays
+}
+
+}  // namespace
+}  // namespace game
