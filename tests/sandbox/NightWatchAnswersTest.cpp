@@ -1,3 +1,4 @@
+#include "account/modes/ArenaDeals.h"
 #include "account/modes/WorldBossRules.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
@@ -57,7 +58,13 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     EXPECT_EQ(GameType::Make(GameCategoryType::WorldBoss, 1, 1), 67109121);
     EXPECT_FALSE(WorldBossRules::GetRewardGens(season, 1, false).empty());
 
-    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->successCnt, 0);
+    const int32_t current = Ask<EnterWorldBoss>({})->entry->season;
+    for (const bool isHelper : {false, true, false})
+        Prepare([&](TeamState& state) {
+            const ArenaDeals::Won won{.gameType = GameType::Make(GameCategoryType::WorldBoss, current, 1), .isHelper = isHelper};
+            ArenaDeals::Win(*state.team, won, TimeUtil::GetCurrentServerTick());
+        });
+    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->successCnt, 2) << "help doesn't count";
     for (const WorldBossRankingType type : {WorldBossRankingType::GuildScore, WorldBossRankingType::DamageTaken}) {
         const auto page = Ask<GetWorldBossRankingList>({1, int32_t(type), true, 0});
         EXPECT_EQ(page->myRank, 0);
