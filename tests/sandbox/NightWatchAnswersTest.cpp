@@ -5,6 +5,7 @@
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/Global.h"
+#include "data/TeamRecords.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/WorldBossRequests.h"
@@ -59,12 +60,13 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     EXPECT_FALSE(WorldBossRules::GetRewardGens(season, 1, false).empty());
 
     const int32_t current = Ask<EnterWorldBoss>({})->entry->season;
-    for (const bool isHelper : {false, true, false})
-        Prepare([&](TeamState& state) {
-            const ArenaDeals::Won won{.gameType = GameType::Make(GameCategoryType::WorldBoss, current, 1), .isHelper = isHelper};
-            ArenaDeals::Win(*state.team, won, TimeUtil::GetCurrentServerTick());
-        });
-    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->successCnt, 2) << "help doesn't count";
+    TeamSchema team;
+    for (const bool isHelper : {false, true, false}) {
+        const ArenaDeals::Won won{.gameType = GameType::Make(GameCategoryType::WorldBoss, current, 1), .isHelper = isHelper};
+        ArenaDeals::Win(team, won, TimeUtil::GetCurrentServerTick());
+    }
+    ASSERT_TRUE(team.FindWorldBossEntry(current));
+    EXPECT_EQ(team.FindWorldBossEntry(current)->successCnt, 2) << "help doesn't count";
     for (const WorldBossRankingType type : {WorldBossRankingType::GuildScore, WorldBossRankingType::DamageTaken}) {
         const auto page = Ask<GetWorldBossRankingList>({1, int32_t(type), true, 0});
         EXPECT_EQ(page->myRank, 0);
