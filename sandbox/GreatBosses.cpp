@@ -76,17 +76,8 @@ Ptr<WorldBossSchema> GreatBosses::ScoresOf(const Accounts& accounts, const Strin
 void GreatBosses::Count(Caller& caller, const Won& won) {
     const int32_t number = GameType::GetSubType(won.gameType), difficulty = GameType::GetDifficulty(won.gameType);
     const WorldBossData* season = Rows().FindWorldBossData(number);
-    if (!season) return;
-    TeamSchema& team = caller.Team();
-    Ptr<WorldBossEntrySchema> entry = team.FindWorldBossEntry(number);
-    if (!entry) {
-        entry = std::make_shared<WorldBossEntrySchema>();
-        entry->season = number;
-        team.worldBossEntries.push_back(entry);
-    }
-    WorldBossRules::CountSuccess(*entry, won.isHelper, caller.Now());
-    if (won.isHelper) return;
-
+    if (!season || won.isHelper) return;
+    const TeamSchema& team = caller.Team();
     const int32_t round = season->CalcRound(caller.Now());
     const Ptr<WorldBossSchema> scores = ScoresOf(caller, number);
     Ptr<WorldBossRoundSchema> week = scores->FindRound(round);

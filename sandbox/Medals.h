@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/AchievementRecords.h"
+#include "engine/base/Dict.h"
 
 namespace game {
 
@@ -12,6 +13,9 @@ public:
     /// The teams as they stood at that moment, the best first.
     using Ranking = List<String> (*)(const Caller& caller, int64_t at);
     Medals(MedalCategoryType category, Ranking ranking);
+    /// One ranking for each of several, heroes say: by whose number, of those who have one this week.
+    using Rankings = Dict<int32_t, List<String>> (*)(const Caller& caller);
+    Medals(MedalCategoryType category, Rankings rankings);
 };
 
 }  // namespace game

@@ -59,7 +59,7 @@ private:
         dressed.push_back(race);
         MersenneTwister random(race);
         for (const Ptr<TeamSchema>& team : teams)
-            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Strangers::Dress(*hero, 1, random);
+            if (const Ptr<ActorSchema> hero = team->FindActorByRaceType(race)) Strangers::Dress(*hero, hero->grade, 1, random);
     }
 
     List<int32_t> dressed = Empty;

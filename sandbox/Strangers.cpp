@@ -41,10 +41,9 @@ String Strangers::Id(int32_t kind, int32_t number) {
     std::snprintf(id, sizeof id, "%08x00000000%08x", uint32_t(kind), uint32_t(number));
     return id;
 }
-void Strangers::Dress(ActorSchema& hero, int32_t level, MersenneTwister& random) {
+void Strangers::Dress(ActorSchema& hero, int32_t rarity, int32_t level, MersenneTwister& random) {
     for (const auto& [slot, type] : WardrobeOf(hero)) {
-        const Ptr<ItemSchema> item =
-            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = hero.grade, .level = level}, random);
+        const Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = rarity, .level = level}, random);
         if (!item) continue;
         item->_id = hero._id;  // unique together with its place
         char last[9];

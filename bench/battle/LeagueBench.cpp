@@ -5,6 +5,9 @@
 #include "battle/rules/league/FlagPvpBattle.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
 #include "bench/startup/Visits.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "engine/object/Asset.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
 #include "tests/battle/BattleRunner.h"
@@ -17,9 +20,15 @@ FlagPvpBattle::Side SideOf(size_t company) {
     return {team, nullptr, {team->GetSquad(SquadSchema::FlagPvpDefXSquadIdx)}};
 }
 
+/// Clients have them from a file; here each would be put together from its sources in the middle of the first fight that needs it.
+void MakeAllFigures() {
+    for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) LoadAsset<const Model>(race->modelName);
+}
+
 /// Ten heroes with skills and gear, undrawn. PlayLeagueBattle is beside it: ten with neither.
 void FightOnTheGreatStage(benchmark::State& state) {
     const BattleContent content;
+    MakeAllFigures();
     constexpr double WholeBattle = 90;
     int32_t seed = 0;
     double fought = 0, took = 0;

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <filesystem>
 
+#include "account/hero/ActorPower.h"
 #include "account/team/Session.h"
 #include "account/team/TeamGenerator.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -27,7 +28,7 @@ using namespace GameRequest;
 /// A company at the stand-in servers, which send those behind the doors whom a player would meet there.
 class ServedCompany {
 public:
-    ServedCompany(int32_t level, size_t owned, size_t inRing) {
+    ServedCompany(int32_t level, size_t owned, size_t inRing) : inRing(inRing) {
         std::filesystem::remove_all(folder);
         servers = std::make_unique<Sandbox>(Sandbox::Options{.state = folder.string()});
         id = Ask<LoginTeam>({1, "doors", "secret", "", "Doors"})->team->_id;
@@ -40,7 +41,7 @@ public:
             hero->teamId = id;
             TeamGenerator::SetupActorWithDegreeData(*hero, int32_t(degree - degrees.begin()), random);
             hero->level = level;
-            Strangers::Dress(*hero, hero->level, random);
+            Strangers::Dress(*hero, 1 + level / 20, level, random);  // the best of what the road lets fall until then
         }
         Prepare([&](TeamState& state) {
             state.team->level = std::max(level, 13);
@@ -70,7 +71,15 @@ public:
         servers->GetAccounts().Save(*state);
     }
 
+    /// Of those who go in.
+    int32_t Power() const {
+        int32_t power = 0;
+        for (size_t i = 0; i < inRing; ++i) power += ActorPower::current->CalcActorBattlePower(*team->actors[i], {});
+        return power;
+    }
+
     Ptr<TeamSchema> team;  // as it goes in, dressed
+    const size_t inRing;
 
 private:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lantern-doors-bench-" + std::to_string(getpid()));
@@ -102,13 +111,20 @@ struct ServedRun : SurvivalPvpBattle {
 /// The label says how many have got past each door. So the levels of those who live behind the doors are set.
 void GoThroughDoors(benchmark::State& state) {
     constexpr size_t Enough = 15;
+    constexpr int32_t Week = 10;  // runs; who gets far meets better companies in those that follow
     const BattleContent content;
     std::vector<int> past;
     int runs = 0;
+    int32_t power = 0;
     for (auto _ : state) {
         ServedCompany company(int32_t(state.range(0)), 12, 5);
+        power = company.Power();
         for (int32_t seed = 1; seed <= state.range(1); ++seed, ++runs) {
-            company.Prepare([](TeamState& account) { account.survivalPvpEntry->battleCnt = 0; });
+            company.Prepare([isNewWeek = seed % Week == 1](TeamState& account) {
+                account.survivalPvpEntry->battleCnt = 0;
+                if (isNewWeek) account.survivalPvpEntry->bestScore = account.survivalPvpEntry->defaultScore;
+            });
+            company.Ask<EnterSurvivalPvp>({});
             company.Ask<StartSurvivalPvpBattle>({false, 1});
             const auto run = std::make_shared<ServedRun>(company);
             const Ptr<BattleViewParam> param = SurvivalPvpBattle::ParamOf(run);
@@ -122,7 +138,7 @@ void GoThroughDoors(benchmark::State& state) {
             for (size_t door = 0; door < run->past; ++door) ++past[door];
         }
     }
-    std::string label = "of " + std::to_string(runs) + ":";
+    std::string label = "power " + std::to_string(power) + ", of " + std::to_string(runs) + " runs:";
     for (const int count : past) label += " " + std::to_string(count);
     state.SetLabel(label);
 }

@@ -11,9 +11,24 @@ double OwnMilliseconds() {
     return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
 }
 
-/// The House of Shut Doors from outside, the way into its ring until the first opponents have come, and the wait between two doors.
+/// Until opponents have stepped out.
+void SeeThemCome(Visits& player, const char* door, size_t frames) {
+    player.DrawOneOf(1);
+    std::vector<double> times(frames);
+    for (double& time : times) {
+        const double before = OwnMilliseconds();
+        player.Frame();
+        time = OwnMilliseconds() - before;
+    }
+    std::ranges::sort(times);
+    player.Tell(door, "ms usual", times[frames / 2]);
+    player.Tell(door, "ms longest", times.back());
+    player.DrawOneOf(8);
+}
+
+/// The House of Shut Doors from outside, the way into its ring until the first opponents have come, the wait between two doors, and who
+/// comes out of the next one.
 void LookAtDoors(benchmark::State& state) {
-    constexpr size_t Steps = 260;  // until the first opponents have stepped out
     for (auto _ : state) {
         Visits player(state);
         player.See("House", ViewType::SurvivalPvpView);
@@ -21,23 +36,14 @@ void LookAtDoors(benchmark::State& state) {
         player.Play("door 1 60 1 4 7 2 3");
         player.FramesUntil(
             [] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && !ViewLoader::Instance().IsLoading(); });
-        player.DrawOneOf(1);
-        std::vector<double> times(Steps);
-        for (double& time : times) {
-            const double before = OwnMilliseconds();
-            player.Frame();
-            time = OwnMilliseconds() - before;
-        }
-        std::ranges::sort(times);
-        player.Tell("ring", "ms usual", times[Steps / 2]);
-        player.Tell("ring", "ms longest", times.back());
-        player.DrawOneOf(8);
+        SeeThemCome(player, "ring", 260);
         player.Play("tap \"Auto\"\nwait waitForNextCycleObj 200");
         constexpr int CountsUp = 140, Frames = 120;  // the score; it ends soon afterwards
         for (int i = 0; i < CountsUp; ++i) player.Frame();
         const uint64_t before = allocations;
         for (int i = 0; i < Frames; ++i) player.Frame();
         player.Tell("wait", "allocations", double(allocations - before) / Frames);
+        SeeThemCome(player, "next door", 400);
     }
 }
 BENCHMARK(LookAtDoors)->Unit(benchmark::kMillisecond)->Iterations(1);

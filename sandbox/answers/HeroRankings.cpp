@@ -13,6 +13,7 @@
 #include "engine/base/ForEach.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Sandbox.h"
@@ -74,6 +75,18 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         answer.teams.push_back(Neighbours::Card(*team));
         answer.actorRanks.push_back(Portrait(*hero, *team));
     }
+});
+
+/// Of those heroes whom any player has entered.
+const Medals medals(MedalCategoryType::ActorRank, [](const Caller& caller) {
+    Dict<int32_t, List<String>> rankings;
+    for (const auto& [race, data] : Rules().raceDataMap) {
+        if (!data->IsHero() || caller.GetAccounts().Posted(PowerOf(race)).empty()) continue;
+        List<String> teams = Empty;
+        for (const Ptr<RankDataSchema>& row : Ranking(caller, race)) teams.push_back(row->m);
+        rankings.Add(race, std::move(teams));
+    }
+    return rankings;
 });
 
 const Answers<GameRequest::GetActorRankDetailInfo> getDetail([](Caller& caller, const auto& sent, auto& answer) {

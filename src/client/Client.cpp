@@ -8,14 +8,15 @@
 #include "core/AssertApplicationRunning.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
+#include "engine/device/Window.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
 #include "engine/ui/UISprite.h"
+#include "ui/Screen.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
-
-Client* running = nullptr;
 
 std::vector<const StartupHook*>& Hooks() {
     static std::vector<const StartupHook*> hooks;
@@ -26,10 +27,13 @@ std::vector<const StartupHook*>& Hooks() {
 
 StartupHook::StartupHook(int o, const char* n, void (*r)(Client&)) : order(o), name(n), run(r) { Hooks().push_back(this); }
 
-Client* Client::Instance() { return running; }
+float Client::WidestView() {
+    const World::Scope here(app.GetWorld());
+    const ViewType view = ViewLoader::HasInstance() ? ViewLoader::Instance().CurrentViewType() : ViewType::NoView;
+    return Screens::Of(view).fillsWideWindows ? engine::WidestPicture : 16.0f / 9;
+}
 
 Client::Client(Renderer& renderer, const ClientOptions& o) : options(o), app(renderer) {
-    running = this;
     try {
         AppPath::SetHome(options.home);
     } catch (const std::system_error& error) {  // elsewhere he might find another's company
@@ -55,7 +59,6 @@ Client::~Client() {
     Ptr<Atlas>& atlas = *UISprite::defaultAtlas;
     if (atlas) atlas->Release(app.Draw());
     atlas = nullptr;
-    running = nullptr;
 }
 
 }  // namespace game

@@ -22,7 +22,8 @@ public:
 
     Application& App() { return app; }
     const ClientOptions& Options() const { return options; }
-    static Client* Instance();
+    /// How wide the screen that is open lets its picture become.
+    float WidestView();
 
 private:
     ClientOptions options;

@@ -139,7 +139,10 @@ void CampModelSideKick::Follow() {
     const ActorSideKickConfig* config = ActorSideKickConfigTable::GetConfig(schema.race, schema.costume, int32_t(_createType));
     if (self.Parent() != master.Parent()) self.SetParent(master.Parent(), true);
     self.SetLocalRotation(master.LocalRotation() * Euler({0, config ? config->rot : 0, 0}));
-    self.SetLocalPosition(master.LocalPosition() + Rotate(master.LocalRotation(), config ? config->offset : Vec3{}));
+    const CampModel* shown = _master->FindSystem<CampModel>();
+    const float scale = shown && shown->CreateParam().isModelViewer ? master.LocalScale().y : 1;  // in a screen he is as tall as his frame
+    if (scale != 1) self.SetLocalScale(scale);
+    self.SetLocalPosition(master.LocalPosition() + Rotate(master.LocalRotation(), config ? config->offset * scale : Vec3{}));
 }
 
 }  // namespace game

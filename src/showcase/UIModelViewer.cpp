@@ -2,11 +2,13 @@
 
 #include <cmath>
 
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "core/VantorHelper.h"
 #include "data/tables/LookTables.h"
 #include "data/tables/SceneTables.h"
+#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -17,8 +19,9 @@
 namespace game {
 
 RECORD_ENUM_NAMED(UIModelViewer::CamPosType, "CamPosType", Manual, Auto)
-MEMBERS(UIModelViewer, camPosType, pitch, distance, width, height, modelRotation, autoFit, campActorTableConfigName, fov, defaultActorType,
-        forceNormalState, actorAnimationStateName, actorAnimationSpeed, actorAnimationNormalizedTime, syncRefresh)
+MEMBERS(UIModelViewer, camPosType, pitch, distance, width, height, modelRotation, autoFit, campActorTableConfigName,
+        campActorTableZoomInConfigName, fov, defaultActorType, forceNormalState, actorAnimationStateName, actorAnimationSpeed,
+        actorAnimationNormalizedTime, actorFacialName, useFloorClipPlane, syncRefresh)
 
 namespace {
 
@@ -116,11 +119,24 @@ void UIModelViewer::ResetAnimation() {
     animation.SetBool("isDown", state == AnimationStateType::Down1);
     animation.ResetState(state, actorAnimationNormalizedTime);
     animation.SetSpeedMultiplier(actorAnimationSpeed);
+    if (!actorFacialName.empty()) ChangeCharacterFacial(actorFacialName);
 }
 
 void UIModelViewer::ChangeCharacterState(const String& stateName) {
     actorAnimationStateName = stateName;
     if (_character) _character->AnimationSystem().ForceChangeState(AnimationStateUtility::Parse(stateName));
+}
+void UIModelViewer::ChangeCharacterFacial(const String& name) {
+    actorFacialName = name;
+    if (Figure* figure = _character ? _character->Object().Get<Figure>() : nullptr) figure->ChangeFacial(name.View());
+}
+void UIModelViewer::ShowSideKicks(bool on) {
+    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
+        const auto* kick = actor ? actor->FindSystem<CampModelSideKick>() : nullptr;
+        if (!kick || !_character || kick->Master() != _character.Get()) continue;
+        if (on) actor->Show();
+        else actor->Hide();
+    }
 }
 void UIModelViewer::RotateModel(float rotation, bool absolute) { modelRotation = absolute ? rotation : modelRotation + rotation; }
 void UIModelViewer::SetColor(Color color) {
@@ -143,20 +159,31 @@ void UIModelViewer::SetActorCameraConfig(const String& name) {
     camPosType = CamPosType::Auto;
     campActorTableConfigName = name;
 }
+void UIModelViewer::UseZoom(float rate) {
+    camPosType = CamPosType::Auto;
+    _zoomRate = Clamp01(rate);
+}
+
+UIModelViewer::Framing UIModelViewer::FrameOf(std::string_view table) const {
+    const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(table, _actorRaceType);
+    return {{offset.x, offset.y, 0},
+            ActorCameraConfigTable::GetCameraDist(table, _actorRaceType) * 2 * std::tan(fov * Pi / 360),
+            modelRotation + ActorCameraConfigTable::GetActorAngle(table, _actorRaceType),
+            ActorCameraConfigTable::GetPitch(table, _actorRaceType)};
+}
 
 UIModelViewer::Framing UIModelViewer::Frame() const {
-    const float seen = 2 * std::tan(fov * Pi / 360);  // at a distance of 1
-    const std::string_view table = campActorTableConfigName.View();
     if (camPosType == CamPosType::Auto) {
-        const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(table, _actorRaceType);
-        const float away = ActorCameraConfigTable::GetCameraDist(table, _actorRaceType);
-        if (away > 0)
-            return {{offset.x, offset.y, 0},
-                    away * seen,
-                    modelRotation + ActorCameraConfigTable::GetActorAngle(table, _actorRaceType),
-                    ActorCameraConfigTable::GetPitch(table, _actorRaceType)};
+        Framing framing = FrameOf(campActorTableConfigName.View());
+        if (_zoomRate > 0 && !campActorTableZoomInConfigName.empty()) {
+            const Framing near = FrameOf(campActorTableZoomInConfigName.View());
+            framing.middle = Lerp(framing.middle, near.middle, _zoomRate);
+            framing.height = Lerp(framing.height, near.height, _zoomRate);
+            framing.pitch = Lerp(framing.pitch, near.pitch, _zoomRate);
+        }
+        if (framing.height > 0) return framing;
     } else if (!autoFit && distance > 0) {
-        return {{width, height, 0}, distance * seen, modelRotation, pitch};
+        return {{width, height, 0}, distance * 2 * std::tan(fov * Pi / 360), modelRotation, pitch};
     }
     // All of it, with a little room around.
     const float scale = _character->Object().LocalScale().y > 0 ? _actorScale : 1;
@@ -190,10 +217,12 @@ void UIModelViewer::Place() {
     if (framing.height <= 0) return;
     const float scale = window.height / framing.height;
     const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
-    const float room = framing.isWhole ? 1.5f : 1;  // hats and weapons reach further than the figure
-    _panel->SetClip(center, {window.width * room, window.height * room});
+    const float room = framing.isWhole ? 1.5f : 1 + 0.32f * _zoomRate;  // hats and weapons reach further than the figure
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
+    const Vec2 seen{window.width * room, window.height * room};
+    const float buried = useFloorClipPlane ? Clamp(feet.y + seen.y / 2, 0.0f, seen.y) : 0;
+    _panel->SetClip({center.x, center.y + buried / 2}, {seen.x, seen.y - buried});
     GameObject& model = _character->Object();
     model.SetLocalPosition({center.x + feet.x, center.y + feet.y, feet.z});
     model.SetLocalRotation(tilt * AxisAngle({0, 1, 0}, framing.turn));

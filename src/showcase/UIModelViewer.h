@@ -39,7 +39,11 @@ public:
 
     void SetSpeechModelAnimationConfig(const SpeechModelAnimationConfig& config);
     void SetActorCameraConfig(const String& name);
+    /// Between the framing of its table's row (0) and that of the row `campActorTableZoomInConfigName` (1).
+    void UseZoom(float rate);
     void ChangeCharacterState(const String& stateName);
+    void ChangeCharacterFacial(const String& name);  // empty: the face that he always has
+    void ShowSideKicks(bool on);
     void RotateModel(float rotation, bool absolute);
     void SetColor(Color color);
     void SetGrayscale(bool value);
@@ -63,24 +67,27 @@ private:
         bool isWhole = false;  // nothing is to be cut off
     };
     Framing Frame() const;
+    Framing FrameOf(std::string_view table) const;
     Rect Window() const;
 
     CamPosType camPosType = CamPosType::Manual;
     float pitch = 0, distance = 0, width = 0, height = 0;
     float modelRotation = 0;
     bool autoFit = false;  // so is a framing without a distance
-    String campActorTableConfigName = "Default";
+    String campActorTableConfigName = "Default", campActorTableZoomInConfigName = Empty;
     float fov = 60;
     int32_t defaultActorType = 0;
     bool forceNormalState = false;
     String actorAnimationStateName = "nstay1";
     float actorAnimationSpeed = 1, actorAnimationNormalizedTime = 0;
-    bool syncRefresh = true;  // false: only RefreshInternal shows somebody
+    String actorFacialName = Empty;
+    bool useFloorClipPlane = false;  // what of him lies below his feet isn't seen
+    bool syncRefresh = true;         // false: only RefreshInternal shows somebody
     CampActorCreateType campActorCreateType = CampActorCreateType::Default;
 
     int32_t _actorRaceType = -1, _actorCostumeType = 0;  // -1: nobody said who
     bool _useNullActionSystem = false, _useOriginalScale = false;
-    float _actorScale = 1;
+    float _actorScale = 1, _zoomRate = 0;
     Color _color{1, 1, 1, 1};
     Func<void()> _onLoad;
     Ref<GameObject> _root;

@@ -87,6 +87,7 @@ struct ScreenFacts {
     bool glows = true;                              // lamps and fire in its world. In battles bright effects must be told apart
     bool isBeforeGame = false;                      // nobody has signed in, and content may be missing
     List<ViewType> beneath = {ViewType::CampView};  // when a scene opens with it
+    bool fillsWideWindows = true;                   // otherwise its picture stays 16:9
 };
 
 struct Screens {

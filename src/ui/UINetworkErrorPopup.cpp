@@ -13,7 +13,7 @@ MEMBERS(UINetworkErrorPopup, android, ios)
 METHODS(UINetworkErrorPopup, Exit)
 
 UIPopupBase* UINetworkErrorPopup::ShowWithCode(const String& message, const String& code, UIPopupCallback callback) {
-    if (ViewLoader::HasInstance() && ViewLoader::Instance().CurrentViewType() == ViewType::LoginView && ++ErrorCounter > 3) {
+    if (ViewLoader::HasInstance() && ViewLoader::Instance().CurrentViewType() == ViewType::LoginView && ++*ErrorCounter > 3) {
         UINetworkErrorPopup* popup = ShowFromResource<UINetworkErrorPopup>("_Prefab/LoginNetworkErrorPopup", std::move(callback));
         if (popup && popup->android) popup->android->SetActive(true);
         if (popup && popup->ios) popup->ios->SetActive(false);

@@ -15,7 +15,7 @@ public:
 
     void Exit();
 
-    static inline int32_t ErrorCounter = 0;
+    static inline PerWorld<int32_t> ErrorCounter;
 
 private:
     Ref<GameObject> android, ios;

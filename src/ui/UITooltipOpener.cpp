@@ -1,6 +1,7 @@
 #include "ui/UITooltipOpener.h"
 
 #include "engine/object/Members.h"
+#include "ui/UILoader.h"
 
 namespace game {
 
@@ -8,8 +9,18 @@ MEMBERS(UITooltipOpener, tooltipTemplate, param, DestroyedSelfEvent)
 METHODS(UITooltipOpener, HideAllTootips)
 
 void UITooltipOpener::OnCreate() {
-    if (!param) param = std::make_shared<UITooltipParam>();
+    if (!param) {
+        param = std::make_shared<UITooltipParam>();
+        param->showPosPivot = Pivot::Top;
+        param->tooltipPivot = Pivot::Bottom;
+        param->offset = {0, 8};
+    }
     param->opener = this;
+}
+
+Ptr<const Template> UITooltipOpener::TemplateOf(const ComponentType& tooltip) const {
+    const Ptr<const Template> own = tooltipTemplate.Get();
+    return own ? own : UILoader::LoadPrefab(std::string("ui/prefab/") + tooltip.name);
 }
 
 void UITooltipOpener::HideAllTootips() {

@@ -9,7 +9,9 @@ namespace game {
 ///
 /// What is shown depends on the game's records, so each kind of panel adds its opening method in a class of its own:
 ///
-///     void ShowItemInfoTooltip(UIItemInfo& info) { if (auto* tip = Open<UIItemInfoTooltip>()) tip->Show(info); }
+///     void ShowSkillInfoTooltip(UISkillInfo& info) { if (auto* tip = Open<UISkillInfoTooltip>()) tip->Show(info); }
+///
+/// Without a template of its own it is the kind's, without a place it stands above what it tells about.
 class UITooltipOpener : public Component {
     COMPONENT(UITooltipOpener, Component)
 public:
@@ -23,12 +25,13 @@ protected:
     /// Null when the template is missing or of another kind. The caller fills it and sets its target.
     template <class T>
     T* Open() {
-        T* tooltip = UITooltipBase::Create<T>(tooltipTemplate.Get(), param);
+        T* tooltip = UITooltipBase::Create<T>(TemplateOf(T::StaticType()), param);
         if (tooltip) _tooltips.push_back(tooltip);
         return tooltip;
     }
 
 private:
+    Ptr<const Template> TemplateOf(const ComponentType& tooltip) const;
     AssetRef<const Template> tooltipTemplate;
     Ptr<UITooltipParam> param;
     List<Ref<UITooltipBase>> _tooltips;

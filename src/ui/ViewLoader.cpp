@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "battle/rules/actor/ModelLoader.h"
+#include "core/MemoryUtility.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -175,6 +177,7 @@ Routine ViewLoader::Load_Internal(Ptr<Navigation> n) {
     GetWorld().Service<SceneSystem>().isCovered = true;
     CleanupViews();
     UIPopupBase::ForceDestroyAllPopup();
+    if (ModelLoader::HasInstance()) ModelLoader::Instance().UnloadUnusedModels();
     onBeginChangeView(n->prevViewType, n->prevViewParam, type, param);
 
     const ScenesNeedsToLoadResult scenes = GetScenesNeedsToLoad(type, param);
@@ -270,7 +273,7 @@ void ViewLoader::CleanupViews() {
 }
 
 void ViewLoader::DestroyOldViews() {
-    constexpr size_t Kept = 3;
+    const size_t kept = MemoryUtility::IsLowMemory() ? 0 : 3;
     List<int32_t> gone;
     List<ViewBase*> views;
     for (const auto& [type, view] : _views) {
@@ -278,9 +281,9 @@ void ViewLoader::DestroyOldViews() {
         else gone.push_back(type);
     }
     for (const int32_t type : gone) _views.Remove(type);
-    if (views.size() <= Kept) return;
+    if (views.size() <= kept) return;
     Sort(views, [](const ViewBase* a, const ViewBase* b) { return a->LastStartedTime() > b->LastStartedTime(); });
-    for (size_t i = Kept; i < views.size(); ++i) {
+    for (size_t i = kept; i < views.size(); ++i) {
         ViewBase* view = views[i];
         if (view == CurrentView() || (ViewRoot::Instance() && ViewRoot::Instance()->IsPreloadedView(*view))) continue;
         _views.Remove(int32_t(view->ViewType()));

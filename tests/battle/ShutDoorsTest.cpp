@@ -161,8 +161,10 @@ TEST_F(ShutDoorsTest, GiftsAreWonByThoseWhoFight) {
         int won[4] = {};
         struct Listener : Living {
         } listener;
-        for (const auto& hero : Stage::PlayerGroup()->Actors())
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+            hero->IsImmortal = true;  // however hard the door is
             hero->Events().Healed.Add(&listener, [&](IActor&, const HealInfo& heal) { won[Draughts] += heal.isPotion; });
+        }
         const bool isWon = StepUntil([&] {
             const StageObject* draught = Stage::Instance()->Object().Get<StageDropManager>()->FirstPotion();
             if (draught && Stage::PlayerGroup()->Actors()[0]) Stage::PlayerGroup()->Actors()[0]->SetPosition(draught->Object().Position());

@@ -1,6 +1,7 @@
 #include "screens/hero/HeroScenes.h"
 
 #include "data/HeroRecords.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIBlockerManager.h"
 
@@ -46,6 +47,14 @@ TEST_F(HeroScenesTest, ASceneTellsOnceThatItIsOverAlsoWhenItCantBeShown) {
     EXPECT_FALSE(HasStage());
     UIEffectActorEvolution::Play(hero, 0, [this] { ++timesOver; });  // there is no such template
     EXPECT_EQ(timesOver, 2);
+}
+
+TEST_F(HeroScenesTest, WhomOnePlayerHasWonAnotherOneIsntShown) {
+    UIActorRewardPopup::Push(hero, nullptr);
+    World others;
+    const World::Scope as(others);
+    UIActorRewardPopup::ShowAll([this] { ++timesOver; });
+    EXPECT_EQ(timesOver, 1) << "nobody waits there";
 }
 
 }  // namespace game

@@ -1,5 +1,9 @@
 #include "account/hero/ActorGrowth.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/ExpRecords.h"
+#include "data/MedalUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RaceUtil.h"
 #include "data/RankRecords.h"
 #include "server/requests/HeroRequests.h"
@@ -118,6 +122,19 @@ TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
     EXPECT_EQ(detail->actor->race, race);
     EXPECT_FALSE(detail->equips.empty());
     EXPECT_NE(Refused<GameRequest::GetActorRankDetailInfo>({"nobody", race}), "");
+}
+
+TEST_F(HeroAnswersTest, WhoeverStandsInAHerosRankingWearsItsMedalTheNextWeek) {
+    Ask<GameRequest::PostActorBattlePowerOnRanking>({race});
+    const int64_t before = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(before + 7 * PlanSchemaUtil::OneDay);
+    sandbox = nullptr;
+    sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .keepsHours = true});
+    sandbox->Rest();
+    TimeUtil::SyncTick(before);
+    const auto medals = Account()->team->medals;
+    ASSERT_EQ(medals.size(), 1u);
+    EXPECT_EQ(medals[0]->type, MedalUtil::Make(int32_t(MedalCategoryType::ActorRank), race, 0));
 }
 
 TEST_F(HeroAnswersTest, AHeroIsRatedOnceAPeriod) {

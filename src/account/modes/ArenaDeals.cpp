@@ -1,5 +1,6 @@
 #include "account/modes/ArenaDeals.h"
 
+#include "account/modes/WorldBossRules.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
@@ -46,6 +47,7 @@ Deal ArenaDeals::Win(TeamSchema& team, const Won& won, int64_t now) {
                        : isRaid    ? AnalyticsActionType::EndRaid
                                    : AnalyticsActionType::EndWorldBoss,
               .showsHeroes = true};
+    if (!isRaid) WorldBossRules::CountSuccess(team, GameType::GetSubType(won.gameType), won.isHelper, now);
     if (won.isHelper) return deal;
     if (isRaid) {
         if (team.raid) team.raid->DeleteCard(won.sourceId);

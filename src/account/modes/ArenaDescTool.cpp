@@ -5,6 +5,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaRule.h"
 #include "account/modes/ResultCode.h"
+#include "account/progress/AchievementDescTool.h"
 #include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
@@ -83,6 +84,26 @@ String ArenaDescTool::GetWorldBossDifficultyTypeName(int32_t difficultyType) { r
 String ArenaDescTool::GetWorldBossDifficultyName(int32_t worldBossType, int32_t difficulty) {
     const WorldBossDifficultyData* data = FindDifficulty(worldBossType, difficulty);
     return data ? GetWorldBossDifficultyTypeName(data->type) : Format("{0}-{1}", worldBossType, difficulty);
+}
+
+String ArenaDescTool::GetRaidRequirement(const RaidRequirementData& asked) {
+    using enum RaidRequirementData_Type;
+    const auto words = [](const char* key, auto... values) { return Localizer::LTFormat(key, values...); };
+    switch (asked.type) {
+        case ActorGrade:
+            return words("code.uiraidrequirementinfo.1", ActorDescTool::GetActorName(asked.actorRaceType), asked.actorGrade);
+        case ActorAwkLevel:
+            return words("code.uiraidrequirementinfo.2", ActorDescTool::GetActorName(asked.actorRaceType), asked.actorAwkLevel);
+        case TeamLevel:
+            return words("code.uiraidrequirementinfo.3", asked.teamLevel);
+        case Achievement:
+            return AchievementDescTool::BuildDesc(asked.aid);
+        case HunterLv:
+            return words("code.uiraidrequirementinfo.4", asked.hunterLv);
+        case HeroBattlePower:
+            return words("code.uiraidrequirementinfo.5", Format("{0:N0}", asked.battlePower));
+    }
+    return Empty;
 }
 
 String ArenaDescTool::GetRaidRankName(int32_t rank) {

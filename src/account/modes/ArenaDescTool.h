@@ -12,6 +12,7 @@ enum class ResultCode : int32_t;
 struct Arena_GameEntryInfo;
 struct Arena_GameInfo;
 struct Arena_GameToken;
+struct RaidRequirementData;
 struct SquadConstraint;
 struct WorldBossDifficultyData;
 
@@ -25,6 +26,7 @@ struct ArenaDescTool {
     static String GetWorldBossDifficultyTypeName(int32_t difficultyType);
     static String GetWorldBossDifficultyName(int32_t worldBossType, int32_t difficulty);
     static String GetRaidRankName(int32_t rank);
+    static String GetRaidRequirement(const RaidRequirementData& requirement);
     static String GetTierName(int32_t tier);
     static String BuildBotName(const Arena_GameEntryInfo& info);
     /// What to expect of a raid.

@@ -105,7 +105,13 @@ void WorldBossRules::TakeEntry(TeamSchema& team, const WorldBossEntrySchema& tol
     }
 }
 
-void WorldBossRules::CountSuccess(WorldBossEntrySchema& entry, bool isHelper, int64_t now) {
+void WorldBossRules::CountSuccess(TeamSchema& team, int32_t number, bool isHelper, int64_t now) {
+    if (!team.FindWorldBossEntry(number)) {
+        WorldBossEntrySchema first;
+        first.season = number;
+        TakeEntry(team, first);
+    }
+    WorldBossEntrySchema& entry = *team.FindWorldBossEntry(number);
     const WorldBossData* season = entry.CachedData();
     if (isHelper || !season) {
         ++entry.totalHelpCnt;

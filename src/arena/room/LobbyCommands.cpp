@@ -30,10 +30,25 @@ namespace {
 
 constexpr int32_t YardOutfit = 2;  // of a hero's sets of equipment
 
+/// Who stands for the player in yards, and how he looks.
+struct Look {
+    String hero;
+    int32_t costume = 0;
+    String pet;
+    bool operator==(const Look&) const = default;
+
+    static Look Own() {
+        const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+        return {Team().repActorId, hero ? hero->costume : 0, Team().repPetId};
+    }
+};
+PerWorld<Look> told;
+
 /// Whom others will see there. When the game server refuses, it says so itself, and `then` never runs.
-void TellWhoComes(const String& actorId, Func<void()> then) {
-    GameRequest::SetActorInfo::Request({actorId, YardOutfit}, [then](GameResponseType type, const auto&) {
+void TellWhoComes(Func<void()> then) {
+    GameRequest::SetActorInfo::Request({Team().repActorId, YardOutfit}, [then, own = Look::Own()](GameResponseType type, const auto&) {
         if (type != GameResponseType::OK) return false;
+        *told = own;
         then();
         return true;
     });
@@ -42,9 +57,8 @@ void TellWhoComes(const String& actorId, Func<void()> then) {
 /// The way into both: the hero, the line, the login. Whoever wants to go there says why he isn't let in, and knows the way back.
 void LogIn(NetworkService& service, const String& ip, int32_t port, Func<void(ResultCode)> callback,
            Func<void(Func<void(ResultCode)> answered)> ask) {
-    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
-    if (!hero) return callback(ResultCode::ClientError);
-    TellWhoComes(hero->_id, [kept = service.weak_from_this(), ip, port, callback, ask] {
+    if (!Team().FindActor(Team().repActorId)) return callback(ResultCode::ClientError);
+    TellWhoComes([kept = service.weak_from_this(), ip, port, callback, ask] {
         const auto line = kept.lock();
         if (line)
             line->Connect(ip, port, [callback, ask](bool isConnected) { isConnected ? ask(callback) : callback(ResultCode::CantConnect); });
@@ -53,8 +67,8 @@ void LogIn(NetworkService& service, const String& ip, int32_t port, Func<void(Re
 
 template <class Enter>
 void Arrive(Enter& enter) {
-    if (!std::exchange(Yards::isRepActorChanged, false)) return enter.Request(false);
-    TellWhoComes(Team().repActorId, [&enter] { enter.Request(true); });
+    if (*told == Look::Own()) return enter.Request(false);
+    TellWhoComes([&enter] { enter.Request(true); });
 }
 
 /// Nobody can stand in a yard that he hasn't been shown: it is as if its line were lost, and the player is led home.

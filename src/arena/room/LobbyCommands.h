@@ -78,8 +78,6 @@ struct Yards {
     /// Somebody has come with a pet of that race.
     static inline Hook<void(IActor&, int32_t)> makePet{"Yards::makePet", "pets in yards"};
     static inline Hook<void(const ::Arena::Protocol::EventInfoList&)> setEvents{"Yards::setEvents", "the yard"};
-    /// Another hero stands for the player than the yards have seen. Whoever changes him sets it.
-    static inline bool isRepActorChanged = false;
 };
 
 }  // namespace ArenaNet

@@ -74,7 +74,7 @@ void KeepMemory() {
 
 class SdlWindow final : public Window {
 public:
-    explicit SdlWindow(const WindowOptions& options) : visible(options.visible) {
+    explicit SdlWindow(const WindowOptions& options) : visible(options.visible), hidden(options) {
         KeepMemory();
         if (!visible) setenv("SDL_VIDEODRIVER", "offscreen", 0);
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no window system: ") + SDL_GetError());
@@ -91,13 +91,7 @@ public:
         if (!window || !SDL_GL_CreateContext(window))
             throw std::runtime_error(std::string("no window with OpenGL ES 3: ") + SDL_GetError());
         if (visible) SDL_GL_SetSwapInterval(1);
-        int width = options.width, height = options.height;
-        if (visible) SDL_GL_GetDrawableSize(window, &width, &height);
-        else {  // nobody sees the bars around it
-            const Rect used = UsedPartOf({float(width), float(height)});
-            width = int(used.width * float(width));
-            height = int(used.height * float(height));
-        }
+        const auto [width, height] = PictureSize();
         renderer = MakeGlRenderer(width, height, visible);
     }
 
@@ -111,6 +105,12 @@ public:
         }
     }
 
+    void SetWidest(float shape) override {
+        if (std::exchange(widest, shape) == shape) return;
+        const auto [width, height] = PictureSize();
+        ResizeGlWindow(*renderer, width, height, widest);
+    }
+
     void Swap() override {
         if (visible) SDL_GL_SwapWindow(window);
     }
@@ -119,7 +119,7 @@ public:
         if (!on) return SDL_StopTextInput();
         int w = 0, h = 0;
         SDL_GetWindowSize(window, &w, &h);
-        const Rect used = UsedPartOf({float(w), float(h)});
+        const Rect used = UsedPartOf({float(w), float(h)}, widest);
         const SDL_Rect place{int((used.x + x * used.width) * float(w)), int((used.y + y * used.height) * float(h)), 1,
                              int(height * used.height * float(h))};
         SDL_SetTextInputRect(&place);
@@ -135,11 +135,22 @@ public:
     void SetClipboard(const String& text) override { SDL_SetClipboardText(text.c_str()); }
 
 private:
+    /// Of the window with its bars; of one that nobody sees, without them.
+    std::pair<int, int> PictureSize() const {
+        int width = 0, height = 0;
+        if (visible) {
+            SDL_GL_GetDrawableSize(window, &width, &height);
+            return {width, height};
+        }
+        const Rect used = UsedPartOf({float(hidden.width), float(hidden.height)}, widest);
+        return {int(used.width * float(hidden.width)), int(used.height * float(hidden.height))};
+    }
+
     bool Translate(const SDL_Event& e, InputEvent& out) {
         using K = InputEvent::Kind;
         int w = 1, h = 1;
         SDL_GetWindowSize(window, &w, &h);
-        const Rect used = UsedPartOf({float(w), float(h)});
+        const Rect used = UsedPartOf({float(w), float(h)}, widest);
         const auto place = [&](float x, float y) { return Vec2{(x - used.x) / used.width, (y - used.y) / used.height}; };
         const auto mouse = [&](K kind, int x, int y) {
             out.kind = kind;
@@ -190,9 +201,8 @@ private:
                 return true;
             case SDL_WINDOWEVENT:
                 if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                    int dw = 0, dh = 0;
-                    SDL_GL_GetDrawableSize(window, &dw, &dh);
-                    ResizeGlWindow(*renderer, dw, dh);
+                    const auto [width, height] = PictureSize();
+                    ResizeGlWindow(*renderer, width, height, widest);
                     out.kind = K::Resized;
                     return true;
                 }
@@ -254,6 +264,8 @@ private:
     std::unique_ptr<Renderer> renderer;
     std::vector<SDL_FingerID> fingers;
     bool visible;
+    WindowOptions hidden;
+    float widest = WidestPicture;
 };
 
 }  // namespace

@@ -10,6 +10,9 @@ namespace engine {
 
 class Renderer;
 
+/// Width by height that a picture fills at most in a wide window.
+constexpr float WidestPicture = 13.0f / 6;
+
 struct WindowOptions {
     String title = "Lantern Road";
     int width = 1280, height = 720;
@@ -27,6 +30,8 @@ public:
     virtual Renderer& Draw() = 0;
     /// Hands over what happened since the last call, in order.
     virtual void Poll(const Func<void(const InputEvent&)>& handler) = 0;
+    /// From the next frame on; beside it the window is black.
+    virtual void SetWidest(float shape) = 0;
     /// Shows what was drawn; waits for the display.
     virtual void Swap() = 0;
     virtual void SetTextInput(bool on, float x, float y, float height) = 0;  // where the input method may open

@@ -75,7 +75,7 @@ public:
           scenes(meshes) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
-        ResizeWindow(width, height);
+        ResizeWindow(width, height, WidestPicture);
         glGenVertexArrays(1, &emptyArray);
         MakeUiBuffers();
         Pixels one(1, 1);
@@ -83,11 +83,11 @@ public:
         white = CreateTexture(one, false);
     }
 
-    void ResizeWindow(int width, int height) {
+    void ResizeWindow(int width, int height, float widest) {
         screen.width = width;
         screen.height = height;
         if (window.frame) window.Free();
-        const Rect used = hasWindow ? UsedPartOf({float(width), float(height)}) : Rect{0, 0, 1, 1};
+        const Rect used = hasWindow ? UsedPartOf({float(width), float(height)}, widest) : Rect{0, 0, 1, 1};
         const int usedWidth = int(used.width * float(width)), usedHeight = int(used.height * float(height));
         window =
             hasWindow && usedWidth == width && usedHeight == height ? screen : GlTarget::Make(usedWidth, usedHeight, GlTarget::With::Depth);
@@ -534,6 +534,8 @@ std::unique_ptr<Renderer> MakeGlRenderer(int width, int height, bool hasWindow) 
     device = {text(GL_RENDERER), text(GL_VENDOR), text(GL_VERSION)};
     return std::make_unique<GlRenderer>(width, height, hasWindow);
 }
-void ResizeGlWindow(Renderer& renderer, int width, int height) { static_cast<GlRenderer&>(renderer).ResizeWindow(width, height); }
+void ResizeGlWindow(Renderer& renderer, int width, int height, float widest) {
+    static_cast<GlRenderer&>(renderer).ResizeWindow(width, height, widest);
+}
 
 }  // namespace engine

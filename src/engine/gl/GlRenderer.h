@@ -4,16 +4,17 @@
 #include <memory>
 
 #include "engine/base/String.h"
+#include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
 
-/// The share of a window that is drawn to. Screens are laid out for 16:9 and fill windows up to 13:6; others show them in their middle,
-/// between dark bars.
-inline Rect UsedPartOf(Vec2 window) {
-    constexpr float Narrowest = 16.0f / 9, Widest = 13.0f / 6, Nearly = 0.01f;
+/// The share of a window that is drawn to. Screens are laid out for 16:9 and fill windows up to `widest`; others show them in their
+/// middle, between dark bars.
+inline Rect UsedPartOf(Vec2 window, float widest = WidestPicture) {
+    constexpr float Narrowest = 16.0f / 9, Nearly = 0.01f;
     const float shape = window.x / window.y;
-    const float width = std::min(1.0f, Widest / shape), height = shape < Narrowest - Nearly ? shape / Narrowest : 1;
+    const float width = std::min(1.0f, widest / shape), height = shape < Narrowest - Nearly ? shape / Narrowest : 1;
     return {(1 - width) / 2, (1 - height) / 2, width, height};
 }
 
@@ -24,7 +25,7 @@ struct GlDevice {
     String name = Empty, vendor = Empty, version = Empty;
 };
 const GlDevice& CurrentGlDevice();
-/// The window has another size now.
-void ResizeGlWindow(Renderer& renderer, int width, int height);
+/// The window has another size now, or shows a picture of another shape.
+void ResizeGlWindow(Renderer& renderer, int width, int height, float widest = WidestPicture);
 
 }  // namespace engine

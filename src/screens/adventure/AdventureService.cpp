@@ -22,6 +22,7 @@
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
 #include "server/requests/SpecialQuestRequests.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -31,6 +32,9 @@ Ptr<AdventureCoreData> StoryOf(const LoginContext& context) {
 }
 
 PerWorld<bool> awaitsRecovery;  // signed in, and not arrived yet
+
+/// Until the report has been left a battle can be fought again, with those whom its stage lends.
+bool IsBattle(ViewType view) { return view == ViewType::BattleView || view == ViewType::ReportView; }
 
 using Pick = GameRequest::PickQuestsInSpecialQuestPack;
 Ptr<Pick::ResponseData> DrawBattlePack(const Pick::RequestData& wanted) {
@@ -105,6 +109,9 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     });
     AdventureEntityActionHandler::CreateHandler(system);
     AdventureSyncController::CreateController(system);
+    ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto&) {
+        if (IsBattle(from) && !IsBattle(to)) Session::Instance().Team().ResetPredefinedSquad();
+    });
 });
 
 const PlayService beginSpecialQuests(PlayService::SpecialQuests, [](const Ptr<TeamSchema>& team, const LoginContext&) {

@@ -26,7 +26,7 @@
 namespace game {
 
 MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, switcherIsRemainedTime)
-METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag)
+METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
 
 namespace {
 
@@ -76,6 +76,15 @@ void UIShopCostumeProductPopup::OnUpdate() {
 }
 void UIShopCostumeProductPopup::OnDrag(Vec2 delta) {
     if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+}
+
+void UIShopCostumeProductPopup::OnToggleZoom() {
+    const float from = _isNear ? 1.0f : 0.0f;
+    _isNear = !_isNear;
+    GetWorld().GetTweens().CancelAllOf(this);
+    GetWorld().GetTweens().Run(this, from, 1 - from, {.seconds = 0.35f, .ease = Ease::InOutSine}, [this](float rate) {
+        if (modelViewer) modelViewer->UseZoom(rate);
+    });
 }
 
 // ---- how long ----

@@ -22,6 +22,8 @@ public:
     void GoToPortraitModelView();
     void OnTouch(bool down) { _isHeld = down; }
     void OnDrag(Vec2 delta);
+    /// Nearer, and back.
+    void OnToggleZoom();
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 protected:
@@ -40,7 +42,7 @@ private:
     Ptr<UISwitcherByBool> switcherIsRemainedTime;
 
     Ptr<GameResourceData> _product;
-    bool _isDiscountFlag = false, _isHeld = false;
+    bool _isDiscountFlag = false, _isHeld = false, _isNear = false;
     Func<void()> _onViewChange;
 };
 

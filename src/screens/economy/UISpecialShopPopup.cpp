@@ -36,7 +36,7 @@
 namespace game {
 
 MEMBERS(UISpecialShopProductListElem, sprMainIcon, texPoster, infoPrice, labelAmount, labelBonus, labelName, labelStock, labelPrice,
-        labelRemainedNextResetTime, rootBonus)
+        labelRemainedNextResetTime, labelRemainedBuyableTime, rootBonus)
 MEMBERS(UISpecialShopProductList)
 MEMBERS(UISpecialShopPopup, tabProductType, listShopProduct, labelEmpty, texEventBanner, switcherIsRepurchaseMode,
         switcherCashShopEventBanner)
@@ -63,14 +63,18 @@ const struct WayIn {
 /// What a heap gives, and how much of that is on top: of itself, and while an event runs.
 struct Heap {
     int32_t amount = 0, bonus = 0;
+    String eventEnd = Empty;  // its last day
     explicit Heap(const Product& source) {
         const int32_t shown = source.shopRewardGroupData->dispBonusAmount;
         amount = ShopSchemaUtil::GetOriginalPointAmount(source.shopType, source.product->tag);
         bonus = shown;
         const auto& events = Session::Instance().TeamCache()->ShopEvents();
         const Ptr<ShopSchema> shop = Team().FindShopByShopType(source.shopType);
-        if (ShopSchemaUtil::HasEvent(source.shopType, shop.get(), events, 1, Now()).hasEvent)
-            bonus += int32_t(int64_t(ShopSchemaUtil::GetEventBonusRate(source.shopType, events)) * (source.product->point - shown) / 100);
+        if (!ShopSchemaUtil::HasEvent(source.shopType, shop.get(), events, 1, Now()).hasEvent) return;
+        bonus += int32_t(int64_t(ShopSchemaUtil::GetEventBonusRate(source.shopType, events)) * (source.product->point - shown) / 100);
+        const PlanTimeRangeSchema range = ShopSchemaUtil::GetLastTimeRangeOfEvent(source.shopType, events, Now());
+        const DateTime::Day last = TimeUtil::GetServerDateTime(range.end - 1).GetDay();
+        eventEnd = Localizer::LTFormat("code.uishoprewardgroupinfo.3", last.month, last.day);
     }
 };
 
@@ -130,6 +134,7 @@ void UISpecialShopProductListElem::OnRefresh() {
     Write(labelStock, Empty);
     Write(labelPrice, Empty);
     Write(labelRemainedNextResetTime, Empty);
+    Write(labelRemainedBuyableTime, Empty);
     if (rootBonus) rootBonus->SetActive(false);
     const bool isGroup = Source()->type == Product::ProductType::ShopRewardGroup;
     if (infoPrice) infoPrice->Object().SetActive(isGroup);
@@ -151,6 +156,7 @@ void UISpecialShopProductListElem::ShowGroup() {
     Write(labelAmount, GameResourceDescTool::Point(heap.amount + heap.bonus, GameResourceDescOption::Locale));
     if (heap.bonus > 0) Write(labelBonus, Format("+{0}%", heap.amount > 0 ? int64_t(heap.bonus) * 100 / heap.amount : 0));
     if (rootBonus) rootBonus->SetActive(heap.bonus > 0);
+    Write(labelRemainedBuyableTime, heap.eventEnd);  // what is itself sold for a time counts down to its own end
     const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
     if (gen) Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock));
     if (shop && infoPrice) infoPrice->SetSource(shop->GetPriceByProductId(source.product->tag, source.product->stock, Now()));
@@ -173,6 +179,9 @@ void UISpecialShopProductListElem::ShowPackage() {
 
 void UISpecialShopProductListElem::SetRemainedNextResetTimeLabel(const String& time) {
     Write(labelRemainedNextResetTime, Localizer::LTFormat("code.uishoprewardgroupinfo.2", time));
+}
+void UISpecialShopProductListElem::SetRemainedBuyableTimeLabel(const String& time) {
+    Write(labelRemainedBuyableTime, Localizer::LTFormat("code.uishoprewardgroupinfo.4", time));
 }
 
 // ---- the popup ----
@@ -320,6 +329,18 @@ void UISpecialShopPopup::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
     if (_curShopType < 0 || !listShopProduct) return;
+    for (UISpecialShopProductListElem* elem : listShopProduct->ContElems()) {
+        const ShopRewardGroupData* group = elem && elem->Source() ? elem->Source()->shopRewardGroupData : nullptr;
+        if (!group || group->startTime == 0 || group->endTime <= Now()) continue;
+        times.SetTimeout(Format("ShopRewardGroupBuyableTime_{0}", group->groupKey), TimeEventPriority::High, group->endTime - Now())
+            .SetOnUpdate([kept = Ref(elem)](int64_t left) {
+                if (kept) kept->SetRemainedBuyableTimeLabel(TimeFormatter::GetRemainTimeString(left));
+            })
+            .SetOnTime([this](int64_t) {
+                RenewShopRewardGroup();
+                return TimeEventOnTimeResult::StopRunning;
+            });
+    }
     const ShopData* data = Rows().FindShopData(_curShopType);
     const Ptr<PlanSchema> plan = data && data->resetData ? data->resetData->refreshPlan : nullptr;
     if (!plan) return;

@@ -25,6 +25,7 @@ class UISpecialShopProductListElem : public UIInfo<UISpecialShopProductInfoSourc
     COMPONENT(UISpecialShopProductListElem, UIInfo<UISpecialShopProductInfoSource>)
 public:
     void SetRemainedNextResetTimeLabel(const String& time);
+    void SetRemainedBuyableTimeLabel(const String& time);
 
 protected:
     void OnRefresh() override;
@@ -36,7 +37,7 @@ private:
     Ref<UISprite> sprMainIcon;
     Ref<UITexture> texPoster;  // of what costs money
     Ref<UIGameResourceInfo> infoPrice;
-    Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime;
+    Ref<UILabel> labelAmount, labelBonus, labelName, labelStock, labelPrice, labelRemainedNextResetTime, labelRemainedBuyableTime;
     Ref<GameObject> rootBonus;
 };
 class UISpecialShopProductList : public UIList<UISpecialShopProductListElem, UISpecialShopProductInfoSource> {

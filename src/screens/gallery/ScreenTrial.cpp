@@ -33,11 +33,11 @@ std::string Word(const std::vector<std::string>& words, size_t i, const char* ot
 
 /// Nothing greets whoever a script has signed in.
 void ComeUnseen(const std::string& name) {
-    static std::string signedIn;
-    signedIn = name;
+    static PerWorld<std::string> signedIn;
+    *signedIn = name;
     static const Func<bool()> usual = std::exchange(EnterMainViewsUtil::isInMenu, [] {
         const GlobalSaveData& save = GlobalSaveData::Instance();
-        const bool isScript = save.AuthType() == int32_t(SDK::Auth::AuthType::Dev) && save.DevAuthId() == signedIn;
+        const bool isScript = save.AuthType() == int32_t(SDK::Auth::AuthType::Dev) && save.DevAuthId() == *signedIn;
         return isScript || (usual && usual());
     });
 }
@@ -45,7 +45,7 @@ void ComeUnseen(const std::string& name) {
 /// signin [NAME] [LANGUAGE]: from the first picture into the camp. The stand-in servers give names that begin with "workbench" a company
 /// that has come far; others begin as everybody does.
 const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
-    static bool isAsked = false;
+    static PerWorld<bool> isAsked;
     ViewLoader& loader = ViewLoader::Instance();
     const ViewType view = loader.CurrentViewType();
     GlobalSaveData& save = GlobalSaveData::Instance();
@@ -55,8 +55,7 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
     }
     if (auto* param = loader.GetViewParam<LoginViewParam>(ViewType::LoginView); param && view == ViewType::LoginView) {
         if (const String region = LoginViewCdnUtil::TermsRegion(); !save.IsGrantedAccessTerms(region)) save.GrantAccessTerms(region);
-        if (isAsked) return false;
-        isAsked = true;
+        if (std::exchange(*isAsked, true)) return false;
         save.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
         save.SetDevAuthId(Word(words, 1, "workbench"));
         save.SetDevAuthPw("workbench");
@@ -64,7 +63,7 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
         ComeUnseen(Word(words, 1, "workbench"));
     }
     const bool isIn = (view == ViewType::CampView || view == ViewType::AdventureView) && !loader.IsLoading();
-    if (isIn) isAsked = false;
+    if (isIn) *isAsked = false;
     return isIn;
 });
 

@@ -10,6 +10,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "text/CutsceneDescTool.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"
@@ -79,7 +80,10 @@ bool CutsceneCollectionView::IsUnlockedCutscene(int32_t chapter, int32_t order) 
     if (!row || row->unlockType != CutsceneUnlockType::QuestClear) return true;
     const Quest* quest =
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetQuestByName(row->questName.View()) : nullptr;
-    return quest && quest->GetState() == QuestStateType::Completed;
+    if (!quest || quest->GetState() == QuestStateType::Completed) return quest != nullptr;
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();  // a hero's story that is told anew
+    const Ptr<SpecialQuestPackSchema> told = inn ? inn->GetQuestPackSchema(inn->GetStoryQuestPackTypeByQuest(quest)) : nullptr;
+    return told && told->completedCnt > 0;
 }
 
 void CutsceneCollectionView::OnSelectedCutscene(UICutsceneListElem& elem) {

@@ -96,8 +96,6 @@ void HeroViewContextGear::OnEnter() {
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
     isEntering = false;
     HeroViewContext::OnEnter();
-    if (param.recommendedEquip) OpenRecommendedEquip();
-    if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();
 }
 
 /// All of it counts as seen, and numbers are told for the everyday outfit again.
@@ -125,6 +123,8 @@ void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     const auto has = [](const String& id) { return [id](UIItemListElem& element) { return element.Source()->_id == id; }; };
     if (wanted != NilId && listUnequippedItem) listUnequippedItem->SelectAndFocus(has(wanted));
     if (worn != NilId && listEquippedItem) listEquippedItem->Select(has(worn));
+    if (const Ptr<RecommendedEquipPlace> place = std::exchange(param.recommendedEquip, nullptr)) OpenRecommendedEquip(place);
+    if (std::exchange(param.showCostLevelupPopup, false)) OpenRuneCostLevelUpPopup();
 }
 /// What was chosen stays so, unless things have come or gone.
 void HeroViewContextGear::OnAccountChanged() {
@@ -519,16 +519,17 @@ void HeroViewContextGear::DoAutoUnequip() {
 
 void HeroViewContextGear::ShowRecommendedEquip() {
     if (isSelling) return Alert("code.heroviewcontextequip.9");
-    Param()->gear[GetName()].recommendedEquip =
-        std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{GetName() == "Equip" ? String("Armor") : GetName()});
-    OpenRecommendedEquip();
+    OpenRecommendedEquip(
+        std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{GetName() == "Equip" ? String("Armor") : GetName()}));
 }
-void HeroViewContextGear::OpenRecommendedEquip() {
-    if (Hero())
-        UIRecommendedEquipPopup::Show(Hero()->race, Param()->gear[GetName()].recommendedEquip,
-                                      [self = Ref<HeroViewContextGear>(this)](UIPopupResult) {
-                                          if (self && !IsLeaving()) self->Param()->gear[self->GetName()].recommendedEquip = nullptr;
-                                      });
+void HeroViewContextGear::OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place) {
+    if (!Hero()) return;
+    Param()->gear[GetName()].recommendedEquip = place;
+    UIRecommendedEquipPopup::Show(Hero()->race, place, [self = Ref<HeroViewContextGear>(this)](UIPopupResult) {
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
+        self->Param()->gear[self->GetName()].recommendedEquip = nullptr;
+    });
 }
 
 void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
@@ -537,7 +538,8 @@ void HeroViewContextGear::OpenRuneCostLevelUpPopup() {
     if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("code.awakeningviewcontextrune.2");
     Param()->gear[GetName()].showCostLevelupPopup = true;
     UIActorRuneCostLevelUpPopup::Show(hero->race, [self = Ref<HeroViewContextGear>(this)](UIPopupResult result) {
-        if (!self || IsLeaving()) return;
+        if (!self) return;
+        if (IsLeaving()) return self->Remember();
         self->Param()->gear[self->GetName()].showCostLevelupPopup = false;
         self->Changed(result == UIPopupResult::Yes);
     });

@@ -59,7 +59,7 @@ private:
     EquipSlotType ChosenPlace() const;
     void ShowOutfits();
     void ShowPet(const List<Ptr<ItemSchema>>& worn);
-    void OpenRecommendedEquip();
+    void OpenRecommendedEquip(const Ptr<RecommendedEquipPlace>& place);
     engine::Routine Compare();
     int32_t BagId() const;
     void RefreshBagSize();

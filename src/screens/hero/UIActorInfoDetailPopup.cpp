@@ -112,6 +112,9 @@ void UIActorAbilityCompareInfo::OnRefresh() {
 void UIActorAtkFactorInfo::OnRefresh() {
     const RaceData* race = Source() ? Source()->CachedRaceData() : nullptr;
     if (!race) return;
+    // Nearly all strike with their attack alone: that needs no telling.
+    Object().SetActive(race->normalAtkAtkFactor < 1 || race->skillAtkAtkFactor < 1 || race->skillAtkHpFactor > 0 ||
+                       race->skillAtkPhyDefFactor > 0 || race->skillAtkMagDefFactor > 0);
     // Most strike with one ability alone: what doesn't count leaves the line.
     const auto write = [](const Ref<UILabel>& label, float factor) {
         if (!label) return;
@@ -160,15 +163,8 @@ void UIActorDetailInfo::Hide() {
 
 // ---- small ones ----
 
-void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero) {
-    if (actorInfo) actorInfo->SetSource(hero);
-}
-UIActorInfoTooltip* UIActorInfoTooltip::Show(const Ptr<const Template>& prefab, UIActorInfo& info, const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UIActorInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    tooltip->SetSource(info.Source());
-    tooltip->SetTarget(info.Object());
-    return tooltip;
+void UIActorInfoTooltip::SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param) {
+    if (actorInfo) actorInfo->SetSource(hero, param);
 }
 
 void UIActorInfoDetailPopup::Show(const UIActorInfo& info) {

@@ -77,8 +77,7 @@ private:
 class UIActorInfoTooltip : public UITooltipBase {
     COMPONENT(UIActorInfoTooltip, UITooltipBase)
 public:
-    void SetSource(const Ptr<ActorSchema>& hero);
-    static UIActorInfoTooltip* Show(const Ptr<const Template>& prefab, UIActorInfo& actorInfo, const Ptr<UITooltipParam>& option);
+    void SetSource(const Ptr<ActorSchema>& hero, const Ptr<UIParam>& param);
 
 private:
     Ref<UIActorInfo> actorInfo;

@@ -21,7 +21,7 @@ struct Waiting {
     Ptr<ActorSchema> hero;
     Ptr<ItemSchema> card;
 };
-std::vector<Waiting> queue;
+PerWorld<std::vector<Waiting>> queue;
 
 const struct Hooks {
     Hooks() {
@@ -34,12 +34,12 @@ const struct Hooks {
 }  // namespace
 
 void UIActorRewardPopup::Push(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
-    if (hero) queue.push_back({hero, card});
+    if (hero) queue->push_back({hero, card});
 }
-void UIActorRewardPopup::ClearAll() { queue.clear(); }
+void UIActorRewardPopup::ClearAll() { queue->clear(); }
 
 void UIActorRewardPopup::ShowAll(Func<void()> complete) {
-    if (queue.empty()) {
+    if (queue->empty()) {
         if (complete) complete();
         return;
     }
@@ -47,9 +47,9 @@ void UIActorRewardPopup::ShowAll(Func<void()> complete) {
 }
 
 void UIActorRewardPopup::Show(UIPopupCallback callback) {
-    if (queue.empty()) return;
-    const Waiting next = queue.front();
-    queue.erase(queue.begin());
+    if (queue->empty()) return;
+    const Waiting next = queue->front();
+    queue->erase(queue->begin());
     if (auto* popup = UIPopupBase::Show<UIActorRewardPopup>("Ui/Popup/ActorRewardPopup", std::move(callback)))
         popup->Init(next.hero, next.card);
 }

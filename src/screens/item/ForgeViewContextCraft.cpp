@@ -23,10 +23,12 @@
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemPreviewPopup.h"
+#include "screens/menu/Tutorials.h"
 #include "screens/menu/UIMoney.h"
 #include "screens/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -385,13 +387,28 @@ void ForgeViewContextCraft::OnCraftExclusiveItem() {
                                 if (!done) return;
                                 _customItemCost = nullptr;  // it is in there now
                                 RenewMaterialList();
-                                if (!made || !made->item) return;
-                                ShowWork(made->item, UISoundType::ItemCraft, [this, made] {
-                                    UIItemCraftEffectPopup::Show(made->item, {this, [this](UIPopupResult) {
-                                                                                  if (Object().IsActive()) ChangeSelectMode();
-                                                                              }});
-                                });
+                                if (made && made->item) PlayCraftEffect(made->item, [this] { ChangeSelectMode(); });
                             }});
 }
+
+void ForgeViewContextCraft::PlayCraftEffect(const Ptr<ItemSchema>& item, Func<void()> seen) {
+    ShowWork(item, UISoundType::ItemCraft, [this, item, seen] {
+        UIItemCraftEffectPopup::Show(item, {this, [this, seen](UIPopupResult) {
+                                                if (Object().IsActive()) seen();
+                                            }});
+    });
+}
+
+/// Lessons show what the player will only make later.
+static const bool playsForLessons = [] {
+    Tutorials::playCraftEffect = [](int32_t itemType, Func<void(bool)> done) {
+        const ForgeView* forge = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView());
+        auto* mode = forge ? forge->GetCurrentViewContext<ForgeViewContextExclusive>() : nullptr;
+        const ItemData* data = Rules().FindItemData(itemType);
+        if (mode && data) mode->PlayCraftEffect(PlainOne(*data), [done] { done(true); });
+        return mode && data;
+    };
+    return true;
+}();
 
 }  // namespace game

@@ -34,6 +34,8 @@ public:
     /// Goes where the chosen material can be got.
     void FindMaterial();
     void OnCraftExclusiveItem();
+    /// How it is made, and what comes out.
+    void PlayCraftEffect(const Ptr<ItemSchema>& item, Func<void()> seen);
     void BackToRecipes() { ChangeSelectMode(); }
 
 protected:

@@ -197,7 +197,7 @@ void ForgeViewContextAwakening::Run() {
              Refresh();
              const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
              ShowOutcome(before, twin, _item->awkLevel > before->awkLevel,
-                         Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, _item->awkMileage, most));
+                         Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
          }});
 }
 

@@ -49,13 +49,5 @@ void UIItemAllInOneInfoTooltip::SetSource(const Ptr<ItemSchema>& item) {
     for (const auto& other : hideOthers)
         if (other) other->SetActive(false);
 }
-UIItemAllInOneInfoTooltip* UIItemAllInOneInfoTooltip::Show(const Ptr<const Template>& prefab, UISource<ItemSchema>& info,
-                                                           const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UIItemAllInOneInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    tooltip->SetSource(info.Source());
-    tooltip->SetTarget(info.Object());
-    return tooltip;
-}
 
 }  // namespace game

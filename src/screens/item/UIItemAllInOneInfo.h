@@ -49,9 +49,6 @@ class UIItemAllInOneInfoTooltip : public UITooltipBase {
     COMPONENT(UIItemAllInOneInfoTooltip, UITooltipBase)
 public:
     void SetSource(const Ptr<ItemSchema>& item);
-    /// Beside any panel that shows a thing.
-    static UIItemAllInOneInfoTooltip* Show(const Ptr<const Template>& prefab, UISource<ItemSchema>& info,
-                                           const Ptr<UITooltipParam>& option);
 
 private:
     Ref<UIItemAllInOneInfo> itemAllInOneInfo;

@@ -43,12 +43,5 @@ Ptr<ItemSchema> UIItemList::FindItemSchemaAtSlot(EquipSlotType slotType) const {
 void UIItemInfoTooltip::SetSource(const Ptr<ItemSchema>& item) {
     if (itemInfo) itemInfo->SetSource(item);
 }
-UIItemInfoTooltip* UIItemInfoTooltip::Show(const Ptr<const Template>& prefab, UIItemInfo& info, const Ptr<UITooltipParam>& option) {
-    auto* tooltip = UITooltipBase::Create<UIItemInfoTooltip>(prefab, option);
-    if (!tooltip) return nullptr;
-    tooltip->SetSource(info.Source());
-    tooltip->SetTarget(info.Object());
-    return tooltip;
-}
 
 }  // namespace game

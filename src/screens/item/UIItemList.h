@@ -46,7 +46,6 @@ class UIItemInfoTooltip : public UITooltipBase {
     COMPONENT(UIItemInfoTooltip, UITooltipBase)
 public:
     void SetSource(const Ptr<ItemSchema>& item);
-    static UIItemInfoTooltip* Show(const Ptr<const Template>& prefab, UIItemInfo& itemInfo, const Ptr<UITooltipParam>& option);
 
 private:
     Ref<UIItemInfo> itemInfo;

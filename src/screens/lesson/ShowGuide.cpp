@@ -1,5 +1,6 @@
 // The nodes that point at something, and how they find it.
 
+#include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/MissionRecords.h"
@@ -8,9 +9,12 @@
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
+#include "screens/economy/UIGotchaInfo.h"
 #include "screens/hero/HeroViewContextCharacter.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UISkillInfo.h"
+#include "screens/inn/UIInnRelationInfo.h"
+#include "screens/item/UIItemCraftInfo.h"
 #include "screens/item/UIItemList.h"
 #include "screens/lesson/GuidedLists.h"
 #include "screens/lesson/TutorialActions.h"
@@ -39,6 +43,13 @@ const GuidedList<UIActorSkillList> skills(
 const GuidedList<UIMissionList> missions("MissionElem", [](const MissionSchema& mission) -> Key { return mission.type; });
 const GuidedList<UIAchievementList> achievements("AchievementElem", nullptr);
 const GuidedList<UIConsumableFoodList> foods("ConsumableFoodElem", nullptr);
+const GuidedList<UIGotchaList> draws("GotchaElem", nullptr, GuidedList<UIGotchaList>::Stays);
+const GuidedList<UIItemCraftList> recipes("ItemCraftElem", [](const ItemCraftData& recipe) -> Key { return recipe.targetItemType; });
+const GuidedList<UIInnRelationList> guests("InnRelationElem", [](const UIInnRelationInfoSource& guest) -> Key { return guest.race; });
+// The forge's shelf of heroes' own things, by whose they are.
+const GuidedList<UIItemList> ownWeapons("ExclusiveWeaponElem", [](const ItemSchema& item) -> Key {
+    return item.CachedItemData() ? Key(item.CachedItemData()->exclusiveRaceType) : Key();
+});
 
 }  // namespace
 

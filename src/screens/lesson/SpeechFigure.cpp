@@ -3,7 +3,6 @@
 #include "battle/rules/actor/Character.h"
 #include "battle/show/speech/Speech.h"
 #include "data/tables/SceneTables.h"
-#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
 
@@ -20,8 +19,8 @@ void SpeechFigure::Show(const SpeechParam& param) {
     framing.distance /= closer;
     framing.height *= higher;
     Show(*modelViewer, framing, param.race, param.costume, param.animationStateName);
-    if (Character* shown = modelViewer->GetCharacter())
-        if (Figure* figure = shown->Object().Get<Figure>()) figure->ChangeFacial(param.facialName.View());
+    modelViewer->ChangeCharacterFacial(param.facialName);
+    modelViewer->ShowSideKicks(param.type != SpeechType::ModelNoSideKick);
 }
 
 void SpeechFigure::Show(UIModelViewer& viewer, const SpeechModelAnimationConfig& framing, int32_t race, int32_t costume,

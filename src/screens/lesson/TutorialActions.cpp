@@ -103,7 +103,7 @@ const ActionOf<CallMethod> callMethod("CallMethod");
 /// The forge shows how something is made that the lesson gives.
 class FakeCraftEffect : public Action {
 public:
-    explicit FakeCraftEffect(const Json& json) { IntOf(json, "itemType"); }
+    explicit FakeCraftEffect(const Json& json) : itemType(IntOf(json, "itemType")) {}
 
 protected:
     void OnInit() override { _isPlaying = false; }
@@ -119,10 +119,11 @@ protected:
             *done = isSuccess;
             finish();
         };
-        if (!Tutorials::playCraftEffect || !Tutorials::playCraftEffect(answer)) answer(false);
+        if (!Tutorials::playCraftEffect || !Tutorials::playCraftEffect(itemType, answer)) answer(false);
     }
 
 private:
+    int32_t itemType;
     InputRelease input;
     bool _isPlaying = false;
 };

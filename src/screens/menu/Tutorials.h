@@ -19,7 +19,7 @@ struct Tutorials {
     /// The lamp that the popup on top is about, as area and order.
     static inline Hook<std::pair<int32_t, int32_t>()> lampOfEntry{"Tutorials::lampOfEntry", "the field"};
     /// The forge plays how one of its special things is made, and tells whether it came to its end. False: not now.
-    static inline Hook<bool(Func<void(bool)> done)> playCraftEffect{"Tutorials::playCraftEffect", "things of one hero alone"};
+    static inline Hook<bool(int32_t itemType, Func<void(bool)> done)> playCraftEffect{"Tutorials::playCraftEffect", "the forge"};
 
     static bool HasRunningOrDelayedTutorial() { return hasRunningOrDelayed && hasRunningOrDelayed(); }
     static bool TryRecoveryTutorialRewards(TeamSchema& team) { return tryRecoverRewards && tryRecoverRewards(team); }

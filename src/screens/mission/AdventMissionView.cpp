@@ -187,12 +187,12 @@ void AdventMissionView::RefreshSquads() {
 
 void AdventMissionView::OnSelectedSquad(UIMissionSquadListElem& elem) {
     _multiSquadSubIdx = elem.Source()->place;
-    RefreshButtons();
+    RefreshDegree();
 }
 
 void AdventMissionView::RefreshDegree() {
     const ChosenMission chosen = Chosen();
-    rewardList->SetSourceList(chosen.Rewards()).Renew();
+    chosen.ShowRewards(*rewardList);
     labelSuggestedTeamBattlePower->SetText(FormatValue(chosen.SuggestedPower()).Text("N0"));
     labelEnergyCost->SetText(FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
     RefreshButtons();

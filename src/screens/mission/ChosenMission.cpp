@@ -7,11 +7,13 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Component.h"
+#include "engine/record/Copy.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/menu/UIContentsNoticePopup.h"
@@ -22,6 +24,7 @@
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 namespace {
@@ -37,6 +40,14 @@ void AddUnits(const GotchaData* gotcha, List<Ptr<RewardGenData>>& rewards) {
     };
     add(gotcha->table);
     if (!gotcha->guaranteeChances.empty()) add(gotcha->guaranteeTable);
+}
+
+std::vector<int32_t> RacesOf(int32_t squadIdx) {
+    std::vector<int32_t> races;
+    if (const Ptr<SquadSchema> squad = Team().GetSquad(squadIdx))
+        for (const auto& slot : squad->slots)
+            if (const Ptr<ActorSchema> hero = Team().FindActor(slot->actorId)) races.push_back(hero->race);
+    return races;
 }
 
 }  // namespace
@@ -57,9 +68,17 @@ List<Ptr<RewardGenData>> ChosenMission::Rewards() const {
     List<Ptr<RewardGenData>> rewards = Empty;
     const StageData* stage = Stage();
     if (!stage) return rewards;
+    const std::vector<int32_t> races = RacesOf(squadIdx);
     for (const auto& gotcha : Data().gotchaDatasByDegree.ValueAt(degree)) AddUnits(gotcha.get(), rewards);
     for (const auto& reward : stage->rewardGens) {
         if (!reward || reward->tag == int32_t(GameResourceTag::Hidden)) continue;
+        if (reward->item && reward->item->itemType == ItemTypeUtil::ActorCard_Wildcard && !races.empty()) {
+            for (const int32_t race : races) {
+                rewards.push_back(Clone(reward));
+                rewards.back()->item->itemType = ItemTypeUtil::ToActorCardType(race);
+            }
+            continue;
+        }
         if (reward->type != int32_t(GameResourceType::Gotcha)) {
             rewards.push_back(reward);
             continue;
@@ -68,6 +87,15 @@ List<Ptr<RewardGenData>> ChosenMission::Rewards() const {
         if (reward->gotcha && gotchas) AddUnits(gotchas->FindGotchaData(reward->gotcha->gotchaId), rewards);
     }
     return rewards;
+}
+
+/// What only somebody brings who doesn't go is marked.
+void ChosenMission::ShowRewards(UIRewardGenList& list) const {
+    list.postProcessor = [races = RacesOf(squadIdx)](UIRewardGenListElem& elem) {
+        const auto& only = elem.Source()->constraint;
+        elem.SetTagActive("Constrainted", only && only->reqRaceType > 0 && std::ranges::find(races, only->reqRaceType) == races.end());
+    };
+    list.SetSourceList(Rewards()).Renew();
 }
 
 List<String> ChosenMission::UsedActorIds() const {

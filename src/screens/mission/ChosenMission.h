@@ -10,6 +10,7 @@ namespace game {
 
 struct MissionData;
 struct RewardGenData;
+class UIRewardGenList;
 
 /// A mission's battle as the player has chosen it on a screen: who goes, on which degree. Everyday missions, guests and festivals ask and
 /// begin alike.
@@ -20,8 +21,9 @@ struct ChosenMission {
     const MissionData& Data() const;
     const StageData* Stage() const;  // null: the data lack it
     int32_t SuggestedPower() const;  // 0: nobody advises anything
-    /// What can be won, draws by what is in them.
+    /// What can be won, draws by what is in them, cards for any hero by those who go.
     List<Ptr<RewardGenData>> Rewards() const;
+    void ShowRewards(UIRewardGenList& list) const;
     /// Who has fought in this period, where everybody fights once.
     List<String> UsedActorIds() const;
     /// The squad is out on the road, for this very mission.

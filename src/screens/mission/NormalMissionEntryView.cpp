@@ -263,7 +263,7 @@ void NormalMissionEntryView::RefreshViewBackgroundActors() {
 }
 
 void NormalMissionEntryView::RefreshRewardList() {
-    if (rewardList) rewardList->SetSourceList(Chosen().Rewards()).Renew();
+    if (rewardList) Chosen().ShowRewards(*rewardList);
 }
 
 void NormalMissionEntryView::RefreshLowerDegreeProgress(int32_t difficulty, int32_t minHigher, int32_t maxHigher) {

@@ -97,25 +97,31 @@ const Notifies<ActorContext> awakeningSkills(NotifierType::ActorAwkSkill, Heroes
                                                  return open;
                                              }>);
 
-/// Heroes count once, however many of their skills can grow. `wanted` is the id of one skill, 0: any.
-int32_t CanLevelUpSkill(const ActorSchema& hero, int32_t wanted) {
-    const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
-    if (!UnlockDescTool::IsUnlocked(Skills) || !rules || !CanTrain(hero)) return 0;
-    const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
-    for (const auto& skill : hero.skills) {
-        if ((wanted != 0 && skill->sid != wanted) || ActorGrowth::ToLevelUpSkill(hero, skill->sid, 1)) continue;
-        const auto price = rules->MakeMergedActorSkillLevelUpCostData(skill->level, 1);
-        if (price && (price->reqActorCardNum == 0 || (cards && cards->count >= price->reqActorCardNum)) && HasThings(price->costs))
-            return 1;
-    }
-    return 0;
+/// A skill that never grew has no record yet.
+bool CanLevelUpSkill(const ActorSchema& hero, const SkillData& skill) {
+    using enum SkillTagType;
+    constexpr int32_t Slots = int32_t(DefaultSlot) | int32_t(UltimateSlot) | int32_t(PassiveSlot) | int32_t(SpecialSlot);
+    const bool staysAsItIs = skill.HasTag(int32_t(Equip)) || (skill.tag & Slots) == int32_t(DefaultSlot);
+    return !staysAsItIs && CanTrain(hero) && !ActorGrowth::ToLevelUpSkill(hero, skill.skillId, 1) &&
+           BalanceManager::GetSkillBalanceData()->GetMaxSkillLevelUpCount(Team(), hero, skill.type, TimeUtil::GetCurrentServerTick()) > 0;
 }
-const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp,
-                                         Heroes<[](const ActorSchema& hero) { return CanLevelUpSkill(hero, 0); }>);
-const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, [](const ActorSkillContext& context) {
+/// Heroes count once, however many of their skills can grow. What he is at heart grows on its own page.
+int32_t CanLevelUpSkills(const ActorSchema& hero) {
+    const RaceData* race = hero.CachedRaceData();
+    const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
+    return race && rules && UnlockDescTool::IsUnlocked(Skills) && std::ranges::any_of(race->actorSkillList, [&](const auto& entry) {
+               const SkillData* skill = rules->FindSkillData(entry->skillType);
+               return skill && !skill->HasTag(int32_t(SkillTagType::Friendship) | int32_t(SkillTagType::Rage)) &&
+                      CanLevelUpSkill(hero, *skill);
+           });
+}
+const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp, Heroes<CanLevelUpSkills>);
+const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, [](const ActorSkillContext& context) -> int32_t {
+    if (!context.actor || !UnlockDescTool::IsUnlocked(Skills)) return 0;
+    if (context.skillType == 0) return CanLevelUpSkills(*context.actor);
     const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
     const SkillData* skill = rules ? rules->FindSkillData(context.skillType) : nullptr;
-    return context.actor && skill ? CanLevelUpSkill(*context.actor, skill->skillId) : 0;
+    return skill && CanLevelUpSkill(*context.actor, *skill);
 });
 
 int32_t CanLevelUpAttr(const ActorSchema& hero, int32_t attrType) {

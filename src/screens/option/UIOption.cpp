@@ -14,7 +14,7 @@ MEMBERS(UIOption, tabMenu, btnDev)
 
 namespace {
 
-std::optional<UIOption::Param> _uiOptionParam;
+PerWorld<std::optional<UIOption::Param>> _uiOptionParam;
 
 const struct Way {
     Way() {
@@ -24,16 +24,16 @@ const struct Way {
 
 }  // namespace
 
-const UIOption::Param* UIOption::UIOptionParam() { return _uiOptionParam ? &*_uiOptionParam : nullptr; }
+const UIOption::Param* UIOption::UIOptionParam() { return *_uiOptionParam ? &**_uiOptionParam : nullptr; }
 
 UIOption* UIOption::Show(const Param& param) {
-    auto* popup = UIPopupBase::Show<UIOption>("Ui/Popup/UIOption", [](UIPopupResult) { _uiOptionParam.reset(); });
+    auto* popup = UIPopupBase::Show<UIOption>("Ui/Popup/UIOption", [](UIPopupResult) { _uiOptionParam->reset(); });
     if (popup) popup->Init(param);
     return popup;
 }
 
 void UIOption::Init(const Param& param) {
-    _uiOptionParam = param;
+    *_uiOptionParam = param;
 #ifndef DEVELOPER_LOGIN
     btnDev->SetActive(false);
 #endif
@@ -41,7 +41,7 @@ void UIOption::Init(const Param& param) {
 }
 
 void UIOption::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
-    _uiOptionParam.reset();
+    _uiOptionParam->reset();
     answer(true);
 }
 

@@ -12,26 +12,26 @@ namespace game {
 namespace {
 
 PerWorld<Ref<UIUnlockAlert>> _instance;
-List<int32_t> _pendedUnlockIds;
+PerWorld<List<int32_t>> _pendedUnlockIds;
 
 }  // namespace
 
 MEMBERS(UIUnlockAlert, label)
 
-void UIUnlockAlert::Push(int32_t id) { _pendedUnlockIds.push_back(id); }
+void UIUnlockAlert::Push(int32_t id) { _pendedUnlockIds->push_back(id); }
 
 void UIUnlockAlert::Show() {
-    if (!_instance || _instance->IsDying() || _pendedUnlockIds.empty()) return;
+    if (!_instance || _instance->IsDying() || _pendedUnlockIds->empty()) return;
     _instance->Object().SetActive(true);
-    std::sort(_pendedUnlockIds.begin(), _pendedUnlockIds.end());
+    std::sort(_pendedUnlockIds->begin(), _pendedUnlockIds->end());
     _instance->StopShowOneByOne();  // one showing takes all
     _instance->_showOneByOneCoroutine = _instance->GetWorld().Start(*_instance, _instance->ShowOneByOne());
 }
 
 Routine UIUnlockAlert::ShowOneByOne() {
-    while (!_pendedUnlockIds.empty()) {
-        const int32_t id = _pendedUnlockIds.front();
-        _pendedUnlockIds.erase(_pendedUnlockIds.begin());
+    while (!_pendedUnlockIds->empty()) {
+        const int32_t id = _pendedUnlockIds->front();
+        _pendedUnlockIds->erase(_pendedUnlockIds->begin());
         SetText(UnlockDescTool::BuildUnlockAlertText(id));
         co_await Seconds(duration);
     }
@@ -39,7 +39,7 @@ Routine UIUnlockAlert::ShowOneByOne() {
 
 void UIUnlockAlert::Close() {
     if (!_instance || _instance->IsDying()) return;
-    _pendedUnlockIds.clear();
+    _pendedUnlockIds->clear();
     _instance->StopShowOneByOne();
     _instance->HideImmediately();
 }

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-List<int32_t> _pendedUnlockIds;
+PerWorld<List<int32_t>> _pendedUnlockIds;
 PerWorld<Ref<UIUnlockPopup>> announcement;  // of those that come one after the other
 
 }  // namespace
@@ -24,25 +24,25 @@ Event<>& UIUnlockPopup::onAllClosed() {
     return event;
 }
 
-void UIUnlockPopup::Push(int32_t id) { _pendedUnlockIds.push_back(id); }
-void UIUnlockPopup::ClearAll() { _pendedUnlockIds.clear(); }
+void UIUnlockPopup::Push(int32_t id) { _pendedUnlockIds->push_back(id); }
+void UIUnlockPopup::ClearAll() { _pendedUnlockIds->clear(); }
 
 void UIUnlockPopup::ShowAll() {
-    if (announcement || _pendedUnlockIds.empty()) return;
-    const int32_t id = _pendedUnlockIds.front();
-    _pendedUnlockIds.erase(_pendedUnlockIds.begin());
+    if (announcement || _pendedUnlockIds->empty()) return;
+    const int32_t id = _pendedUnlockIds->front();
+    _pendedUnlockIds->erase(_pendedUnlockIds->begin());
     UIUnlockPopup* popup = ShowInternal(id, [](UIPopupResult) {
         announcement = nullptr;
         if (ViewLoader::Instance().IsLoading()) return;
-        if (_pendedUnlockIds.empty()) onAllClosed()();
+        if (_pendedUnlockIds->empty()) onAllClosed()();
         else ShowAll();
     });
     if (popup) announcement = popup;
 }
 
 void UIUnlockPopup::ShowImmediately(int32_t id, UIPopupCallback callback) {
-    const auto waiting = std::find(_pendedUnlockIds.begin(), _pendedUnlockIds.end(), id);
-    if (waiting != _pendedUnlockIds.end()) _pendedUnlockIds.erase(waiting);
+    const auto waiting = std::find(_pendedUnlockIds->begin(), _pendedUnlockIds->end(), id);
+    if (waiting != _pendedUnlockIds->end()) _pendedUnlockIds->erase(waiting);
     ShowInternal(id, std::move(callback));
 }
 

@@ -1,5 +1,7 @@
 #include "screens/pvp/SurvivalPvpRun.h"
 
+#include <algorithm>
+
 #include "account/modes/SurvivalPvpDeals.h"
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
@@ -77,7 +79,15 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
             ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
             return false;
         }
-        then(StandingOf(*answer));
+        const SurvivalPvpStanding standing = StandingOf(*answer);
+        if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
+                return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
+            }))
+            then(standing);
+        else
+            UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) {
+                ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
+            });
         return true;
     });
 }

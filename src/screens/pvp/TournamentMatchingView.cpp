@@ -23,7 +23,8 @@ static const Screen<TournamentMatchingView> screen({.needsParam = true,
                                                                                                  param->matchSchema->order);
                                                     },
                                                     .music = SoundCategory::FlagPvpView,
-                                                    .hasPurses = false});
+                                                    .hasPurses = false,
+                                                    .fillsWideWindows = false});
 
 void TournamentMatchingView::OnStartup() {
     if (labelTeamNameA) labelTeamNameA->SetPlainText(Param()->a.team->name);

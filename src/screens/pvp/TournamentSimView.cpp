@@ -8,6 +8,6 @@ namespace game {
 
 MEMBERS(TournamentSimView, gridLabels, labelProto)
 
-static const Screen<TournamentSimView> screen({.scene = "Void", .bar = Bar::None});
+static const Screen<TournamentSimView> screen({.scene = "Void", .bar = Bar::None, .fillsWideWindows = false});
 
 }  // namespace game

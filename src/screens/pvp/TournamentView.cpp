@@ -42,7 +42,8 @@ METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
 
-const Screen<TournamentView> screen({.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false});
+const Screen<TournamentView> screen(
+    {.title = "code.uibattlerecordpopup.2", .music = SoundCategory::FlagPvpView, .hasPurses = false, .fillsWideWindows = false});
 
 const TournamentData& Rules() { return *BalanceManager::GetStageBalanceData()->tournamentData; }
 bool IsOurs(const String& teamId) { return teamId == Session::Instance().Team()._id; }

@@ -121,12 +121,21 @@ void ArenaUtil::MoveToRaidViewFromNonArenaViews() {
 void ArenaUtil::PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer) {
     const RaidSchema& raid = *Team().GetRaid();
     if (!raid.CanPlay(gameType, Team())) {
-        UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14"));
+        TellWhatRaidAsks(gameType);
         return answer(false);
     }
     if (isHelper || raid.GetRemainedJoinCount() > 0) return answer(true);
     answer(false);
     OfferTicket("code.arenautil.5", "code.arenautil.6", true);
+}
+void ArenaUtil::TellWhatRaidAsks(int32_t gameType) {
+    String lacks;
+    const RaidCardData* card = Rows().FindRaidCardData(GameType::GetSubType(gameType));
+    const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
+    for (const auto& asked : degree ? degree->requirements : List<Ptr<RaidRequirementData>>(Empty))
+        if (asked && !Team().GetRaid()->CheckRequirement(*asked, Team(), -1))
+            lacks = lacks + (lacks.empty() ? "\n" : " · ") + ArenaDescTool::GetRaidRequirement(*asked);
+    UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14") + lacks);
 }
 void ArenaUtil::BuyPaidRaidJoinTicket() {
     if (Team().GetRaid()->GetRemainedJoinCount() > 0) return UIAlert::Show(Localizer::LT("code.uiarenagamelistpopup.2"));

@@ -25,6 +25,8 @@ struct ArenaUtil {
 
     // ---- somebody else's raid ----
     static void PreCheckJoinRaid(int32_t gameType, bool isHelper, Answer answer);
+    /// The company can't go there yet: what it lacks.
+    static void TellWhatRaidAsks(int32_t gameType);
     static void BuyPaidRaidJoinTicket();
 
     // ---- one's own ----

@@ -184,7 +184,7 @@ void UIArenaGameListElem::Join() {
     const Value row = Source();
     if (!row) return;
     if (!CanJoin()) {
-        if (GameType::IsRaid(row->room.type)) UIAlert::Show(Localizer::LT("code.uiarenagamelistelem.14"));
+        if (GameType::IsRaid(row->room.type)) ArenaUtil::TellWhatRaidAsks(row->room.type);
         else WorldBossUtil::PreCheckStartWorldBoss(GameType::GetSubType(row->room.type), row->isHelper, true);
         return;
     }

@@ -30,7 +30,7 @@ namespace game {
 
 MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf,
         switcherByIsMaster, switcherByIsReady, switcherByIsBot, switcherByIsHelper, labelTeamName, labelGuildName, labelHeroes, voice,
-        switcherByLacksFirst, switcherByLacksSecond)
+        switcherByLacksFirst, switcherByLacksSecond, switcherByIsChoosing)
 MEMBERS(UIWorldBossEntryList)
 MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo, scoreInfo)
 METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowTip, OnFirstHero, OnSecondHero)
@@ -83,6 +83,7 @@ void UIWorldBossEntryListElem::OnRefresh() {
     const bool isOwn = entry && entry->id == me, hasFirst = isOwn && place->HeroAt(0);
     Switch(switcherByLacksFirst, isOwn && !hasFirst);
     Switch(switcherByLacksSecond, hasFirst && place->actorNum > 1 && !place->HeroAt(1));
+    Switch(switcherByIsChoosing, entry && !isOwn && !place->HeroAt(0));
     Switch(switcherByIsMaster, entry && entry->id == place->gameInfo->creatorId);
     Switch(switcherByIsReady, place->IsReady());
     Switch(switcherByIsGuildMember, entry && !entry->guildId.empty() && entry->guildId != NilId);

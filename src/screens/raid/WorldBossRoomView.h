@@ -27,7 +27,8 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> switcherBySessionIsCreator, switcherByIsGuildMember, switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster,
-        switcherByIsReady, switcherByIsBot, switcherByIsHelper, switcherByLacksFirst, switcherByLacksSecond;
+        switcherByIsReady, switcherByIsBot, switcherByIsHelper, switcherByLacksFirst, switcherByLacksSecond,
+        switcherByIsChoosing;  // somebody else, who has chosen nobody yet
     Ref<UILabel> labelTeamName, labelGuildName, labelHeroes;
     Ref<UIRoomVoice> voice;
 };

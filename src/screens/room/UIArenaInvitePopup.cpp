@@ -97,6 +97,7 @@ void UIArenaInviteUserBotListElem::OnRefresh() {
 UIArenaInvitePopup* UIArenaInvitePopup::Show(const Ptr<Arena_GameInfo>& gameInfo, const String& targetTeamId) {
     auto* popup = UIPopupBase::Show<UIArenaInvitePopup>("Ui/Popup/Arena/ArenaInvitePopup");
     if (!popup) return nullptr;
+    ClearBotCache();  // the popup before may still be fading: what it has fetched was for somebody else
     popup->_gameInfo = gameInfo;
     popup->_targetTeamId = targetTeamId;
     const bool isOwn = targetTeamId.empty() || Global::IsMyHeroBotTeamId(targetTeamId);

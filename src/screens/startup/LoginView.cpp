@@ -105,9 +105,9 @@ Routine Tell(Exception failure) {
 
 /// Once until the next login, which asks by itself.
 void TellNotSaved(std::exception_ptr failure) {
-    static bool isTold = false;
-    if (ViewLoader::IsBeforeContent()) isTold = false;
-    else if (!std::exchange(isTold, true))
+    static PerWorld<bool> isTold;
+    if (ViewLoader::IsBeforeContent()) *isTold = false;
+    else if (!std::exchange(*isTold, true))
         UICdnExceptionPopup::Show(Exception::Of(std::move(failure)), [] { KeyValueStore::Instance().Flush(); });
 }
 

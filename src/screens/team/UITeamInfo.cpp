@@ -13,8 +13,10 @@
 #include "data/Global.h"
 #include "data/GuildRecords.h"
 #include "data/MedalUtil.h"
+#include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIProgressBar.h"
@@ -27,8 +29,8 @@
 
 namespace game {
 
-MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, barExp, barHunterExp, barAlcExp, barCookExp, levelOffset, countryInfo,
-        listMedal, guildInfo, labelFormatters, switchers)
+MEMBERS(UITeamInfo, squadIdx, texLeaderPortrait, texRepActorPortrait, sprRepActorMedal, barExp, barHunterExp, barAlcExp, barCookExp,
+        levelOffset, countryInfo, listMedal, guildInfo, labelFormatters, switchers)
 MEMBERS(UITeamInfoAuto, setSessionTeamInfoOnStart)
 
 namespace {
@@ -184,6 +186,16 @@ void UITeamInfo::ShowPortrait(const Ref<UITexture>& picture, const String& actor
     if (hero) picture->SetPicture(PortraitTable::Instance().GetTexture(hero->race, hero->costume));
 }
 
+void UITeamInfo::ShowRepActorMedal() const {
+    if (!sprRepActorMedal) return;
+    const Ptr<ActorSchema> hero = Source()->FindActor(Source()->repActorId);
+    const int32_t type = hero ? MedalUtil::Make(int32_t(MedalCategoryType::ActorRank), hero->race, 0) : 0;
+    const Ptr<MedalSchema> medal = hero && !Source()->medals.IsNull() ? FindRecord(Source()->medals, &MedalSchema::type, type) : nullptr;
+    const bool isWon = medal && TimeUtil::GetCurrentServerTick() < medal->expires;
+    sprRepActorMedal->Object().SetActive(isWon);
+    if (isWon) sprRepActorMedal->SetSprite(MedalIconTable::Instance().GetSpriteNameByActorRank(medal->rank));
+}
+
 void UITeamInfo::OnRefresh() {
     if (!Source()) return;
     const TeamSchema& team = *Source();
@@ -191,6 +203,7 @@ void UITeamInfo::OnRefresh() {
     AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);
     ShowPortrait(texLeaderPortrait, team.FindControlActorId(squadIdx));
     ShowPortrait(texRepActorPortrait, team.repActorId);
+    ShowRepActorMedal();
     Company(team, AdjustedLevel()).Show(barExp);
     Hunting(team).Show(barHunterExp);
     Alchemy(team).Show(barAlcExp);

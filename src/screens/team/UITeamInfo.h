@@ -5,6 +5,7 @@
 
 namespace engine {
 class UIProgressBar;
+class UISprite;
 class UITexture;
 }  // namespace engine
 
@@ -39,9 +40,11 @@ private:
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType condition) const;
     void ShowPortrait(const Ref<UITexture>& picture, const String& actorId) const;
+    void ShowRepActorMedal() const;
 
     int32_t squadIdx = 0;
     Ref<UITexture> texLeaderPortrait, texRepActorPortrait;
+    Ref<UISprite> sprRepActorMedal;  // by its place in that hero's ranking
     Ref<UIProgressBar> barExp, barHunterExp, barAlcExp, barCookExp;
     Ref<UICountryInfo> countryInfo;
     Ref<UIMedalList> listMedal;

@@ -41,9 +41,8 @@ void AnimationSystem::Init(IActor& actor) {
     ActorEvents& events = actor.Events();
     events.Died.Add([this](IActor&, IActor*) { SetSpeed(1); });
     events.Revived.Add([this](IActor&) { ForceChangeState(State::Stay1); });
-    events.Update.Add([this] {
-        const bool stands =
-            ActorManager::Instance().ShouldStopByFocusTime(*_body) || _body->ConditionSystem().Has(ActorConditionType::Frozen);
+    events.Update.Add([this, &all = ActorManager::Instance()] {
+        const bool stands = all.ShouldStopByFocusTime(*_body) || _body->ConditionSystem().Has(ActorConditionType::Frozen);
         SetSpeed(stands ? 0 : SpeedOf(_curState) * _speedMultiplier);
     });
     events.TimeUpdate.Add([this](float seconds, bool canUpdate) { OnTimeUpdate(seconds, canUpdate); });

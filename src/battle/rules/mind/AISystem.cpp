@@ -38,8 +38,8 @@ String TreeOf(const IActor& actor, ActorAIType type) {
 
 void AISystem::Init(IActor& actor) {
     _body = &actor;
-    actor.Events().TimeUpdate.Add([this](float seconds, bool passes) {
-        if (passes && _enabled && ActorManager::Instance().Playable && _body->HasControlAuthority()) Update(seconds);
+    actor.Events().TimeUpdate.Add([this, &all = ActorManager::Instance()](float seconds, bool passes) {
+        if (passes && _enabled && all.Playable && _body->HasControlAuthority()) Update(seconds);
     });
     actor.Events().AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType) { ProcessNextReservedAction(); });
     actor.Events().Died.Add([this](IActor&, IActor*) {

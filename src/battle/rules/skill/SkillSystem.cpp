@@ -13,12 +13,13 @@ namespace game {
 
 void SkillSystem::Init(IActor& actor) {
     _body = &actor;
+    _everybody = &ActorManager::Instance();
     ActorEvents& events = actor.Events();
     events.SkillUse.Add([this](IActor&, Skill& skill) { OnUsed(skill); });
     events.SkillDone.Add([this](IActor&, Skill& skill) { _context.OnSkillDone(skill); });
     events.AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType next) { OnStateChanged(next); });
     events.TimeUpdate.Add([this](float seconds, bool passes) {
-        if (!passes || seconds <= 0 || !_enabled || !ActorManager::Instance().Playable) return;
+        if (!passes || seconds <= 0 || !_enabled || !_everybody->Playable) return;
         _autoSkillDelay = std::max(0.0f, _autoSkillDelay - seconds);
         _context.OnUpdateByTime(seconds);
         for (Skill* skill : _all)
@@ -39,9 +40,7 @@ void SkillSystem::Init(IActor& actor) {
     ResetSkills();
 }
 
-bool SkillSystem::Acts() const {
-    return _enabled && ActorManager::Instance().Playable && (!_body->TimeUpdateChecker || _body->TimeUpdateChecker());
-}
+bool SkillSystem::Acts() const { return _enabled && _everybody->Playable && (!_body->TimeUpdateChecker || _body->TimeUpdateChecker()); }
 
 /// What skills that act by themselves want to know.
 void SkillSystem::Listen() {
@@ -84,7 +83,7 @@ bool SkillSystem::CanUseAutoSkill(const Skill& skill) const {
 
 void SkillSystem::OnKill(IActor& killed) {
     if (killed.CantBeTarget && SummonSlave::MasterOf(killed)) return;
-    for (const auto& actor : ActorManager::Instance().Actors()) {
+    for (const auto& actor : _everybody->Actors()) {
         if (!actor || !ActorTypeUtil::IsCharacterType(actor->ActorType)) continue;
         if (auto* context = actor->SkillSystem().SkillConstraintContext()) context->OnDeadBroadcast(*actor, killed);
     }

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class ActorManager;
+
 /// The skills that an actor's abilities list.
 class SkillSystem : public ISkillSystem {
 public:
@@ -39,6 +41,7 @@ private:
     Skill* FindByState(AnimationStateType state) const;
 
     IActor* _body = nullptr;
+    const ActorManager* _everybody = nullptr;
     std::vector<std::unique_ptr<Skill>> _skills;
     std::vector<Skill*> _all, _control, _awakened;
     std::vector<Skill*> _unbidden;                    // that do something without being used

@@ -51,11 +51,17 @@ static bool IsRepeated() {
 }
 bool GameMode_BattleContentsBase::PausableWhenAppPaused() const { return Pausable() && !IsRepeated(); }
 bool GameMode_BattleContentsManual::PlaysItself() { return IsRepeated() || (questsPlayThemselves && questsPlayThemselves()); }
+/// Whoever tries something out wants to do it himself.
+static bool IsTrial() {
+    const Stage* stage = Stage::Instance();
+    return stage && stage->Battle() && stage->Battle()->contentsType == BattleContentsType::Test;
+}
 bool GameMode_BattleContentsManual::CanUseAutoBattleMode(AutoBattleModeType mode) const {
-    return !PlaysItself() || mode == AutoBattleModeType::FullAuto;
+    return PlaysItself() ? mode == AutoBattleModeType::FullAuto : mode == AutoBattleModeType::Manual || !IsTrial();
 }
 String GameMode_BattleContentsManual::GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const {
     if (CanUseAutoBattleMode(mode)) return "";
+    if (!PlaysItself()) return Localizer::LT("code.gamemode_manualcontents.2");
     return Localizer::LT(IsRepeated() ? "code.gamemode_battlecontentsmanualbase.1" : "code.gamemode_battlecontentsmanualbase.2");
 }
 AutoBattleModeType GameMode_BattleContentsManual::AutoBattleMode() const {

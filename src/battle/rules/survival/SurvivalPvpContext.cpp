@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorPower.h"
 #include "account/hero/ExtraBuffOpUtil.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -96,6 +97,19 @@ bool SurvivalPvpContext::IsChangeableActorExist() const {
     const auto used = std::ranges::count_if(_myActorStateTypes,
                                             [](const auto& entry) { return entry.value.type != SurvivalPvpActorStateType::NotAssigned; });
     return size_t(used) < Session::Instance().Team().actors.size();
+}
+void SurvivalPvpContext::RankCompany() {
+    std::vector<std::pair<int32_t, Ptr<ActorSchema>>> company;
+    for (const auto& hero : Session::Instance().Team().actors)
+        if (hero) company.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
+    std::ranges::stable_sort(company, std::greater(), [](const auto& each) { return each.first; });
+    _companyByPower = Empty;
+    for (auto& [power, hero] : company) _companyByPower.push_back(std::move(hero));
+}
+Ptr<ActorSchema> SurvivalPvpContext::StrongestReserve() const {
+    const auto best = std::ranges::find_if(
+        _companyByPower, [this](const auto& hero) { return GetActorStateType(hero->_id) == SurvivalPvpActorStateType::NotAssigned; });
+    return best == _companyByPower.end() ? nullptr : *best;
 }
 List<Ptr<SurvivalPvpActorStateSchema>> SurvivalPvpContext::BuildChangedActorStates() {
     _sentMyActorStateTypes = _myActorStateTypes;  // whoever falls before the answer is there is told of next time

@@ -52,6 +52,9 @@ public:
     SurvivalPvpActorStateType GetActorStateType(const String& actorId) const { return _myActorStateTypes.ValueOf(actorId).type; }
     /// Somebody of the company hasn't been in the ring yet.
     bool IsChangeableActorExist() const;
+    /// The strongest of them. Who is how strong is found out before the first door opens.
+    Ptr<ActorSchema> StrongestReserve() const;
+    void RankCompany();
     /// What those who keep the run don't know yet. They do once the answer is there: then it is confirmed.
     List<Ptr<SurvivalPvpActorStateSchema>> BuildChangedActorStates();
     void ConfirmActorStates() { _savedMyActorStateTypes = _sentMyActorStateTypes; }
@@ -124,6 +127,7 @@ private:
     Dict<String, Monster> _monsters = Empty;
     List<Ptr<SquadSchema>> _oppWaveSquads = Empty;
     Dict<String, State> _myActorStateTypes = Empty, _savedMyActorStateTypes = Empty, _sentMyActorStateTypes = Empty;
+    List<Ptr<ActorSchema>> _companyByPower = Empty;
     int32_t _score = 0, _timeScore = 0, _uncredited = 0;
     List<int32_t> _buffValList = Empty;
 };

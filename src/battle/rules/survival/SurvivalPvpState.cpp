@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "account/hero/ActorPower.h"
-#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/SummonMaster.h"
@@ -111,13 +109,7 @@ void SurvivalPvpState_GamePlay::AutoActorChange() {
     for (size_t i = Context().DeadActorsToChange.size(); i-- > 0;) {
         IActor* fallen = Context().DeadActorsToChange[i].Get();
         if (!fallen) continue;
-        Ptr<ActorSchema> best;
-        int32_t most = -1;
-        for (const auto& hero : Session::Instance().Team().actors) {
-            if (!hero || Context().GetActorStateType(hero->_id) != SurvivalPvpActorStateType::NotAssigned) continue;
-            const int32_t power = ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0;
-            if (power > most) best = hero, most = power;
-        }
+        const Ptr<ActorSchema> best = Context().StrongestReserve();
         if (!best) return;
         if (!ChangeActor(*fallen, best))
             Context().SetActorStateType(best->_id, SurvivalPvpActorStateType::Dead, false);  // nobody can make him

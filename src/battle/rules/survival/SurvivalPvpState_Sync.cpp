@@ -42,6 +42,7 @@ void SurvivalPvpState_Sync::ApplyStanding(const SurvivalPvpStanding& standing) {
     run.BonusChestIdxs = standing.bonusChestIdxs;
     run.SetupTimeScore(standing.timeScore);
     for (const int32_t buff : standing.extraBuffOps) run.AddNewBuff(buff);
+    run.RankCompany();
     SetupMyTeam(standing.actorStates);
     run.BuildChangedActorStates();
     run.ConfirmActorStates();

@@ -163,7 +163,8 @@ void BattleView::OnStartup() {
     UIBreakIntoController::Preload(param.stageData ? param.stageData->breakIntoData.get() : nullptr);
     GameMode& mode = stage->Mode();
     // Who let the last battle play itself wants that of this one too.
-    mode.SetAutoBattleMode(GameOptionManager::Instance().AutoBattleMode());
+    const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
+    if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
     if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);

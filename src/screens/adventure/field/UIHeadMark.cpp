@@ -1,7 +1,10 @@
 #include "screens/adventure/field/UIHeadMark.h"
 
+#include <algorithm>
 #include <memory>
 
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/OffScreenIndicator.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
@@ -30,10 +33,13 @@ class MarkEntry : public OffScreenEntry {
 public:
     MarkEntry(UIHeadMark& mark, AdventureEntityObject& object) : _mark(&mark), _object(&object) {}
     bool IsGone() const override { return !_mark || !_object || _mark->Whose() != _object.Get(); }
-    bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive(); }
+    bool IsVisible() const override { return !IsGone() && _mark->Object().IsActive() && _mark->IsNearest(); }
     Vec3 Position() const override { return _object->Object().Position(); }
     float Height() const override { return _object->Height(); }
     String PrefabPath() const override { return "ui/prefab/QuestArrow"; }
+    void OnAttach(OffScreenIndicator& arrow) const override {
+        if (UIHeadMark* sign = arrow.Object().GetInChildren<UIHeadMark>()) sign->SetWhat(_mark->What());
+    }
 
 private:
     Ref<UIHeadMark> _mark;
@@ -47,7 +53,7 @@ UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntit
     GameObject* made = mark.kind != HeadMark::None && root ? UISpawnPool::Spawn(UILoader::LoadPrefab("ui/prefab/HeadMark"), root) : nullptr;
     UIHeadMark* shown = made ? made->Get<UIHeadMark>() : nullptr;
     if (!shown) return nullptr;
-    shown->switcherByKind.Switch(KindOf(mark));
+    shown->SetWhat(mark);
     shown->_whose = &object;
     OffScreenIndicatorManager* arrows = OffScreenIndicatorManager::Instance();
     if (arrows && mark.quest) arrows->Add(std::make_unique<MarkEntry>(*shown, object));
@@ -60,6 +66,20 @@ void UIHeadMark::Remove(UIHeadMark* mark) {
     if (!mark) return;
     mark->_whose = nullptr;
     UISpawnPool::Despawn(&mark->Object());
+}
+void UIHeadMark::SetWhat(const AdventureEntityObject::Mark& mark) {
+    _what = mark;
+    switcherByKind.Switch(KindOf(mark));
+}
+bool UIHeadMark::IsNearest() const {
+    const IActor* leader = Stage::PlayerActor();
+    const GameObject* root = Object().Parent();
+    if (!leader || !root || !_whose) return true;
+    const auto away = [leader](const UIHeadMark& mark) { return Length(mark._whose->Object().Position() - leader->Position()); };
+    return std::ranges::none_of(root->Children(), [&](const auto& child) {
+        const UIHeadMark* other = child->template Get<UIHeadMark>();
+        return other && other != this && other->_whose && other->_what == _what && away(*other) < away(*this);
+    });
 }
 void UIHeadMark::SetShown(bool on) { Object().SetActive(on); }
 

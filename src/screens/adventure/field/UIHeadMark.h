@@ -12,11 +12,16 @@ public:
     /// Null for no mark.
     static UIHeadMark* Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark);
     static void Remove(UIHeadMark* mark);
+    void SetWhat(const AdventureEntityObject::Mark& mark);
+    const AdventureEntityObject::Mark& What() const { return _what; }
     void SetShown(bool on);
     AdventureEntityObject* Whose() const { return _whose.Get(); }
+    /// Of all who are wanted for the same: one arrow is enough.
+    bool IsNearest() const;
 
 private:
     UISwitcherByString switcherByKind;
+    AdventureEntityObject::Mark _what;
     Ref<AdventureEntityObject> _whose;  // null: it hangs nowhere now
 };
 

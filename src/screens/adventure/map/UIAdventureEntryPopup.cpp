@@ -36,6 +36,7 @@
 #include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -44,7 +45,8 @@ RECORD_IN(UIAdventureEntryPopup, StateByDegree, degree, stateCleared, stateNotCl
 MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelAreaName, labelSquadName,
         labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory,
         texBackground, squadInfo, stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
-        switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff)
+        switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff,
+        switcherHasBreakIntoCount, labelBreakIntoCount)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
 
 namespace {
@@ -115,7 +117,7 @@ bool UIAdventureEntryPopup::Init(const Ptr<WorldPointSchema>& point, const Quest
     return true;
 }
 
-/// A battle takes the popup away without asking: whom the stage brings then stays.
+/// A battle takes the popup away without asking: whom the stage brings then stays until it is over.
 void UIAdventureEntryPopup::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {
     if (_hasPredefinedSquad) Team().ResetPredefinedSquad();
     answer(true);
@@ -209,6 +211,9 @@ void UIAdventureEntryPopup::ShowAll() {
     if (labelSquadName)
         labelSquadName->SetText(Localizer::LT(isRepeated ? "commonstring.word.Squad_Repeat" : "commonstring.word.Squad_Adventure"));
     if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", _pointData->areaId));
+    const StageBreakIntoData* late = _curStageData->breakIntoData.get();
+    switcherHasBreakIntoCount.Switch(late && late->maxCount > 0);
+    if (late) Write(labelBreakIntoCount, Localizer::LTFormat("code.uiadventureentrypopup.14", late->maxCount));
     ShowPower();
     ShowGoals();
     ShowRemainingBattles();

@@ -92,7 +92,7 @@ private:
     void OnSpotMove(int direction);
 
     Ref<UILabel> labelWhyNot, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
-        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory;
+        battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, labelBreakIntoCount;
     List<Ptr<StateByDegree>> stateByDegrees;
     Ref<GameObject> chapterObjectivesRoot;  // around them
     Ref<UITexture> texBackground;           // the field, before its lamps burn
@@ -102,7 +102,7 @@ private:
     Ref<UIRozoSupportInfo> infoSupport;
     Ref<GameObject> battleCountRoot, spotPrev, spotNext;
     UISwitcherByBool switcherHasSquad, switcherCanDoBattle, switcherHasContinuousBattle, switcherCanDoContinuousBattle, switcherSupportBtn,
-        switcherSupportBuff;
+        switcherSupportBuff, switcherHasBreakIntoCount;
 
     Ptr<WorldPointSchema> _pointSchema;
     const WorldPointData* _pointData = nullptr;

@@ -32,6 +32,7 @@
 #include "screens/report/ReportView.h"
 #include "screens/team/SquadView.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "server/PlayerVoice.h"
 #include "text/Localizer.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIAlert.h"
@@ -106,6 +107,7 @@ void Runner::OnStart() {
     Story().EntityManager().RunBehavior.Add(this, [this](Entity::PendingBehaviorInfo& pending) { OnPendingEntityBehavior(pending); });
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     ViewLoader::Instance().onAfterStartupView.Add(this, [this](ViewBase& view) { OnAfterStartupView(view); });
+    PlayerVoice::Refused.Add(this, [this](const String&) { StopAndTell(ByEvent); });  // over it stands why
 }
 
 void Runner::OnDestroy() {

@@ -36,7 +36,7 @@ using Panel = UISpecialQuestPackInfo;
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
 MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
-        rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, labelFormatters, switchers)
+        rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
 
@@ -170,6 +170,8 @@ bool Panel::LabelFormatterConditionChecker(LabelFormatterConditionType condition
             return data.maxCompleteCount != -1;
         case IsProgressZero:
             return !own || Source()->GetAchievedQuestCount() == 0;
+        case IsCoolTimeGreaterThanMatrixResetTime:  // a new day brings it sooner
+            return own && own->lastFinishTime + data.acceptDelay - Now() > own->GetCooldownTimeToBeAbleToAccept(Now(), &data);
         case IsFinishedByCancel:
             return IsFinishedToday(own.get(), false);
         case IsFinishedByComplete:
@@ -341,6 +343,11 @@ void Panel::OnRefresh() {
                 if (const auto* reward = data.questRewardCandidates.At(index)) add(**reward);
         }
         eachQuestRewardList->SetSourceList(rewards).Renew();
+    }
+    if (notifier) {
+        const auto context = std::make_shared<SpecialQuestPackContext>();
+        context->questPackTypes = {data.questPackType};
+        notifier->SetContext(context);
     }
     const auto holds = [this](LabelFormatterConditionType condition) { return LabelFormatterConditionChecker(condition); };
     AnswerLayout([this](LabelFormatterValueType value) { return LabelFormatterValueProvider(value); }, holds);

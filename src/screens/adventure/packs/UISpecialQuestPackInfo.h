@@ -2,6 +2,7 @@
 
 #include "data/AdventureRecords.h"
 #include "screens/hero/UIActorInfo.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
@@ -48,13 +49,14 @@ class UISpecialQuestPackInfo : public UIInfo<UISpecialQuestPackInfoSource> {
                  FirstCondition  // that doesn't hold yet
                  ),
                 (Always, IsAccepted, IsInWaitTime, IsEnded, IsTimeOverButAlreadyAccepted, IsOpened, IsMaxCountInfinity,
-                 IsMaxCountNotInifinity, IsProgressZero, IsFinishedByCancel = 10, IsFinishedByComplete, IsCancelable = 24, IsCancelableInv,
-                 IsPlanDateInfinite = 36, IsPlanDateInfiniteInv, StatusIsConditionPass = 50, StatusIsAccepted, StatusIsCooldown,
-                 StatusIsExpired, StatusIsVisible, StatusIsMaxCompleteCount, StatusIsMaxLiveAccepts, StatusIsMaxDailyCompletes,
-                 StatusIsAcceptable = 60, StatusIsAcceptableAndConditionPass, IsBattleCategory = 100, IsStoryCategory, IsDailyCategory,
-                 IsAbleToAutoRun = 110, IsCancelMakePause, IsStoryBeforeAccept = 120, IsStorySuspended, IsStoryPlaying,
-                 IsStoryPlayingWaitReward, IsStoryCompleted, IsStoryReplaying, IsStoryReplayingWaitReward, IsStoryCompletedOnceOrMore,
-                 IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay, IsStoryAcceptedReplay,
+                 IsMaxCountNotInifinity, IsProgressZero, IsCoolTimeGreaterThanMatrixResetTime, IsFinishedByCancel, IsFinishedByComplete,
+                 IsCancelable = 24, IsCancelableInv, IsPlanDateInfinite = 36, IsPlanDateInfiniteInv, StatusIsConditionPass = 50,
+                 StatusIsAccepted, StatusIsCooldown, StatusIsExpired, StatusIsVisible, StatusIsMaxCompleteCount, StatusIsMaxLiveAccepts,
+                 StatusIsMaxDailyCompletes, StatusIsAcceptable = 60, StatusIsAcceptableAndConditionPass, IsBattleCategory = 100,
+                 IsStoryCategory, IsDailyCategory, IsAbleToAutoRun = 110, IsCancelMakePause, IsStoryBeforeAccept = 120, IsStorySuspended,
+                 IsStoryPlaying, IsStoryPlayingWaitReward, IsStoryCompleted, IsStoryReplaying, IsStoryReplayingWaitReward,
+                 IsStoryCompletedOnceOrMore, IsStoryNotCompletedOnceOrMore, IsStoryWaitReward, IsStoryAcceptedFirstPlay,
+                 IsStoryAcceptedReplay,
                  IsWaitReward = 140  // all is done, and the pay waits at the inn
                  ))
 public:
@@ -82,6 +84,7 @@ private:
     Ref<UIRewardGenList> rewardList, eachQuestRewardList;
     Ref<UISpecialQuestPackConditionList> listSpecialQuestPackCondition;
     List<Ref<GameObject>> stars;
+    Ref<UISpecialQuestPackContextNotifier> notifier;  // it is new, or its pay waits
 };
 
 class UISpecialQuestPackListElem : public UISpecialQuestPackInfo {

@@ -30,6 +30,11 @@ using State = SpecialQuestStoryQuestState;
 using Told = SpecialQuestStoryQuestStateHelper;
 
 SpecialQuestManager& Inn() { return *SpecialQuestManager::Instance(); }
+Ptr<SpecialQuestPackContext> StoriesOf(int32_t race) {
+    const auto context = std::make_shared<SpecialQuestPackContext>();
+    context->storyQuestRaces = {race};
+    return context;
+}
 const SpecialQuestStoryData* StoryOf(int32_t race) { return BalanceManager::GetSpecialQuestBalanceData()->GetStoryData(race); }
 
 }  // namespace
@@ -75,11 +80,7 @@ void UISpecialQuestStoryActorListElem::OnRefresh() {
     if (actorInfo) actorInfo->SetSource(teller);
     if (labelStatus) labelStatus->SetText(GetStatusString(race));
     if (labelProgress) labelProgress->SetText(GetProgressString(race));
-    if (notifier) {
-        const auto context = std::make_shared<SpecialQuestPackContext>();
-        context->storyQuestRaces = {race};
-        notifier->SetContext(context);
-    }
+    if (notifier) notifier->SetContext(StoriesOf(race));
     if (switcherIsTelling)
         switcherIsTelling->Switch(story && std::ranges::any_of(story->packs, [](const auto& pack) {
                                       const Ptr<SpecialQuestPackSchema> own = Inn().GetQuestPackSchema(pack->packType);
@@ -101,6 +102,7 @@ void UISpecialQuestStoryActorPopup::Init(int32_t race, int32_t packType) {
         const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
         modelViewer->SetActorRaceType(race, own ? own->costume : 0).Refresh();
     }
+    if (auto* waits = tabMenu->Object().GetInChildren<UISpecialQuestPackContextNotifier>()) waits->SetContext(StoriesOf(race));
     tabMenu->Init("InProgress");
     Inn().RefreshComplex(true, [self = Ref(this), packType] {
         if (!self) return;

@@ -10,23 +10,25 @@ namespace game {
 class UIRewardGenInfoTooltip : public UITooltipBase {
     COMPONENT(UIRewardGenInfoTooltip, UITooltipBase)
 public:
-    void Show(UIRewardGenInfo& info);
+    void SetSource(const Ptr<RewardGenData>& reward);
 
 private:
     Ref<UIRewardGenInfo> rewardGenInfo;
 };
 
-/// The same of a cost or of what has been won.
+/// The same of a cost or of what has been won, and where there is more.
 class UIGameResourceInfoTooltip : public UITooltipBase {
     COMPONENT(UIGameResourceInfoTooltip, UITooltipBase)
 public:
-    void Show(UIGameResourceInfo& info);
+    void SetSource(const Ptr<GameResourceData>& resource);
 
 private:
     Ref<UIGameResourceInfo> gameResourceInfo;
+    Ref<UILabel> labelWhere;
+    Ref<GameObject> rootWhere;  // around it, below what the thing is about
 };
 
-/// On a tile: a touch tells what lies there. Where a touch chooses it, a long one does.
+/// On a tile or a face, {"UITouchTooltip": {}} in a layout: a touch tells who or what that is. Where a touch chooses it, a long one does.
 class UITouchTooltip : public UITooltipOpener {
     COMPONENT(UITouchTooltip, UITooltipOpener)
 protected:

@@ -1,0 +1,83 @@
+#include "screens/item/TouchTooltip.h"
+
+#include "engine/object/Members.h"
+#include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UIToggle.h"
+#include "screens/economy/Locations.h"
+#include "screens/hero/UIActorInfoDetailPopup.h"
+#include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemList.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIRewardGenInfoTooltip, rewardGenInfo)
+MEMBERS(UIGameResourceInfoTooltip, gameResourceInfo, labelWhere, rootWhere)
+MEMBERS(UITouchTooltip)
+MEMBERS(UIRewardTooltipOpener)
+METHODS(UIRewardTooltipOpener, ShowRewardGenInfoTooltip)
+
+/// "The Wanderer's cart, Posset's inn and 3 more places"; empty: nowhere.
+static String WhereIsMore(const GameResourceData& thing) {
+    constexpr size_t Named = 2;
+    UILocationFinder::Places places = UILocationFinder::FindLocationsOf(thing);
+    UILocationFinder::DefaultSorter(places);
+    List<String> names = Empty;
+    for (const auto& place : places)
+        if (const String name = UILocationUtil::GetLocationContext(*place).name; !names.Contains(name)) names.push_back(name);
+    if (names.empty()) return Empty;
+    const String first = names.size() == 1 ? names[0] : Format("{0}, {1}", names[0], names[1]);
+    return names.size() <= Named ? first : Localizer::LTFormat("ui.tooltip.where.more", first, names.size() - Named);
+}
+
+void UIRewardGenInfoTooltip::SetSource(const Ptr<RewardGenData>& reward) {
+    if (rewardGenInfo) rewardGenInfo->SetSource(reward);
+}
+void UIGameResourceInfoTooltip::SetSource(const Ptr<GameResourceData>& resource) {
+    if (gameResourceInfo) gameResourceInfo->SetSource(resource);
+    const String where = WhereIsMore(*resource);
+    Write(labelWhere, Localizer::LTFormat("ui.tooltip.where", where));
+    Show(rootWhere, !where.empty());
+    const GameObject* about = gameResourceInfo ? gameResourceInfo->Object().Find("rootDesc") : nullptr;
+    if (rootWhere && about && !about->ActiveSelf()) rootWhere->SetPosition(about->Position());  // nothing to say of it leaves no gap
+}
+
+void UITouchTooltip::OnStart() {
+    UICollider* touched = Object().Get<UICollider>();
+    if (!touched) return;
+    touched->LongPressed.Add(this, [this] { Tell(); });
+    touched->Clicked.Add(this, [this] {
+        const UIToggle* choice = Object().Get<UIToggle>();  // lists lend their tiles to each other
+        if (!choice || !choice->Enabled()) Tell();
+    });
+}
+
+void UITouchTooltip::Tell() {
+    HideAllTootips();
+    const auto tell = [this]<class Tooltip, class Panel>(Tooltip*, Panel* panel) {
+        Tooltip* tooltip = panel && panel->Source() ? Open<Tooltip>() : nullptr;
+        if (!tooltip) return panel != nullptr;
+        if constexpr (requires { tooltip->SetSource(panel->Source(), panel->Param()); })
+            tooltip->SetSource(panel->Source(), panel->Param());
+        else tooltip->SetSource(panel->Source());
+        tooltip->SetTarget(Object());
+        return true;
+    };
+    const GameObject& tile = Object();
+    tell((UIRewardGenInfoTooltip*)nullptr, tile.Get<UIRewardGenInfo>()) ||
+        tell((UIGameResourceInfoTooltip*)nullptr, tile.Get<UIGameResourceInfo>()) ||
+        tell((UIItemAllInOneInfoTooltip*)nullptr, tile.Get<UIItemAllInOneInfo>()) ||
+        tell((UIItemInfoTooltip*)nullptr, tile.Get<UIItemInfo>()) || tell((UIActorInfoTooltip*)nullptr, tile.Get<UIActorInfo>());
+}
+
+void UIRewardTooltipOpener::ShowRewardGenInfoTooltip(UIRewardGenInfo& info) {
+    HideAllTootips();
+    auto* tooltip = Open<UIRewardGenInfoTooltip>();
+    if (!tooltip) return;
+    tooltip->SetSource(info.Source());
+    tooltip->SetTarget(info.Object());
+}
+
+}  // namespace game
