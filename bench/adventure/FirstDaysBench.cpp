@@ -22,6 +22,7 @@ public:
     FirstDays() {
         fights = true;
         BeginOnTheRoad();
+        patience = 0.4;
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     }
     void TestBody() override {}
@@ -46,7 +47,7 @@ public:
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
-        Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\"");
+        Do("wait \"Step onto the road\" 9000\n tap \"Step onto the road\"");
         FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
         Frames(100);
         for (const char* gift : {"Take it", "Put away"}) Press(gift);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <string>
 
 #include "account/economy/RewardSources.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -9,7 +10,6 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "engine/text/Format.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/item/EquipCollectionView.h"
 #include "screens/item/ForgeViewParam.h"
@@ -30,7 +30,7 @@ void FillBag(int pieces) {
     MersenneTwister random(1);
     for (int i = 0; i < pieces; ++i) {
         const Ptr<ItemSchema> sword = ItemSchemaUtil::CreateDefaultEquipment({.itemType = 21, .rarity = 1 + i % 6, .level = 1}, random);
-        sword->_id = Format("sword {0}", i);
+        sword->_id = std::to_string(10'000'000 + i);
         team.AddItem(sword);
     }
 }
@@ -62,7 +62,16 @@ void LookAtThings(benchmark::State& state) {
         const auto gear = std::make_shared<HeroViewParam>();
         gear->startupMode = "Equip";
         player.See("what a hero wears", ViewType::HeroView, gear);
-        player.Tell("what a hero wears", "ms to choose", Choose(Longest<UIItemList>(), 1));
+        auto& shelf = Longest<UIItemList>();
+        player.Tell("what a hero wears", "ms to choose", Choose(shelf, 1));
+        constexpr int Renewals = 20, Frames = 120;
+        const auto renewed = SteadyClock::now();
+        for (int i = 0; i < Renewals; ++i) shelf.Renew();
+        player.Tell("what a hero wears", "ms to renew", Since(renewed) * 1000 / Renewals);
+        player.Play("sleep 2");
+        const uint64_t before = allocations;
+        for (int i = 0; i < Frames; ++i) player.Frame();
+        player.Tell("what a hero wears", "allocations a frame", double(allocations - before) / Frames);
 
         const auto forge = std::make_shared<ForgeViewParam>();
         forge->startupMode = "Enchant";
@@ -91,6 +100,6 @@ void LookAtThings(benchmark::State& state) {
         player.Tell("a thing's panel", "ms for its options alone", Since(listed) * 1000 / Times);
     }
 }
-BENCHMARK(LookAtThings)->ArgName("pieces")->Arg(20)->Arg(3000)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(LookAtThings)->ArgName("pieces")->Arg(20)->Arg(200)->Arg(3000)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace

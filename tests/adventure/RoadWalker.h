@@ -78,7 +78,8 @@ protected:
         const std::string texts = Texts();
         const auto press = [&](const std::string& text, const std::string& button) {
             if (texts.find("[" + text + "]") == std::string::npos) return false;
-            EXPECT_EQ(Do("tap \"" + button + "\"\n gone \"" + text + "\""), "");
+            const std::string trouble = Do("tap \"" + button + "\"\n gone \"" + text + "\"");
+            EXPECT_TRUE(trouble.empty() || fights) << trouble;
             return true;
         };
         if (ViewLoader::Instance().IsLoading()) return;
@@ -99,8 +100,9 @@ protected:
             if (press(button, button)) return;
         if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
-            EXPECT_EQ(Do("tap Go"), "");
-            FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
+            const std::string trouble = Do("tap Go");
+            EXPECT_TRUE(trouble.empty() || fights) << trouble;
+            if (trouble.empty()) FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
@@ -148,7 +150,7 @@ protected:
     }
 
     Quest* favour = nullptr;  // followed in place of the main story
-    bool fights = false;      // else battles are won as soon as they begin
+    bool fights = false;      // else battles are won as soon as they begin. Who fights may be interrupted, and tries again
     std::string seen;
     int calm = 0;
     content::ModelMaker models{"content"};

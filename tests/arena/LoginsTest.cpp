@@ -141,5 +141,22 @@ TEST_F(Logins, WhoIsntShownTheYardHearsItOnceAndIsLedHome) {
         }
 }
 
+TEST_F(Logins, AYardIsToldOfANewOutfitBeforeTheNextVisit) {
+    fault = Fault::None;
+    NS_Lobby* yard = nullptr;
+    NS_Lobby::Connect([&yard](NS_Lobby* there, ResultCode) { yard = there; });
+    WaitFor([&yard] { return yard != nullptr; });
+    ASSERT_TRUE(yard);
+    fault = Fault::SaysNothing;
+    const size_t asked = sent.size();
+    yard->GetCommand<ArenaNet::EnterPlaza>().Execute();
+    Frames(3);
+    EXPECT_EQ(sent.size(), asked);
+    Team().actors.front()->costume = 1;
+    yard->GetCommand<ArenaNet::EnterPlaza>().Execute();
+    Frames(3);
+    EXPECT_EQ(sent.size(), asked + 1);
+}
+
 }  // namespace
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemAllInOneInfo.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/menu/Tutorials.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -170,6 +171,30 @@ TEST_F(ForgeRoadTest, AThingForOneHeroIsPaidWithWhatThereIs) {
         Leave();
         EXPECT_EQ(Holdings(), Stored());
     }
+}
+
+TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
+    ComeBack(Enrich);
+    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto own = std::ranges::find_if(recipes, [](const auto& recipe) {
+        const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(recipe->targetItemType);
+        return data && data->exclusiveRaceType != 0;
+    });
+    ASSERT_NE(own, recipes.end());
+    std::string told;
+    const auto show = [&] {
+        return Tutorials::playCraftEffect((*own)->targetItemType, [&told](bool isSeen) { told += isSeen ? "seen" : "broken off"; });
+    };
+    EXPECT_FALSE(show()) << "there is no forge";
+    Open("Exclusive", NilId);
+    const std::string before = Holdings();
+    ASSERT_TRUE(show());
+    EXPECT_TRUE(FramesUntil([&] {
+        if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->CloseWithResult(UIPopupResult::Ok);
+        return !told.empty();
+    }));
+    EXPECT_EQ(told, "seen");
+    EXPECT_EQ(Holdings(), before);
 }
 
 TEST_F(ForgeRoadTest, WhatIsFullyGrownGoesIntoSomethingBetter) {

@@ -1,9 +1,11 @@
+#include "account/modes/ArenaDeals.h"
 #include "account/modes/WorldBossRules.h"
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/Global.h"
+#include "data/TeamRecords.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/WorldBossRequests.h"
@@ -57,7 +59,14 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     EXPECT_EQ(GameType::Make(GameCategoryType::WorldBoss, 1, 1), 67109121);
     EXPECT_FALSE(WorldBossRules::GetRewardGens(season, 1, false).empty());
 
-    EXPECT_EQ(Ask<EnterWorldBoss>({})->entry->successCnt, 0);
+    const int32_t current = Ask<EnterWorldBoss>({})->entry->season;
+    TeamSchema team;
+    for (const bool isHelper : {false, true, false}) {
+        const ArenaDeals::Won won{.gameType = GameType::Make(GameCategoryType::WorldBoss, current, 1), .isHelper = isHelper};
+        ArenaDeals::Win(team, won, TimeUtil::GetCurrentServerTick());
+    }
+    ASSERT_TRUE(team.FindWorldBossEntry(current));
+    EXPECT_EQ(team.FindWorldBossEntry(current)->successCnt, 2) << "help doesn't count";
     for (const WorldBossRankingType type : {WorldBossRankingType::GuildScore, WorldBossRankingType::DamageTaken}) {
         const auto page = Ask<GetWorldBossRankingList>({1, int32_t(type), true, 0});
         EXPECT_EQ(page->myRank, 0);

@@ -70,7 +70,7 @@ protected:
     std::string Do(std::string_view script) {
         Driver hands(App());
         hands.Load(script);
-        hands.patience = 10;  // what other threads do takes as long as it takes, however fast frames go
+        hands.patience = patience;
         while (hands.Step()) {
             App().Frame(0.03f);
             std::this_thread::sleep_for(std::chrono::milliseconds(4));
@@ -140,6 +140,7 @@ protected:
         Application app{*renderer};
     };
 
+    double patience = 10;  // what other threads do takes as long as it takes, however fast frames go
     std::unique_ptr<Sandbox> sandbox;
     ServerSettings before;
     const String folderBefore = ContentFiles::folder;

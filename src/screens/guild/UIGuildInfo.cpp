@@ -70,7 +70,7 @@ FormatValue UIGuildInfo::LabelFormatterValueProvider(Key value) const {
         case Key::Name:
             return EscapeMarkup(guild.name.View());
         case Key::Desc:
-            return EscapeMarkup(guild.GetLocalizedDesc().View());
+            return guild.desc.empty() ? Localizer::LT("ui.guild.nomotto") : EscapeMarkup(guild.GetLocalizedDesc().View());
         case Key::Level:
             return LevelOf(guild);
         case Key::ExpCurrent:

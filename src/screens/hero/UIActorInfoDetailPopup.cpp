@@ -112,6 +112,9 @@ void UIActorAbilityCompareInfo::OnRefresh() {
 void UIActorAtkFactorInfo::OnRefresh() {
     const RaceData* race = Source() ? Source()->CachedRaceData() : nullptr;
     if (!race) return;
+    // Nearly all strike with their attack alone: that needs no telling.
+    Object().SetActive(race->normalAtkAtkFactor < 1 || race->skillAtkAtkFactor < 1 || race->skillAtkHpFactor > 0 ||
+                       race->skillAtkPhyDefFactor > 0 || race->skillAtkMagDefFactor > 0);
     // Most strike with one ability alone: what doesn't count leaves the line.
     const auto write = [](const Ref<UILabel>& label, float factor) {
         if (!label) return;

@@ -14,7 +14,7 @@
 namespace game {
 
 MEMBERS(UIRewardGenInfoTooltip, rewardGenInfo)
-MEMBERS(UIGameResourceInfoTooltip, gameResourceInfo, labelWhere)
+MEMBERS(UIGameResourceInfoTooltip, gameResourceInfo, labelWhere, rootWhere)
 MEMBERS(UITouchTooltip)
 MEMBERS(UIRewardTooltipOpener)
 METHODS(UIRewardTooltipOpener, ShowRewardGenInfoTooltip)
@@ -38,7 +38,10 @@ void UIRewardGenInfoTooltip::SetSource(const Ptr<RewardGenData>& reward) {
 void UIGameResourceInfoTooltip::SetSource(const Ptr<GameResourceData>& resource) {
     if (gameResourceInfo) gameResourceInfo->SetSource(resource);
     const String where = WhereIsMore(*resource);
-    Write(labelWhere, where.empty() ? where : Localizer::LTFormat("ui.tooltip.where", where));
+    Write(labelWhere, Localizer::LTFormat("ui.tooltip.where", where));
+    Show(rootWhere, !where.empty());
+    const GameObject* about = gameResourceInfo ? gameResourceInfo->Object().Find("rootDesc") : nullptr;
+    if (rootWhere && about && !about->ActiveSelf()) rootWhere->SetPosition(about->Position());  // nothing to say of it leaves no gap
 }
 
 void UITouchTooltip::OnStart() {

@@ -33,6 +33,9 @@ GameObject* Hang(const char* prefab, GameObject& below, IActor& actor) {
     GameObject* sign = UISpawnPool::Spawn(UILoader::LoadPrefab(prefab));
     if (!sign) return nullptr;
     UIFollowTarget& follow = UIFollowTarget::Attach(*sign, below, 0, AboveHead);
+    constexpr float HalfASign = 0.085f;  // of the picture: rather none than half of one
+    follow.viewportMin = {HalfASign, 0};
+    follow.viewportMax = {1 - HalfASign, 1};
     follow.target = &actor.Object();
     follow.getHeightDelegate = [who = Ref<IActor>(&actor)] { return who ? who->Height() : 0.0f; };
     actor.Events().Destroyed.Add(&follow, [sign = Ref<GameObject>(sign)](IActor&) {
