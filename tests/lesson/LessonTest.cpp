@@ -163,7 +163,7 @@ TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
 /// Each on its screen, first played and then left in its first sentence. Takes two minutes: --gtest_also_run_disabled_tests.
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
-    ASSERT_EQ(Do("road 20"), "") << "what lessons are about has to be open";
+    ASSERT_EQ(Do("road 34"), "") << "what lessons are about has to be open";
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";
