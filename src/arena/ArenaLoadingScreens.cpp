@@ -16,6 +16,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
@@ -67,7 +68,7 @@ void LoadingScreenContextArena::Begin(Func<void()> startLoad, float transitionDu
 }
 
 void LoadingScreenContextArena::Cover(Func<void()> startLoad, float transitionDuration) {
-    if (root) root->SetActive(false);
+    Show(root, false);
     _screenFade = UIScreenFade::Create(UIScreenFade::Type::Simple, true);
     if (!_screenFade) return startLoad();
     _screenFade->SetBgTexture(LoadingScreenBgTable::Instance().GetTexture(LoadingScreenBgTable::Place::Void));
@@ -183,11 +184,11 @@ void LoadingScreenContextDuel::OnUpdate() {
 }
 
 void LoadingScreenContextRaid::Cover(Func<void()> startLoad, float transitionDuration) {
-    if (labelMsg) labelMsg->SetText(Localizer::LT("code.loadingscreencontextraid.6"));
+    Write(labelMsg, Localizer::LT("code.loadingscreencontextraid.6"));
     LoadingScreenContextArena::Cover(std::move(startLoad), transitionDuration);
 }
 void LoadingScreenContextRaid::SetProgress(float progress) {
-    if (labelMsg) labelMsg->SetText(Format(Localizer::LT("code.loadingscreencontextraid.8"), progress));
+    Write(labelMsg, Format(Localizer::LT("code.loadingscreencontextraid.8"), progress));
 }
 void LoadingScreenContextRaid::OnUpdate() {
     if (IsLoaded()) ShowWhoIsHere([](const Arena_GameEntryInfo& entry) { return entry.isEntered; }, "code.loadingscreencontextraid.4");

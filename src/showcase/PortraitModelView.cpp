@@ -5,6 +5,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
@@ -36,7 +37,7 @@ void PortraitModelView::ShowHero() {
     camera.SetCameraRollOffset(90);
     camera.ChangeActor(*hero);
     const ActorSchema& schema = *Param()->actorSchema;
-    if (labelCostumeName) labelCostumeName->SetText(ActorDescTool::GetCostumeName(schema.race, schema.costume));
+    Write(labelCostumeName, ActorDescTool::GetCostumeName(schema.race, schema.costume));
 }
 
 void PortraitModelView::OnCleanup() {

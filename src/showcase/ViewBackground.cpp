@@ -12,6 +12,7 @@
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UISprite.h"
 #include "showcase/CampCharacterMaker.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -111,8 +112,7 @@ void ViewBackground::OnDisable() {
 }
 
 void ViewBackground::SetModelsActive(bool on) {
-    for (const Ref<GameObject>& place : actorPositions)
-        if (place) place->SetActive(on);
+    for (const Ref<GameObject>& place : actorPositions) Show(place, on);
 }
 
 // ---- heroes ----

@@ -14,7 +14,8 @@ inline void Write(const Ref<UILabel>& label, const String& text) {
 }
 /// What stands in the code is a key, which players must never read: Localizer::LT has its words.
 void Write(const Ref<UILabel>& label, const char* key) = delete;
-inline void Switch(const Ptr<UISwitcherByBool>& switcher, bool value) {
+template <class Switcher, class Value>
+void Switch(const Ptr<Switcher>& switcher, const Value& value) {
     if (switcher) switcher->Switch(value);
 }
 inline void Show(const Ref<GameObject>& object, bool shown) {

@@ -5,6 +5,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 namespace {
@@ -78,7 +79,7 @@ void UIAlert::Close() {
     if (_instance) _instance->HideImmediately();
 }
 void UIAlert::SetText(const String& text) {
-    if (label) label->SetText(text);
+    Write(label, text);
     PlayAnim();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
+#include "ui/OptionalParts.h"
 #include "ui/PopupLayer.h"
 #include "ui/SceneLoader.h"
 #include "ui/UILoader.h"
@@ -30,11 +31,9 @@ void UIBlocker::ShowProgress(const String& message) {
 }
 void UIBlocker::HideProgress() {
     _activeProgressTimer = false;
-    if (progressObj) progressObj->SetActive(false);
+    Show(progressObj, false);
 }
-void UIBlocker::SetMsg(const String& message) {
-    if (labelMsg) labelMsg->SetText(message);
-}
+void UIBlocker::SetMsg(const String& message) { Write(labelMsg, message); }
 void UIBlocker::SetLocation(LocationType type) {
     if (root && (type == LocationType::Bottom || type == LocationType::Center))
         root->SetLocalPosition({0, type == LocationType::Bottom ? -239.0f : 0.0f, 0});
@@ -44,7 +43,7 @@ void UIBlocker::OnUpdate() {
     _progressTimer -= GetWorld().Clock().unscaledDelta;
     if (_progressTimer > 0) return;
     _activeProgressTimer = false;
-    if (progressObj) progressObj->SetActive(true);
+    Show(progressObj, true);
 }
 
 // ---- the manager ----

@@ -3,6 +3,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISystem.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -14,12 +15,11 @@ void UIFoldout::Toggle() {
 }
 
 void UIFoldout::OnEnable() {
-    if (content) content->SetActive(false);
+    Show(content, false);
     UISystem& ui = GetWorld().Service<UISystem>();
     ui.AnyClicked.RemoveAllOf(this);
     ui.AnyClicked.Add(this, [this](UICollider* touched) {
-        if (!touched || &touched->Object() != &Object())
-            if (content) content->SetActive(false);
+        if (!touched || &touched->Object() != &Object()) Show(content, false);
     });
 }
 

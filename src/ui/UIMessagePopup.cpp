@@ -8,6 +8,7 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "text/UILabelLocalString.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -119,7 +120,7 @@ void UIMessagePopup::Set(const String& title, const String& message, const Strin
     const bool one = no.empty();
     set(one ? labelYes : labelYes2, yes);
     if (!one && !(no == OwnNo)) set(labelNo, no);
-    if (switcherIsOneButton) switcherIsOneButton->Switch(one);
+    Switch(switcherIsOneButton, one);
     if (one || !buttonSwapped || !labelYes2 || !labelNo) return;
     UIGrid* grid = labelYes2->Object().GetInParent<UIGrid>();
     UIButton *first = labelNo->Object().GetInParent<UIButton>(), *second = labelYes2->Object().GetInParent<UIButton>();

@@ -2,6 +2,7 @@
 
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -17,8 +18,8 @@ UIMessageTooltip* UIMessageTooltip::Show(GameObject& target, const String& title
 }
 
 void UIMessageTooltip::SetSource(const String& title, const String& msg) {
-    if (labelTitle) labelTitle->SetText(title);
-    if (labelMsg) labelMsg->SetText(msg);
+    Write(labelTitle, title);
+    Write(labelMsg, msg);
 }
 
 }  // namespace game

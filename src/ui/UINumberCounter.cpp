@@ -10,6 +10,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ void UINumberCounter::OnEnable() {
 }
 
 void UINumberCounter::Show(const Sequence& s) {
-    if (label) label->SetText(Format(s.format.View(), _cur, s.max));
+    Write(label, Format(s.format.View(), _cur, s.max));
     if (!progressBar) return;
     const float value = s.duration > 0 ? float(s.start) + _elapsed / s.duration * float(s.end - s.start) : float(_cur);
     progressBar->Set(s.max ? value / float(s.max) : 0);

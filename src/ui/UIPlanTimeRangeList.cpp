@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIToggle.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void UIPlanTimeRangeInfo::OnRefresh() {
     if (!Source()) return;
     const PlanTimeRangeSchema& range = *Source();
     for (const auto& label : {labelTimeRangeOn, labelTimeRangeOff})
-        if (label) label->SetText(Format("{0} - {1}", HourOf(range.start), HourOf(range.end)));
+        Write(label, Format("{0} - {1}", HourOf(range.start), HourOf(range.end)));
     const int64_t now = TimeUtil::GetCurrentServerTick();
     if (toggleTimeRange) toggleTimeRange->Set(range.start <= now && now <= range.end);
 }

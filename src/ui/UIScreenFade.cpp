@@ -140,8 +140,6 @@ void UIScreenFade::SetErrorMsg(const String& text) {
     labelError->Object().SetActive(true);
     labelError->SetText(text);
 }
-void UIScreenFade::ShowDecoration(bool on) {
-    if (decoration) decoration->SetActive(on);
-}
+void UIScreenFade::ShowDecoration(bool on) { Show(decoration, on); }
 
 }  // namespace game

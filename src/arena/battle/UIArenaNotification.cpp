@@ -152,7 +152,7 @@ void UIArenaNotification::OnUpdate() {
 
 void UIArenaNotification::Begin(const Notice& notice) {
     age = 0;
-    if (switcherByKind) switcherByKind->Switch(Format("{0}", notice.kind));
+    Switch(switcherByKind, Format("{0}", notice.kind));
     Switch(switcherByIsOurs, notice.isOurs);
     Write(labelKillerName, notice.killer);
     Write(labelTargetName, notice.target);

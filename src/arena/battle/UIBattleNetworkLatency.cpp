@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIWidget.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ protected:
         const int32_t latency = service ? service->Latency() : -1;
         if (std::exchange(shown, latency) == latency) return;
         ShowStrength(latency);
-        if (labelNetworkType) labelNetworkType->SetText(Text(service, latency));
+        Write(labelNetworkType, Text(service, latency));
     }
 
 private:

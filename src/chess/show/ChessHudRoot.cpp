@@ -11,6 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Words.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -59,9 +60,7 @@ void ChessActorHud::UpdateHpBar(float seconds) {
     if (sprActionGauge) sprActionGauge->SetFillAmount(Clamp01(_body->ActionGaugePercent()));
 }
 
-void ChessResurrectionMark::SetRemainedTurn(int32_t turns) {
-    if (labelRemainedTurn) labelRemainedTurn->SetText(Format("{0}", turns));
-}
+void ChessResurrectionMark::SetRemainedTurn(int32_t turns) { Write(labelRemainedTurn, Format("{0}", turns)); }
 void ChessIndicator::SetType(ChessIndicatorType type) {
     constexpr const char* Sprites[] = {"Battle_Arrow_Yellow", "Battle_Arrow_Red", "Battle_Arrow_Green", "Battle_Arrow_Yellow"};
     if (sprIndicator) sprIndicator->SetSprite(Sprites[size_t(type)]);

@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ void UIChessGameCaption::Show(const String& text) {
     if (!instance || !instance->alphaPanel) return;
     UIChessGameCaption& self = *instance;
     self.HideImmediately();
-    if (self.label) self.label->SetText(text);
+    Write(self.label, text);
     self.alphaPanel->Object().SetActive(true);
     self.alphaPanel->SetAlpha(1);
     TweenOptions fade{.seconds = 0.2f, .delay = self.duration, .clock = TweenClock::Unscaled};

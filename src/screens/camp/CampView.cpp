@@ -26,6 +26,7 @@
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
@@ -87,7 +88,7 @@ void CampView::OnStartup() {
         music.ForceFadeOutAll(1);
 
     if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
-    if (taleIsNewSwitcher) taleIsNewSwitcher->Switch(IsTaleNew());
+    Switch(taleIsNewSwitcher, IsTaleNew());
     if (helperSpeechManager) {
         helperSpeechManager->Startup(*Param());
         if (IsTaleNew()) helperSpeechManager->Invite("ui.hub.taleinvitation", [this] { MoveToIntroTutorial(); });
@@ -111,7 +112,7 @@ void CampView::Arrive() {
     if (menu == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
     else UIQuickMenu::Show(menu, true);
     if (std::exchange(param.showUnifiedEventPopup, false)) Ways::unifiedEvent(param.selectedEventType, param.selectedEventSubType);
-    if (seasonPassBtnSwitcher) seasonPassBtnSwitcher->Switch(false);
+    Switch(seasonPassBtnSwitcher, false);
     requestedEnterMainViews = true;
     EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });
 }

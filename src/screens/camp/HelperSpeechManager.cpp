@@ -20,6 +20,7 @@
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "text/StringUtil.h"
+#include "ui/OptionalParts.h"
 #include "ui/TextPages.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UIPopupBase.h"
@@ -70,7 +71,7 @@ void HelperSpeechManager::Invite(const String& words, Func<void()> way) {
 void HelperSpeechManager::Pause() {
     _talking.Stop();
     if (tweenScale) tweenScale->ResetToStart();
-    if (npcSpeechRoot) npcSpeechRoot->SetActive(false);
+    Show(npcSpeechRoot, false);
 }
 
 void HelperSpeechManager::OnUpdate() {
@@ -94,9 +95,9 @@ UILabel* HelperSpeechManager::Choose() {
         text = TextOf(*_currentSpeechData);
     }
     const bool leads = !_currentSpeechData || _currentSpeechData->isGuideType;
-    if (switcherIsGuideSpeech) switcherIsGuideSpeech->Switch(leads);
+    Switch(switcherIsGuideSpeech, leads);
     UILabel* label = (leads ? labelRozoGuideSpeech : labelRozoBasicSpeech).Get();
-    if (label) label->SetText(text);
+    Write(label, text);
     return label;
 }
 

@@ -98,7 +98,7 @@ void UIChessGameStepBattle::OnSelectSkill(int32_t battleActorId) {
         choice.autoDelay =
             Lerp(float(Rows().aiAutoSkillMinDelay), float(Rows().aiAutoSkillMaxDelay), MersenneTwister::Instance().NextFloat());
     Show(rootTimer, true);
-    if (switcherTurn) switcherTurn->Switch(isOwn ? "my" : "enemy");
+    Switch(switcherTurn, isOwn ? "my" : "enemy");
     RefreshTimer();
     if (!skillController) return;
     skillController->ShowSkillButtons(
@@ -114,7 +114,7 @@ void UIChessGameStepBattle::StopSelectSkill() {
     _choice.reset();
     _shownSeconds = -1;
     Show(rootTimer, false);
-    if (switcherTurn) switcherTurn->Switch(Empty);
+    Switch(switcherTurn, Empty);
     if (skillController) skillController->HideAll();
 }
 

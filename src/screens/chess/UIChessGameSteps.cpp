@@ -150,7 +150,7 @@ void UIChessGameStepOver::TellServer(const std::shared_ptr<Result>& result, int3
 void UIChessGameStepOver::ShowResult(const Result& result) {
     if (ChessHudRoot* hud = ChessHudRoot::Instance()) hud->Clear();  // nobody aims any more
     const ChessBattlePlayer* player = _view->BattlePlayer();
-    if (switcherByWinState) switcherByWinState->Switch(result.isWin);
+    Switch(switcherByWinState, result.isWin);
     if (effectRoot)
         UIEffectUtil::AttachEffect(result.isWin ? "Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_Victory_01"
                                                 : "Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_Defeat_01",

@@ -26,9 +26,7 @@ MEMBERS(UIDominionHeroResultList)
 
 static void WriteNumber(const Ref<UILabel>& label, int32_t number) { Write(label, Format("{0}", number)); }
 
-void UIPromotionSeriesElem::OnRefresh() {
-    if (state) state->Switch(Source());
-}
+void UIPromotionSeriesElem::OnRefresh() { Switch(state, Source()); }
 
 void UIDominionRankingListElem::OnRefresh() {
     if (!Source()) return;

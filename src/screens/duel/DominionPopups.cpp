@@ -88,7 +88,7 @@ void UIDominionNoticePopup::Show(Type type, UIPopupCallback callback) {
 void UIDominionTierPopup::Show(Type type, int32_t tier, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIDominionTierPopup>("Ui/Popup/Dominion/DominionTierPopup", std::move(callback));
     if (!popup) return;
-    if (popup->switcherByResult) popup->switcherByResult->Switch(int32_t(type));
+    Switch(popup->switcherByResult, int32_t(type));
     Write(popup->labelTier, ArenaDescTool::GetTierName(tier));
     if (popup->texTier) popup->texTier->SetPicture(DominionTierTextureTable::Instance().GetTexture(tier));
 }

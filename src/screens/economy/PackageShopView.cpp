@@ -18,6 +18,7 @@
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 
 namespace game {
@@ -118,7 +119,7 @@ void PackageShopView::OnChangeType(const String& tab) {
     role = "All";
     chosen = nullptr;
     const bool hasRoles = page == "ActorGrow";
-    if (switcherHasRoles) switcherHasRoles->Switch(hasRoles);
+    Switch(switcherHasRoles, hasRoles);
     if (hasRoles && tabActorRoleType) tabActorRoleType->Init(role);
     else Invalidate();
 }
@@ -146,7 +147,7 @@ void PackageShopView::Invalidate() {
         const Ways::ShopMarks now = Ways::shopMarks();
         stateCrystalShopEvent->SetActive(now.firstBuyBonus || now.mileageBonus);
     }
-    if (switcherIsListEmpty) switcherIsListEmpty->Switch(shown.empty());
+    Switch(switcherIsListEmpty, shown.empty());
     if (!cashShopProductList) return;
     cashShopProductList->SetSourceList(shown).Renew();
     if (shown.empty()) return ShowChosen(nullptr);

@@ -24,6 +24,7 @@
 #include "server/requests/ShopRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 
@@ -249,13 +250,13 @@ void ShopViewContext::Refresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const ShopData* data = DataOf(ShopType());
     const int64_t now = Now();
-    if (switcherIsOpen) switcherIsOpen->Switch(shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
+    Switch(switcherIsOpen, shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
     if (switcherCanOpen) switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));
     OnRefresh();
 }
 void ShopViewContext::ShowNothing() {
     Refresh();  // its keeper has something to say all the same
-    if (switcherIsOpen) switcherIsOpen->Switch(false);
+    Switch(switcherIsOpen, false);
     OnClear();
 }
 

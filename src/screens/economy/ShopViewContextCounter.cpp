@@ -24,6 +24,7 @@
 #include "screens/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -234,7 +235,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
-    if (labelSpeech) labelSpeech->SetText(Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
+    Write(labelSpeech, Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
     if (!listProduct) return;
     if (!shop || !DataOf(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();
@@ -331,9 +332,7 @@ void ShopViewContextCounter::ShowChanceInfoPopup() {
     UIGotchaChanceInfoPopup::Show(OvatosBox, nullptr);
 }
 /// Some of the money that is paid with here comes for an advert.
-void ShopViewContextCounter::RefreshAdmobShopButton() {
-    if (switcherAdmobShop) switcherAdmobShop->Switch(UIAdmobShopPopup::HasOffers(GameResourceType::PetCoin));
-}
+void ShopViewContextCounter::RefreshAdmobShopButton() { Switch(switcherAdmobShop, UIAdmobShopPopup::HasOffers(GameResourceType::PetCoin)); }
 void ShopViewContextCounter::OnAdmobShopClicked() {
     UIAdmobShopPopup::Show([tab = Ref<ShopViewContextCounter>(this)](UIPopupResult) {
         if (tab) tab->RefreshAdmobShopButton();

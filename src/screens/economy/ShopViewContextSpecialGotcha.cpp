@@ -17,6 +17,7 @@
 #include "server/requests/GotchaRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -83,7 +84,7 @@ void ShopViewContextSpecialGotcha::OnRefresh() {
 
 void ShopViewContextSpecialGotcha::ShowFreeCard() {
     const GotchaData* free = FreeDraw();
-    if (switcherHasFreeCard) switcherHasFreeCard->Switch(free != nullptr);
+    Switch(switcherHasFreeCard, free != nullptr);
     if (!free) return;
     if (infoFree) infoFree->SetSource(free);
     if (rootFreeCard) rootFreeCard->SetLocalAngles({-34, 4, 3});
@@ -103,7 +104,7 @@ void ShopViewContextSpecialGotcha::OnGotchaClicked(UIGotchaInfo& info) {
 }
 
 void ShopViewContextSpecialGotcha::RefreshAdmobShopButton() {
-    if (switcherAdmobShop) switcherAdmobShop->Switch(UIAdmobShopPopup::HasOffers(GameResourceType::GotchaCoin));
+    Switch(switcherAdmobShop, UIAdmobShopPopup::HasOffers(GameResourceType::GotchaCoin));
 }
 void ShopViewContextSpecialGotcha::OnAdmobShopClicked() {
     UIAdmobShopPopup::Show([tab = Ref<ShopViewContextSpecialGotcha>(this)](UIPopupResult) {

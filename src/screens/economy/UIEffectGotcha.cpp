@@ -9,6 +9,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/economy/UILocationInfo.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
 
@@ -73,8 +74,7 @@ void UIEffectGotcha::LayCards(const GameResources& rewards, bool isBonus) {
 
 /// Some of the plain cards light a star each as they land. The last of all stars comes with the last of them.
 void UIEffectGotcha::PickStars() {
-    for (const auto& star : starsOn)
-        if (star) star->SetActive(false);
+    for (const auto& star : starsOn) Show(star, false);
     List<size_t> plain = Empty;
     for (size_t i = 0; i < _cards.size(); ++i)
         if (!_cards[i]->IsVeryHighCard()) plain.push_back(i);

@@ -6,6 +6,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/ShopSequences.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -31,9 +32,7 @@ void UIGotchaCardRewardPopup::Init(int32_t shopType, const Ptr<GameResourceData>
         param->shopProductId = product->tag;
         infoGameResource->SetSourceOnly(product, param).Refresh();
     }
-    const auto show = [this](const char* state) {
-        if (switcherState) switcherState->Switch(state);
-    };
+    const auto show = [this](const char* state) { Switch(switcherState, state); };
     show("Start");
     if (!effectGotcha) return show("AllCardTurnComplete");
     effectGotcha->OnAllCardsTurnComplete.Clear();

@@ -12,6 +12,7 @@
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/notifier/NotifierContexts.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -59,9 +60,7 @@ void UIGotchaInfo::OnRefresh() {
     AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
 
-void UIGotchaInfo::SetNextFreePickTimeLabel(const String& text) {
-    if (labelNextFreePickTime) labelNextFreePickTime->SetText(text);
-}
+void UIGotchaInfo::SetNextFreePickTimeLabel(const String& text) { Write(labelNextFreePickTime, text); }
 void UIGotchaInfo::ShowChanceInfoPopup() {
     if (Source() && Source()->shouldShowChanceInfo) UIGotchaChanceInfoPopup::Show(Source()->gotchaId, nullptr);
 }
@@ -133,7 +132,7 @@ void UIGotchaSetListElem::OnRefresh() {
     if (!Source() || Source()->empty()) return;
     const GotchaData& first = *(*Source())[0];
     if (gotchaList) gotchaList->SetSourceList(*Source()).Renew();
-    if (labelSetName) labelSetName->SetText(GotchaDescTool::BuildGotchaSetName(GotchaID(first.gotchaSetId)));
+    Write(labelSetName, GotchaDescTool::BuildGotchaSetName(GotchaID(first.gotchaSetId)));
     if (infoCost && !first.costs.empty()) infoCost->SetSource(first.costs[0]);
 }
 
@@ -151,7 +150,7 @@ void UISpecialGotchaGroupListElem::OnRefresh() {
         info->Object().SetActive(gotcha != nullptr);  // it would go on selling the draw of whoever hung here before
         info->SetSource(gotcha);
     }
-    if (labelName) labelName->SetText(GotchaDescTool::BuildSpecialGotchaGroupName(group.groupId));
+    Write(labelName, GotchaDescTool::BuildSpecialGotchaGroupName(group.groupId));
     if (texCard && !group.gotchaIds.empty()) texCard->SetPicture(GotchaAskPopupTextureTable::Instance().GetTexture(group.gotchaIds[0]));
 }
 

@@ -19,6 +19,7 @@
 #include "screens/economy/ShopViewParam.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -83,8 +84,8 @@ bool UIGotchaItemPickUnitListElem::CanSelectHero(int32_t itemType) {
 void UIGotchaItemPickUnitListElem::OnRefresh() {
     if (!Source()) return;
     const GotchaItemPickUnitSchema& unit = *Source();
-    if (switcherIsEmpty) switcherIsEmpty->Switch(unit.IsEmpty());
-    if (switcherCanSelectHero) switcherCanSelectHero->Switch(!unit.IsEmpty() && CanSelectHero(unit.itemType));
+    Switch(switcherIsEmpty, unit.IsEmpty());
+    Switch(switcherCanSelectHero, !unit.IsEmpty() && CanSelectHero(unit.itemType));
     if (infoItem) infoItem->Object().SetActive(!unit.IsEmpty());
     if (infoItem && !unit.IsEmpty()) infoItem->SetSource(Shown(unit.itemType, unit.rarity));
     if (texHero) texHero->SetPicture(unit.hero != 0 ? PortraitTable::Instance().GetTexture(unit.hero, 0) : nullptr);

@@ -15,6 +15,7 @@
 #include "screens/menu/Ways.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UINetPicture.h"
 #include "ui/ViewLoader.h"
 
@@ -85,7 +86,7 @@ void UIPromoPopup::Init(const Ptr<PromoActionData>& promo) {
     UINetPicture::Show(texImage, promo->imageUrl);
     const CashShopProductData* product =
         promo->action == Product ? BalanceManager::GetItemBalanceData()->FindCashShopProductData(promo->param.View()) : nullptr;
-    if (switcherIsProduct) switcherIsProduct->Switch(product != nullptr);
+    Switch(switcherIsProduct, product != nullptr);
     if (product && infoCashShopProduct) infoCashShopProduct->SetSource(product);
     const String key = BannerKey(promo->imageUrl);
     const auto write = [&key, product](const List<Ref<UILabel>>& labels, const char* format) {

@@ -135,7 +135,7 @@ void UISpecialShopProductListElem::OnRefresh() {
     Write(labelPrice, Empty);
     Write(labelRemainedNextResetTime, Empty);
     Write(labelRemainedBuyableTime, Empty);
-    if (rootBonus) rootBonus->SetActive(false);
+    Show(rootBonus, false);
     const bool isGroup = Source()->type == Product::ProductType::ShopRewardGroup;
     if (infoPrice) infoPrice->Object().SetActive(isGroup);
     if (sprMainIcon) sprMainIcon->Object().SetActive(isGroup);
@@ -155,7 +155,7 @@ void UISpecialShopProductListElem::ShowGroup() {
     Write(labelName, Localizer::LT(Format("ShopRewardGroupName_{0}", source.shopRewardGroupData->groupKey)));
     Write(labelAmount, GameResourceDescTool::Point(heap.amount + heap.bonus, GameResourceDescOption::Locale));
     if (heap.bonus > 0) Write(labelBonus, Format("+{0}%", heap.amount > 0 ? int64_t(heap.bonus) * 100 / heap.amount : 0));
-    if (rootBonus) rootBonus->SetActive(heap.bonus > 0);
+    Show(rootBonus, heap.bonus > 0);
     Write(labelRemainedBuyableTime, heap.eventEnd);  // what is itself sold for a time counts down to its own end
     const RewardGenData* gen = shop ? shop->GetRewardGenDataByProductId(source.product->tag) : nullptr;
     if (gen) Write(labelStock, Localizer::LTFormat("code.uishoprewardgroupinfo.1", source.product->stock, gen->stock));
@@ -206,7 +206,7 @@ void UISpecialShopPopup::Init(const String& productType) {
     if (listShopProduct) Arrange(*listShopProduct);
     // Who took money back can only pay it again.
     const bool isBlocked = Team().isCashShopBlocked;
-    if (switcherIsRepurchaseMode) switcherIsRepurchaseMode->Switch(isBlocked);
+    Switch(switcherIsRepurchaseMode, isBlocked);
     RefreshBanner();
     if (isBlocked) {
         _curShopType = Repurchase;
@@ -321,7 +321,7 @@ void UISpecialShopPopup::RefreshBanner() {
         return range.start <= now && now < range.end ? Rows().cashShopBannerUrl : String(Empty);
     }();
     UINetPicture::Show(texEventBanner, path);
-    if (switcherCashShopEventBanner) switcherCashShopEventBanner->Switch(!path.empty());
+    Switch(switcherCashShopEventBanner, !path.empty());
 }
 
 /// Set anew after each renewal: elements are used again for other goods.

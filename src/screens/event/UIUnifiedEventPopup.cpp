@@ -18,6 +18,7 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UINetPicture.h"
 #include "ui/ViewLoader.h"
@@ -98,8 +99,8 @@ void UIUnifiedEventPopupContext::Init(UIUnifiedEventPopup& host, const Ptr<UIUni
     popup = &host;
     source = event;
     const UnifiedEventKind::Facts& kind = *UnifiedEventKind::Find(event->eventType);
-    if (labelName) labelName->SetText(kind.name(SubType()));
-    if (labelDesc) labelDesc->SetText(kind.desc ? kind.desc(SubType()) : String(Empty));
+    Write(labelName, kind.name(SubType()));
+    Write(labelDesc, kind.desc ? kind.desc(SubType()) : String(Empty));
     UINetPicture::Show(texImage, kind.picture(SubType()));
     CountDown();
     OnInit();
@@ -114,7 +115,7 @@ void UIUnifiedEventPopupContext::CountDown() {
     const bool isKnown = end != 0 && left < FarAway;
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    if (rootExpireTimeout) rootExpireTimeout->SetActive(isKnown);
+    Show(rootExpireTimeout, isKnown);
     if (!isKnown || !labelExpireTimeout) return;
     times.SetTimeout("ExpireTimeout", TimeEventPriority::Medium, std::max<int64_t>(1, left))
         .SetOnUpdate([this](int64_t remaining) {
@@ -129,7 +130,7 @@ void UIUnifiedEventPopupContext::CountDown() {
 }
 
 void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
-    if (labelRewardNum) labelRewardNum->SetText(Localizer::LTFormat("code.uispecialgrowrewardpopup.1", taken, all));
+    Write(labelRewardNum, Localizer::LTFormat("code.uispecialgrowrewardpopup.1", taken, all));
 }
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {

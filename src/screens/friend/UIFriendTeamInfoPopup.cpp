@@ -17,6 +17,7 @@
 #include "screens/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
 
@@ -159,13 +160,13 @@ void UIFriendTeamInfoPopup::Look(int32_t raceType) {
     if (labelActorRank)
         labelActorRank->SetText(seen.rank < 1 ? Localizer::LT("code.uifriendactorinfopopup.1")
                                               : Localizer::LTFormat("code.uifriendactorinfopopup.2", seen.rank));
-    if (labelChallengeAchievementProgress) labelChallengeAchievementProgress->SetText(Format("{0}%", seen.challengeProgress));
+    Write(labelChallengeAchievementProgress, Format("{0}%", seen.challengeProgress));
 }
 
 void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
     if (_team->hideActorRankDetail) return UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.3"));
-    if (switcherByActordetailPopup) switcherByActordetailPopup->Switch(true);
+    Switch(switcherByActordetailPopup, true);
     UIActorRankingDetailPopup::Show(_team->name, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {
                                                                      if (switcherByActordetailPopup)

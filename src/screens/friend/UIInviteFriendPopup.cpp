@@ -8,6 +8,7 @@
 #include "screens/team/UITeamInfo.h"
 #include "server/requests/FriendRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -36,8 +37,8 @@ void UIInviteFriendPopup::Show() {
 }
 
 void UIInviteFriendPopup::SayWhyNobody(const char* key) {
-    if (switcherByFoundUser) switcherByFoundUser->Switch(false);
-    if (labelNotFoundUserReason) labelNotFoundUserReason->SetText(Localizer::LT(key));
+    Switch(switcherByFoundUser, false);
+    Write(labelNotFoundUserReason, Localizer::LT(key));
     if (listUser) listUser->Clear();
 }
 

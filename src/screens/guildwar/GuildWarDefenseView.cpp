@@ -110,7 +110,7 @@ void GuildWarDefenseView::OnStartup() {
             ++all;
         }
         const bool isOpen = answer.guild && assigned >= BalanceManager::GetGuildWarBalanceData()->reqFortressCountForDefense;
-        if (self->switcherByState) self->switcherByState->Switch(isOpen ? "Open" : "Close");
+        Switch(self->switcherByState, isOpen ? "Open" : "Close");
         Write(self->labelNotice, Localizer::LT(answer.day == 1 ? "code.guildwardefenseview.2" : "code.guildwardefenseview.3"));
         if (!isOpen) return;
         if (self->labelGuildName) self->labelGuildName->SetPlainText(answer.guild->name);

@@ -83,7 +83,7 @@ void GuildWarMainView::RequestAndRefresh() {
                       Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
             })
             .SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
-    if (switcherByState) switcherByState->Switch(hours.IsOpen() ? "Init" : "Close");
+    Switch(switcherByState, hours.IsOpen() ? "Init" : "Close");
     if (!hours.IsOpen()) return Write(labelCloseReason, Localizer::LT("Error_GuildWar_Preparing"));
     AskServer<GameRequest::EnterGuildWarMainView>({}, [self = Ref<GuildWarMainView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;

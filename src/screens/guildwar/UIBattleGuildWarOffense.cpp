@@ -71,7 +71,7 @@ void UIGuildWarAreaElem::OnRefresh() {
     Write(labelName, Localizer::LTFormat("code.uiguildfortressunitinfo.1", area.id));
     Write(labelNumber, Format("{0}", area.id));
     Write(labelTime, Format("{0}:{1:D2}", int32_t(area.time) / 60, int32_t(area.time) % 60));
-    if (switcherByState) switcherByState->Switch(area.state);
+    Switch(switcherByState, area.state);
 }
 
 // ---- the panel ----

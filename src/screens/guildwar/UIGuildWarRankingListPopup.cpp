@@ -30,7 +30,7 @@ void UIGuildWarRankingListElem::OnRefresh() {
     Write(labelRank, Localizer::LTFormat("code.uiguildwarguildrankinglistelem.1", row.rank->cachedRank));
     Write(labelScore, Localizer::LTFormat("code.uiguildwarguildrankinglistelem.2", row.rank->s));
     Switch(switcherIsMine, IsMine(row));
-    if (switcherByWho) switcherByWho->Switch(!row.team ? "Guild" : row.guild ? "Team" : "Member");
+    Switch(switcherByWho, !row.team ? "Guild" : row.guild ? "Team" : "Member");
 }
 
 void UIGuildWarRankingListPopup::Show() {

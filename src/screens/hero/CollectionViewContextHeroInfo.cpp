@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -194,10 +195,10 @@ int32_t CollectionViewContextHeroInfo::SkillCap() const {
 
 void CollectionViewContextHeroInfo::RefreshSkillLevel() {
     const ActorAttrData* attr = Attribute();
-    if (switcherIsAttribute) switcherIsAttribute->Switch(attr != nullptr);
-    if (switcherIsAttrMonster) switcherIsAttrMonster->Switch(selectedAttrType == Monster);
+    Switch(switcherIsAttribute, attr != nullptr);
+    Switch(switcherIsAttrMonster, selectedAttrType == Monster);
     const int32_t level = SkillLevel(), cap = SkillCap();
-    if (labelSkillLevel) labelSkillLevel->SetText(Format("{0} / {1}", level, cap));
+    Write(labelSkillLevel, Format("{0} / {1}", level, cap));
     if (barSelectedSkillLevel && cap > 0) {
         isSettingBar = true;
         barSelectedSkillLevel->Set(float(level) / float(cap));
@@ -209,7 +210,7 @@ void CollectionViewContextHeroInfo::RefreshSkillLevel() {
         if (labelAttrMonsterName)
             labelAttrMonsterName->SetText(
                 Localizer::LTFormat("code.heroviewcontextattribute.6", level, ActorDescTool::GetActorName(hero->race)));
-        if (labelAttrMonsterDesc) labelAttrMonsterDesc->SetText(ActorDescTool::BuildAttrAbilityDesc(elements));
+        Write(labelAttrMonsterDesc, ActorDescTool::BuildAttrAbilityDesc(elements));
     }
     const auto alone = UIActorAbilityCompareInfoSource::OfAttribute(*hero, selectedAttrType, level);
     if (infoCompareAttribute) infoCompareAttribute->SetSource(alone);

@@ -19,6 +19,7 @@
 #include "screens/menu/UITopBar.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/BackgroundSoundManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIScreenFade.h"
 #include "ui/ViewLoader.h"
@@ -189,9 +190,9 @@ void UIUnlockCostumeResultPopup::Show(Character& actor, SceneCamera& camera, UIP
     };
     popup->controller = &ViewActorCameraController::Create(param);
     popup->controller->ChangeActor(actor);
-    if (popup->switcherPortrait) popup->switcherPortrait->Switch(false);
+    Switch(popup->switcherPortrait, false);
     const ActorSchema& hero = *actor.Parameter().Schema();
-    if (popup->labelCostumeName) popup->labelCostumeName->SetText(ActorDescTool::GetCostumeName(hero.race, hero.costume));
+    Write(popup->labelCostumeName, ActorDescTool::GetCostumeName(hero.race, hero.costume));
 }
 
 void UIUnlockCostumeResultPopup::ToggleScreenOrientation() {
@@ -204,7 +205,7 @@ void UIUnlockCostumeResultPopup::ToggleScreenOrientation() {
                                 .done =
                                     [this] {
                                         if (controller) controller->SetCustomSmoothTime(false, 0);
-                                        if (switcherPortrait) switcherPortrait->Switch(_isPortrait);
+                                        Switch(switcherPortrait, _isPortrait);
                                     }},
                                [this](float roll) {
                                    if (controller) controller->SetCameraRollOffset(roll);

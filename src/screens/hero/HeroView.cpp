@@ -19,6 +19,7 @@
 #include "screens/notifier/NotifierContexts.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UISlide.h"
@@ -93,8 +94,8 @@ void HeroView::OnStartup() {
     SetupStage();
     SetupFilter();
     if (slideActorList) slideActorList->BeginSlideForce(false);
-    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(false);
-    if (switcherVisibleUi) switcherVisibleUi->Switch(true);
+    Switch(switcherVisibleActorDetailPopup, false);
+    Switch(switcherVisibleUi, true);
     LockTabs();
     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
         if (parts == uint32_t(AccountPart::Seen)) return;
@@ -174,7 +175,7 @@ void HeroView::CheckWhenBack(Func<void(bool)> callback) {
 
 void HeroView::OnContextEntered(ViewContext& context) {
     const Tab& tab = TabOf(context.GetName());
-    if (switcherActorInfoByDepth) switcherActorInfoByDepth->Switch(tab.infoDepth);
+    Switch(switcherActorInfoByDepth, tab.infoDepth);
     if (listActor) {
         listActor->postProcessor = [this, badges = tab.badges](UIActorListElem& element) {
             element.SetParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
@@ -367,15 +368,13 @@ void HeroView::CloseActorFilterPopup() {
 void HeroView::OpenActorDetailPopup() {
     const Ptr<ActorSchema> hero = SelectedActorSchema();
     if (!actorDetailPopup || !hero) return;
-    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(true);
+    Switch(switcherVisibleActorDetailPopup, true);
     actorDetailPopup->OnHideBtnPressed = [this] { CloseActorDetailPopup(); };
     actorDetailPopup->SetActorInfoParamOnly(UIActorInfoParam::Own(curPresetIdx, equipPresetApplyFlag));
     actorDetailPopup->InitTabMode("All");
     actorDetailPopup->Refresh(hero);
 }
-void HeroView::CloseActorDetailPopup() {
-    if (switcherVisibleActorDetailPopup) switcherVisibleActorDetailPopup->Switch(false);
-}
+void HeroView::CloseActorDetailPopup() { Switch(switcherVisibleActorDetailPopup, false); }
 
 // ---- the figure ----
 
@@ -402,9 +401,7 @@ void HeroView::ActiveBackgroundCharacter(bool active) {
     if (viewBackgroundCharacter) viewBackgroundCharacter->Object().SetActive(active);
 }
 
-void HeroView::SetUiVisible(bool visible) {
-    if (switcherVisibleUi) switcherVisibleUi->Switch(visible);
-}
+void HeroView::SetUiVisible(bool visible) { Switch(switcherVisibleUi, visible); }
 
 void HeroView::OnToggleZoom() {
     if (viewActorCameraController) viewActorCameraController->OnToggleZoom();

@@ -414,8 +414,8 @@ void HeroViewContextGear::SetSelling(bool value) {
     RefreshSellInfo();
 }
 void HeroViewContextGear::RefreshSellInfo() {
-    if (labelTotalSellPrice) labelTotalSellPrice->SetText(Format("{0:N0}", ItemDeals::PriceOf(toSell)));
-    if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat("code.heroviewcontextequip.4", toSell.size()));
+    Write(labelTotalSellPrice, Format("{0:N0}", ItemDeals::PriceOf(toSell)));
+    Write(labelSellEquipCount, Localizer::LTFormat("code.heroviewcontextequip.4", toSell.size()));
     Switch(switcherIsSelectedItemToSell, !toSell.empty());
 }
 void HeroViewContextGear::SellItem() {

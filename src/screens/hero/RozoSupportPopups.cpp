@@ -13,6 +13,7 @@
 #include "screens/hero/HeroSequences.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -69,7 +70,7 @@ void UIRozoSupportRewardHistoryPopup::Show(UIPopupCallback callback) {
     if (!popup) return;
     const RozoSupportSchema& own = *Session::Instance().Team().support;
     const RozoSupportData* support = BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(own.lastSupportType);
-    if (popup->switcherHasNoSupport) popup->switcherHasNoSupport->Switch(!support || own.histories.empty());
+    Switch(popup->switcherHasNoSupport, !support || own.histories.empty());
     if (!support) return;
     if (popup->infoSupport) popup->infoSupport->SetSource(support);
     if (popup->labelHistory) popup->labelHistory->SetText(BuildHistory(*support, own.histories));

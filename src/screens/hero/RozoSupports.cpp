@@ -46,9 +46,7 @@ const RozoSupportSchema& Own() { return *Session::Instance().Team().support; }
 void UIRozoSupportInfo::OnRefresh() {
     if (!Source()) return;
     const RozoSupportData& support = *Source();
-    const auto say = [](const Ref<UILabel>& label, const String& words) {
-        if (label) label->SetText(words);
-    };
+    const auto say = [](const Ref<UILabel>& label, const String& words) { Write(label, words); };
     if (sprIcon) sprIcon->SetSprite(Format("SupportIcon_{0}", support.supportType));
     Switch(switcherHasApplicableTimeRange, support.applicableTimePlan != nullptr);
     if (support.applicableTimePlan) ShowRemainedApplicableTime(OfferOf(support).end - Now());
@@ -71,7 +69,7 @@ void UIRozoSupportInfo::OnRefresh() {
     const bool isRunning = Own().lastSupportType == support.supportType && RozoSupportBuffUtil::IsInProgressSupport(Own(), Now());
     const bool isReady =
         RozoSupportBuffUtil::CanUseSupport(Own(), support.supportType, Now()) == RozoSupportBuffUtil::CanUseSupportResult::Ok;
-    if (switcherState) switcherState->Switch(isRunning ? "Running" : isReady ? "Ready" : "Spent");
+    Switch(switcherState, isRunning ? "Running" : isReady ? "Ready" : "Spent");
     say(labelRemained, isRunning && support.maxBuffApplyCount >= 0
                            ? Format("{0}/{1}", support.maxBuffApplyCount - Own().applyCnt, support.maxBuffApplyCount)
                            : String(Empty));

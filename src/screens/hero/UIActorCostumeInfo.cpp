@@ -235,9 +235,8 @@ void UICostumeWardrobe::ShowTimes() {
     times.Clear();
     const auto countDown = [&](const String& name, TimeEventPriority priority, int64_t span, Ref<UILabel> label, const char* words) {
         times.SetTimeout(name, priority, span)
-            .SetOnUpdate([label, words](int64_t left) {
-                if (label) label->SetText(Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left)));
-            })
+            .SetOnUpdate(
+                [label, words](int64_t left) { Write(label, Localizer::LTFormat(words, TimeFormatter::GetRemainTimeString(left))); })
             .SetOnTime([this](int64_t) {
                 Refresh();
                 ShowTimes();

@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -116,12 +117,9 @@ UIActorListPopup* UIActorListPopup::Show(const String& title, const String& desc
     return popup;
 }
 void UIActorListPopup::Init(const String& title, const String& desc, const List<int32_t>& raceTypes) {
-    if (labelTitle) labelTitle->SetText(title);
-    if (labelDesc) labelDesc->SetText(desc);
-    if (actorFilter)
-        actorFilter->ListRaces(*listActor, raceTypes, [this](int count) {
-            if (isHeroListEmpty) isHeroListEmpty->Switch(count == 0);
-        });
+    Write(labelTitle, title);
+    Write(labelDesc, desc);
+    if (actorFilter) actorFilter->ListRaces(*listActor, raceTypes, [this](int count) { Switch(isHeroListEmpty, count == 0); });
 }
 
 }  // namespace game

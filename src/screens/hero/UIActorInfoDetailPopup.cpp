@@ -10,6 +10,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/UISkillInfo.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -139,7 +140,7 @@ void UIActorDetailInfo::Refresh(const Ptr<ActorSchema>& actor) {
     if (!_actor) return;
     const String tab = tabMode ? tabMode->Source() : String("All");
     if (tab.empty()) return;
-    if (switcherActorDetailPopupTab) switcherActorDetailPopupTab->Switch(tab);
+    Switch(switcherActorDetailPopupTab, tab);
     if (tab == "All" && infoAll) infoAll->SetSource(_actor, _actorInfoParam);
     if (tab == "Role") {
         if (infoRole) infoRole->SetSource(_actor, _actorInfoParam);

@@ -52,9 +52,9 @@ void UIActorSelectionPopup::Init(ShowParam param) {
     _filterCtx->sorterType = "Power";
     _filterCtx->actorRoleValidityPredicate = [this](const String& role) { return HasRole(role); };
     Switch(switcherByIsBlocked, !_param.blockReason.empty());
-    if (labelBlockReason) labelBlockReason->SetText(_param.blockReason);
-    if (labelBreakIntoDesc) labelBreakIntoDesc->SetText(_param.breakIntoDesc);
-    if (switcherByType) switcherByType->Switch(Format("{0}", _param.type));
+    Write(labelBlockReason, _param.blockReason);
+    Write(labelBreakIntoDesc, _param.breakIntoDesc);
+    Switch(switcherByType, Format("{0}", _param.type));
     Switch(switcherByHasActionButton, _param.actionButtonType != ActionButtonType::None);
     if (labelActionButton && _param.actionButtonType != ActionButtonType::None)
         labelActionButton->SetText(Localizer::LT(Format("ActorSelectionPopup_ActionButton_{0}", _param.actionButtonType)));

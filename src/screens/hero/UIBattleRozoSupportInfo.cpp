@@ -4,6 +4,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "screens/hero/RozoSupports.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -16,7 +17,7 @@ public:
         const RozoSupportData* data =
             support ? BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support->lastSupportType) : nullptr;
         Object().SetActive(data != nullptr);
-        if (tooltipRoot) tooltipRoot->SetActive(false);
+        Show(tooltipRoot, false);
         if (data && infoSupport) infoSupport->SetSource(data);
     }
     void ToggleTooltip() {

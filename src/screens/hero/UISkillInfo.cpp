@@ -15,6 +15,7 @@
 #include "screens/notifier/NotifierContexts.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -57,8 +58,8 @@ int32_t UISkillInfo::MaxLevel() const {
 void UISkillInfo::OnRefresh() {
     if (!Source()) return;
     const game::SkillData* skill = SkillData();
-    if (nullObj) nullObj->SetActive(!skill);
-    if (notNullObj) notNullObj->SetActive(skill);
+    Show(nullObj, !skill);
+    Show(notNullObj, skill);
     if (awkSkillNullEffectRoot)
         UIEffectUtil::AttachAwkSkillEmptyEffect(
             !skill && Hero() && SkillSchemaUtil::IsAwkSkillSlotUnlocked(Source()->sid(), Hero()->awkLevel), *awkSkillNullEffectRoot);

@@ -19,6 +19,7 @@
 #include "screens/inn/InnView.h"
 #include "screens/item/CostList.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -84,7 +85,7 @@ void UIAlchemyRecipePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
 
 void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
     _selectedSlotIdx = slotIdx;
-    if (switcherCanRemove) switcherCanRemove->Switch(Team().FindAlchemySchema(slotIdx) != nullptr);
+    Switch(switcherCanRemove, Team().FindAlchemySchema(slotIdx) != nullptr);
     if (!listRecipes) return;
     List<const AlchemyData*> recipes = Empty;
     for (const auto& recipe : Rules().alchemyDatas) recipes.push_back(recipe.get());
@@ -98,7 +99,7 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
 void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     _selected = elem.Source();
     if (infoSelectedRecipe) infoSelectedRecipe->SetSource(_selected);
-    if (switcherCanSelected) switcherCanSelected->Switch(!WhyNot());
+    Switch(switcherCanSelected, !WhyNot());
 }
 
 const char* UIAlchemyRecipePopup::WhyNot() const {
@@ -129,7 +130,7 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
     GameResourceDataSet all;
     for (const int32_t slotIdx : slotIdxs) all.Add(AlchemyDeals::GetCosts(*RecipeAt(slotIdx), 1));
     const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
-    if (popup->labelMsg) popup->labelMsg->SetText(Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
+    Write(popup->labelMsg, Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
     ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     WriteGoldCost(popup->labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
 }
@@ -181,7 +182,7 @@ void UIAlchemyImmediatePopup::ImmeidateCraft() {
 void UIAlchemyLevelUpPopup::Show() {
     auto* popup = UIPopupBase::Show<UIAlchemyLevelUpPopup>("Ui/Popup/Inn/AlchemyLevelUpPopup");
     if (!popup) return;
-    if (popup->labelAlchemistLv) popup->labelAlchemistLv->SetText(Format("{0}", Team().alcLevel));
+    Write(popup->labelAlchemistLv, Format("{0}", Team().alcLevel));
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 
@@ -189,7 +190,7 @@ void UIAlchemyAlert::Show(const AlchemyData& recipe) {
     auto* toast = Toast::Show<UIAlchemyAlert>("Ui/Prefab/Alert/UIAlchemyAlert", 2);
     if (!toast) return;
     if (toast->infoReward && !recipe.rewardGens.empty()) toast->infoReward->SetSource(recipe.rewardGens[0]);
-    if (toast->labelItemName) toast->labelItemName->SetText(UIAlchemyRecipeInfo::NameOf(recipe));
+    Write(toast->labelItemName, UIAlchemyRecipeInfo::NameOf(recipe));
 }
 
 }  // namespace game

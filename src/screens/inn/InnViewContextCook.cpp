@@ -88,7 +88,7 @@ void InnViewContextCook::RefreshCookInfo() {
     Write(labelLevel, Format("{0}", Team().cookLevel));
     Write(labelExp, Format("{0:N0}/{1:N0}", Team().cookExp, needed));
     if (barExp && needed > 0) barExp->Set(float(Team().cookExp) / float(needed));
-    if (switcherIsMaxLevel) switcherIsMaxLevel->Switch(Team().cookLevel >= company.maxCookLevel);
+    Switch(switcherIsMaxLevel, Team().cookLevel >= company.maxCookLevel);
     if (siwtcherHasCook && listCook) siwtcherHasCook->Switch(!listCook->Sources().empty());
 }
 

@@ -26,6 +26,7 @@
 #include "showcase/UIModelViewer.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINpcSpeech.h"
@@ -110,7 +111,7 @@ void InnViewContextRelation::RenewActorList() {
         if (IsStranger(guest->race)) strangers.push_back(Sit(guest->race));
     listActorRelation->customSorter = UIInnRelationListSorter::DefaultSorter();
     listActorRelation->SetSourceList(strangers).Renew();
-    if (switcherCanRelationActor) switcherCanRelationActor->Switch(!strangers.empty());
+    Switch(switcherCanRelationActor, !strangers.empty());
     loading.Stop();
     loading = GetWorld().Start(*this, LoadModels());
 }
@@ -222,7 +223,7 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
     auto* popup = UIPopupBase::Show<UIActorScoutPopup>("Ui/Popup/Inn/ActorScoutPopup", std::move(callback));
     if (!popup) return;
     popup->_race = relation.race;
-    if (popup->labelActorName) popup->labelActorName->SetText(ActorDescTool::GetActorName(relation.race));
+    Write(popup->labelActorName, ActorDescTool::GetActorName(relation.race));
     if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();
     if (popup->awkModelViewer) popup->awkModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Awakening)).Refresh();
     const InnRelationData* guest = Rules().FindRelationData(relation.race);

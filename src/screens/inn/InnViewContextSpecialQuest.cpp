@@ -16,6 +16,7 @@
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -87,8 +88,8 @@ void InnViewContextSpecialQuest::RefreshQuestPackListAndCountLabel() {
         if (status.questPackData->questPackCategory == int32_t(category))
             papers.push_back(std::make_shared<UISpecialQuestPackInfoSource>(status.questPackData->questPackType));
     }
-    if (switcherHasQuestPack) switcherHasQuestPack->Switch(!papers.empty());
-    if (totalQuestPackCountLabel) totalQuestPackCountLabel->SetText(Format("{0}/{1}", acceptable, all));
+    Switch(switcherHasQuestPack, !papers.empty());
+    Write(totalQuestPackCountLabel, Format("{0}/{1}", acceptable, all));
     if (remainedCompletesCountLabel) {
         const SpecialQuestMatrixData* matrix = BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixData(MatrixId());
         const Ptr<SpecialQuestMatrixSchema> own = Session::Instance().Team().FindSpecialQuestMatrixSchema(MatrixId());

@@ -7,6 +7,7 @@
 #include "data/TeamRecords.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/item/UIItemInfo.h"
+#include "ui/OptionalParts.h"
 #include "ui/resource/UIGameResourceInfo.h"
 
 namespace game {
@@ -29,7 +30,7 @@ void UIInnActorCardShopInfo::OnRefresh() {
 
     const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(card);
     Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
-    if (switcherHasActor) switcherHasActor->Switch(hero != nullptr);
+    Switch(switcherHasActor, hero != nullptr);
     if (!hero) {
         hero = std::make_shared<ActorSchema>();
         hero->race = race;

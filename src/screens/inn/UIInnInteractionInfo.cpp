@@ -15,6 +15,7 @@
 #include "screens/item/UIItemInfo.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 
 namespace game {
@@ -47,7 +48,7 @@ void UIInnInteractionInfo::OnRefresh() {
     if (!Source()) return;
     if (spriteInteraction) spriteInteraction->SetSprite(Format("Inn_Interaction_{0}", Source()->type));
     ShowCosts();
-    if (switcherCanInteraction) switcherCanInteraction->Switch(GetRemaiendCount() > 0);
+    Switch(switcherCanInteraction, GetRemaiendCount() > 0);
     if (const auto* with = GetParamAs<UIInnInteractionInfoParam>(); with && notifier) {
         const auto context = std::make_shared<InnFreeInteractionContext>();
         context->raceTypes = {with->race};
@@ -62,7 +63,7 @@ void UIInnInteractionInfo::OnRefresh() {
 void UIInnInteractionInfo::ShowCosts() {
     const GameResources& costs = Source()->costs;
     const List<Ptr<ItemSchema>> things = GameResourceDataUtil::GetItemCosts(costs);
-    if (switcherIsPointCost) switcherIsPointCost->Switch(things.empty());
+    Switch(switcherIsPointCost, things.empty());
     if (!things.empty()) {
         if (!infoItemCost) return;
         const auto owned = std::make_shared<ItemSchema>();
@@ -128,9 +129,9 @@ FormatValue UIInnInteractionInfo::ValueOf(LabelFormatterValueType value) const {
 }
 
 void UIInnInteractionInfo::SetRemainedDelayTimeLabel(const String& timeMsg, bool active) {
-    if (labelRemainedDelayTime) labelRemainedDelayTime->SetText(Localizer::LTFormat("code.uiinninteractioninfo.1", timeMsg));
-    if (switcherIsDelayTime) switcherIsDelayTime->Switch(active);
-    if (switcherCanInteraction) switcherCanInteraction->Switch(!active && GetRemaiendCount() > 0);
+    Write(labelRemainedDelayTime, Localizer::LTFormat("code.uiinninteractioninfo.1", timeMsg));
+    Switch(switcherIsDelayTime, active);
+    Switch(switcherCanInteraction, !active && GetRemaiendCount() > 0);
 }
 
 // ---- how much closer ----

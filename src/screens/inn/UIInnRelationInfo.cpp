@@ -19,6 +19,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorInfo.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 
 namespace game {
@@ -117,7 +118,7 @@ FormatValue UIInnRelationInfo::ValueOf(LabelFormatterValueType value) const {
 }
 
 void UIInnRelationInfo::SetRemainedTimeLabel(const String& timeMsg) {
-    if (labelRemainedTime) labelRemainedTime->SetText(Localizer::LTFormat("code.uiinnrelationinfo.1", timeMsg));
+    Write(labelRemainedTime, Localizer::LTFormat("code.uiinnrelationinfo.1", timeMsg));
 }
 void UIInnRelationInfo::SetRemainedTimeProgressBar(int64_t totalTime, int64_t remainedTime) {
     if (barRemainedTime) barRemainedTime->Set(totalTime > 0 ? float(double(remainedTime) / double(totalTime)) : 0);
@@ -163,7 +164,7 @@ void UIInnRelationAlert::Show(int32_t race) {
     auto* toast = Toast::Show<UIInnRelationAlert>("Ui/Prefab/Alert/UIInnRelationAlert", 2);
     if (!toast) return;
     if (toast->texPortrait) toast->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
-    if (toast->labelActorName) toast->labelActorName->SetText(ActorDescTool::GetActorName(race));
+    Write(toast->labelActorName, ActorDescTool::GetActorName(race));
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "screens/item/BagSequences.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/ViewLoader.h"
@@ -49,9 +50,7 @@ void BagView::OnCleanup() {
 void BagView::ChangeMode(const String& mode) {
     if (tabMenu) tabMenu->SetSourceOnly(mode);
 }
-void BagView::SetUiVisible(bool visible) {
-    if (switcherVisibleUi) switcherVisibleUi->Switch(visible);
-}
+void BagView::SetUiVisible(bool visible) { Switch(switcherVisibleUi, visible); }
 void BagView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- what all tabs share ----
@@ -75,7 +74,7 @@ void BagViewContext::RefreshBagSize() {
         labelBagSize->Object().SetActive(size != -1);
         labelBagSize->SetText(Format("{0:N0}/{1:N0}", team.CountItemByBagId(bag), size));
     }
-    if (switcherIsInfinityBagSize) switcherIsInfinityBagSize->Switch(size == -1);
+    Switch(switcherIsInfinityBagSize, size == -1);
 }
 
 /// Two tabs are known to players by the name of the bag that they look into.

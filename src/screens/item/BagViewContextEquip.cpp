@@ -180,7 +180,7 @@ void BagViewContextEquip::OnUnselectedItem(UIItemListElem& elem) {
 
 void BagViewContextEquip::ShowTooltip(UIItemListElem* elem) {
     _selectedItem = elem;
-    if (rootTooltip) rootTooltip->SetActive(elem != nullptr);
+    Show(rootTooltip, elem != nullptr);
     RefreshSelection();
     if (!elem) return;
     const Ptr<ItemSchema> item = elem->Source();
@@ -247,7 +247,7 @@ void BagViewContextEquip::SwitchToNormalMode() {
 void BagViewContextEquip::SwitchMode(ModeType mode) {
     const bool sells = mode == ModeType::Sell;
     _curModeType = mode;
-    if (switcherByMode) switcherByMode->Switch(sells ? "Sell" : "Normal");
+    Switch(switcherByMode, sells ? "Sell" : "Normal");
     _itemFilterCtx->isAscending = sells;
     _itemFilterCtx->sorterType = "Rarity";
     if (listItem) {
@@ -276,7 +276,7 @@ List<Ptr<ItemSchema>> BagViewContextEquip::ItemsToSell() const {
 }
 
 void BagViewContextEquip::RefreshSellInfo() {
-    if (labelTotalSellPrice) labelTotalSellPrice->SetText(FormatValue(ItemDeals::PriceOf(ItemsToSell())).Text("N0"));
+    Write(labelTotalSellPrice, FormatValue(ItemDeals::PriceOf(ItemsToSell())).Text("N0"));
     if (labelSellEquipCount) labelSellEquipCount->SetText(Localizer::LTFormat(TabOf(GetName()).sellCount, _sellList.size()));
 }
 

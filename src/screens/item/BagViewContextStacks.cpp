@@ -33,6 +33,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIMaterialFilterPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
@@ -196,7 +197,7 @@ void BagViewContextStacks::ShowFilterPopup() {
 
 void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
     _selectedItem = elem;
-    if (rootTooltip) rootTooltip->SetActive(elem != nullptr);
+    Show(rootTooltip, elem != nullptr);
     if (!elem) return;
     if (infoTooltip) infoTooltip->SetSource(elem->Source());
     if (switcherHasLocation) switcherHasLocation->Switch(!UILocationFinder::FindLocationsByItemType(elem->Source()->type).empty());
@@ -209,9 +210,9 @@ void BagViewContextStacks::ShowTooltip(UIItemListElem* elem) {
 void BagViewContextStacks::RefreshUse() {
     const int32_t count = CountToUse();
     if (switcherCanUse) switcherCanUse->Switch(CanUse(*_selectedItem->Source()));
-    if (switcherAllOpenButtons) switcherAllOpenButtons->Switch(count > 1);
+    Switch(switcherAllOpenButtons, count > 1);
     if (switcherShowGotchaInfo) switcherShowGotchaInfo->Switch(DrawOfChances() && DrawOfChances()->shouldShowChanceInfo);
-    if (labelMultipleGotchaCntOn) labelMultipleGotchaCntOn->SetText(Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
+    Write(labelMultipleGotchaCntOn, Localizer::LTFormat("code.bagviewcontextconsumable.3", count));
 }
 
 int32_t BagViewContextStacks::CountToUse() const {

@@ -11,6 +11,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -87,19 +88,19 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
         labelCond->SetText(Localizer::LTFormat(
             "code.uiitemcraftcustomitemcostselectpopup.4", ItemDescTool::GetRarityColorForText(_craftData->customItemCostRarity),
             _craftData->customItemCostRarity, _craftData->customItemCostLevel, _craftData->customItemCostAwkLevel));
-    if (switcherByHasUsableItem) switcherByHasUsableItem->Switch(!own.empty());
-    if (switcherByCanConfirm) switcherByCanConfirm->Switch(false);
+    Switch(switcherByHasUsableItem, !own.empty());
+    Switch(switcherByCanConfirm, false);
     if (listUsableItem && !selectedId.empty())
         listUsableItem->SelectAndFocus([&selectedId](UIItemListElem& elem) { return elem.Source()->_id == selectedId; });
 }
 
 void Popup::OnSelectUsableItem(UIItemListElem& elem) {
     _selectedUsableItemElem = &elem;
-    if (switcherByCanConfirm) switcherByCanConfirm->Switch(true);
+    Switch(switcherByCanConfirm, true);
 }
 void Popup::OnUnselectUsableItem(UIItemListElem&) {
     _selectedUsableItemElem = nullptr;
-    if (switcherByCanConfirm) switcherByCanConfirm->Switch(false);
+    Switch(switcherByCanConfirm, false);
 }
 void Popup::Confirm() {
     if (!_selectedUsableItemElem) return UIAlert::Show(Localizer::LT("code.uiitemcraftcustomitemcostselectpopup.5"));

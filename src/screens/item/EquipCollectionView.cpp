@@ -18,6 +18,7 @@
 #include "server/requests/ItemRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 
 namespace game {
@@ -147,7 +148,7 @@ void EquipCollectionView::OnStartup() {
     const Book& book = BookOf(Param());
     ViewBackgroundManager::Instance().ChangeBackground(book.stage, nullptr);
     if (switchByCollectionViewType) switchByCollectionViewType->Switch(int32_t(Param()->mainViewType));
-    if (npcSpeech) npcSpeech->SetText(Localizer::LT(book.speech));
+    Write(npcSpeech, Localizer::LT(book.speech));
     ShowChoice();
     TeamCache& cache = *Session::Instance().TeamCache();
     if (cache.IsEquipCollectionValid()) return OpenBook();
@@ -220,7 +221,7 @@ void EquipCollectionView::SelectThing(int32_t itemType) {
     ShowChoice();
 }
 void EquipCollectionView::ShowChoice() {
-    if (switcherByAnyEquipDetail) switcherByAnyEquipDetail->Switch(selected != 0);
+    Switch(switcherByAnyEquipDetail, selected != 0);
     const ItemData* data = selected != 0 ? Rules().FindItemData(selected) : nullptr;
     if (!data || !infoTargetEquipment) return;
     const auto item = std::make_shared<ItemSchema>();

@@ -18,6 +18,7 @@
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UINpcSpeech.h"
 #include "ui/ViewLoader.h"
@@ -98,7 +99,7 @@ void ForgeView::OnStartup() {
     const auto wanted = Group(std::exchange(param.startupTabMenuType, 0));
     _curTabMenuType = wanted == Group::None ? group : wanted;
     SetupViewBackground(group);
-    if (switcherByTabMenu) switcherByTabMenu->Switch(FormatValue(_curTabMenuType).Text(""));
+    Switch(switcherByTabMenu, FormatValue(_curTabMenuType).Text(""));
     if (UITabString* tab = FindCurTab()) tab->Init(mode);
     UIItemBuffOpConfirmPopup::SettleAll();
 }
@@ -174,15 +175,13 @@ void ForgeView::SetupViewBackground(Group group) {
 }
 
 void ForgeView::ShowNpcSpeech(const String& msg) {
-    if (npcSpeechRoot) npcSpeechRoot->SetActive(true);
+    Show(npcSpeechRoot, true);
     const List<Ref<Character>>* actors = ViewBackgroundManager::Instance().GetActors();
     if (labelNpcName && actors && !actors->empty() && (*actors)[0])
         labelNpcName->SetText(ActorDescTool::GetActorName((*actors)[0]->Parameter().Schema()->race));
     if (npcSpeech) npcSpeech->Begin(msg);
 }
-void ForgeView::HideNpcSpeech() {
-    if (npcSpeechRoot) npcSpeechRoot->SetActive(false);
-}
+void ForgeView::HideNpcSpeech() { Show(npcSpeechRoot, false); }
 
 // ---- the camera ----
 

@@ -142,12 +142,12 @@ void ForgeViewContextPick::Refresh() {
     const int32_t most = Most(chosen);
     const GameResources costs = CostsOf(chosen);
     WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
-    if (labelSelectedMaterialNum) labelSelectedMaterialNum->SetText(most > 0 ? Format("{0}/{1}", chosen.size(), most) : String("-"));
+    Write(labelSelectedMaterialNum, most > 0 ? Format("{0}/{1}", chosen.size(), most) : String("-"));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
     const auto [kind, level] = Promise(chosen);
-    if (labelRewardKind) labelRewardKind->SetText(kind);
-    if (labelRewardLevel) labelRewardLevel->SetText(level);
+    Write(labelRewardKind, kind);
+    Write(labelRewardLevel, level);
     Switch(switcherCanGo, IsEnough(chosen));
     ShowChoice(chosen);
 }

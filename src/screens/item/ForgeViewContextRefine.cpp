@@ -21,6 +21,7 @@
 #include "screens/lesson/TutorialManager.h"
 #include "screens/menu/UIMoney.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UINoticePopup.h"
 
@@ -103,7 +104,7 @@ void ForgeViewContextRefine::RefreshStep() {
     if (!_item) return;
     ListCandidates();
     const Step step = Next();
-    if (reqSameItemCostSwitcher) reqSameItemCostSwitcher->Switch(step.isPossible && step.needsTwin);
+    Switch(reqSameItemCostSwitcher, step.isPossible && step.needsTwin);
     if (listTwin && !_selectedMat) {
         List<Ptr<ItemSchema>> twins = Empty;
         for (const auto& item : Session::Instance().Team().items)
@@ -117,8 +118,8 @@ void ForgeViewContextRefine::RefreshStep() {
     ListCosts(costList, step.costs);
     WriteGoldCost(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
-    if (successRateLabel) successRateLabel->SetText(isReady ? Format("{0}%", step.chance / 10) : String("-"));
-    if (gainLabel) gainLabel->SetText(isReady ? step.gain : String("-"));
+    Write(successRateLabel, isReady ? Format("{0}%", step.chance / 10) : String("-"));
+    Write(gainLabel, isReady ? step.gain : String("-"));
     if (canDoSwitcher)
         canDoSwitcher->Switch(isReady &&
                               GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
@@ -135,7 +136,7 @@ void ForgeViewContextRefine::ListCandidates() {
     candidateBuffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
     const List<Ptr<ItemBuffOpResultData>> options = Candidates();
     candidateBuffOpList->SetSourceList(options).Renew();
-    if (switcherHasCandidates) switcherHasCandidates->Switch(!options.empty());
+    Switch(switcherHasCandidates, !options.empty());
 }
 
 void ForgeViewContextRefine::OnChargeBtn() {

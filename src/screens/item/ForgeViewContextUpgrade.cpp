@@ -15,6 +15,7 @@
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/menu/UIMoney.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -68,7 +69,7 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
     WriteGoldCost(labelUpgradeCostGold, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
     const bool hasLevel = row && item.level >= row->matItemLevel;
-    if (switcherHasEnoughLevel) switcherHasEnoughLevel->Switch(hasLevel || !row);
+    Switch(switcherHasEnoughLevel, hasLevel || !row);
     if (switcherCanUpgrade)
         switcherCanUpgrade->Switch(hasLevel &&
                                    GameResourceDataUtil::CanPayCosts(costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));

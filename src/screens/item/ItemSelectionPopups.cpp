@@ -80,7 +80,7 @@ void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(i
 }
 
 void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType) {
-    if (labelTitle) labelTitle->SetText(title.empty() ? Localizer::LT("code.uiitemactorcardselectionpopup.2") : title);
+    Write(labelTitle, title.empty() ? Localizer::LT("code.uiitemactorcardselectionpopup.2") : title);
     Switch(selectedElem, false);
     if (!listActor || !actorFilter) return;
     actorFilter->ListRaces(*listActor, races, [self = Ref(this)](int count) {

@@ -4,6 +4,7 @@
 
 #include "data/ItemTypeUtil.h"
 #include "engine/object/Members.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -46,8 +47,7 @@ void UIItemAllInOneInfoTooltip::SetSource(const Ptr<ItemSchema>& item) {
         itemAllInOneInfo->Object().SetActive(true);
         itemAllInOneInfo->SetSource(item);
     }
-    for (const auto& other : hideOthers)
-        if (other) other->SetActive(false);
+    for (const auto& other : hideOthers) Show(other, false);
 }
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -300,7 +301,7 @@ void UIItemBuffOpInfo::OnRefresh() {
         sprReqAwkLevel->SetSprite(ItemDescTool::GetItemBuffOpReqAwkLevelSprite(GetUnlockAwkLevel(), IsUnlockedAbil()));
     if (labelPotentialRank || sprPotentialGrade) {
         const int32_t rank = Items().CalcItemBuffOpPotentialRank(GetPotentialOpRate());
-        if (labelPotentialRank) labelPotentialRank->SetText(ItemDescTool::BuildItemBuffOpPotentialRankName(rank));
+        Write(labelPotentialRank, ItemDescTool::BuildItemBuffOpPotentialRankName(rank));
         if (sprPotentialGrade) sprPotentialGrade->SetSprite(ItemDescTool::GetPotentialGradeSpriteName(rank));
     }
     if (sprSetBuffRarity) {

@@ -11,6 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -40,13 +41,13 @@ void UIItemBattlePowerInfo::Refresh() {
         arrow->SetColor(color);
         arrow->Object().SetActive(shown);
     };
-    if (labelValue) labelValue->SetText(Format("{0:N0}", power));
+    Write(labelValue, Format("{0:N0}", power));
     if (labelCompareValue && other) labelCompareValue->SetText(Format("{0:N0}", other->comparePower));
-    if (stateCompare) stateCompare->SetActive(difference != 0);
+    Show(stateCompare, difference != 0);
     show(sprUpArrow, difference > 0);
     show(sprDownArrow, difference < 0);
     if (difference == 0) return;
-    if (labelDiff) labelDiff->SetText(Format("{0:N0}", std::abs(difference)));
+    Write(labelDiff, Format("{0:N0}", std::abs(difference)));
     for (const auto& label : {labelDiff, labelBraketOpen, labelBraketClose})
         if (label) label->SetColor(color);
 }

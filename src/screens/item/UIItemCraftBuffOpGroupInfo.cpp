@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ MEMBERS(UIItemCraftBuffOpGroupInfo, listOps)
 void UIItemCraftOpListElem::OnRefresh() {
     if (!Source()) return;
     const Ptr<ItemBuffOpResultData>& option = Source()->option;
-    if (switcherIsHeading) switcherIsHeading->Switch(!option);
+    Switch(switcherIsHeading, !option);
     if (switcherIsRange) switcherIsRange->Switch(option && option->amount == -1);
     if (labelHeading) labelHeading->SetText(Source()->heading);
     if (option && infoOption) infoOption->SetSource(option, Param());

@@ -10,6 +10,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -40,9 +41,7 @@ void UIItemDurChargePopup::Init() {
     else read(_item->opChange, *rules.itemOpChangeData);
     if (now.dur == -1) now.dur = now.most;  // never used
 
-    const auto write = [](const Ref<UILabel>& label, const String& text) {
-        if (label) label->SetText(text);
-    };
+    const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     write(curDurLabel, Format("{0}", now.dur));
     write(maxDurLabel, Format("{0}", now.most));
     if (barDur) barDur->Set(now.most > 0 ? float(now.dur) / float(now.most) : 0);

@@ -214,7 +214,7 @@ void UIItemInfo::ShowOwnerOfCard() {
         const Ptr<ItemSchema> owned = team.FindItemByItemType(item.type);
         const int32_t count = owned ? owned->count : 0;
         SetPart(barActorCardQuantity, float(count), float(RequiredQuantity));
-        if (labelActorCardQuantity) labelActorCardQuantity->SetText(Format("{0}/{1}", count, RequiredQuantity));
+        Write(labelActorCardQuantity, Format("{0}/{1}", count, RequiredQuantity));
     }
     if (!objUnlockBtn && !objEvolutionBtn && !objLocked && !objUnlocked && !actorName && !gridActorGrade) return;
     const Ptr<ActorSchema> hero = team.FindActorByRaceType(race);
@@ -228,7 +228,7 @@ void UIItemInfo::ShowOwnerOfCard() {
     Show(objLocked, !isOwned);
     Show(objEvolutionBtn, isOwned);
     Show(objUnlocked, isOwned);
-    if (actorName) actorName->SetText(ActorDescTool::GetActorName(race));
+    Write(actorName, ActorDescTool::GetActorName(race));
 }
 
 void UIItemInfo::ShowGauges() {

@@ -93,7 +93,7 @@ void UIItemPreviewPopup::RefreshItemDetail() {
     if (sliderEquipLevel) sliderEquipLevel->Set(most > 1 ? float(item->level - 1) / float(most - 1) : 0);
     if (sliderEquipPoten) sliderEquipPoten->Set((rate - 0.3f) / 0.7f);
     if (labelEquipLevel) labelEquipLevel->SetText(Localizer::LTFormat("code.equipcollectionviewcontextcommon.6", item->level));
-    if (labelEquipPotenRate) labelEquipPotenRate->SetText(Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
+    Write(labelEquipPotenRate, Format("{0}%", ItemDescTool::BuildItemBuffOpPotentialRate(rate)));
     isRefreshing = false;
 }
 

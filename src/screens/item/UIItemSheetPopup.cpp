@@ -19,6 +19,7 @@
 #include "screens/item/BagSequences.h"
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -48,13 +49,13 @@ void UIItemSheetPopup::Init() {
         const size_t places = UILocationFinder::FindLocationsByItemType(_item->type).size();
         labelLocation->SetText(Localizer::LTFormat("ui.item.places", places));
     }
-    if (switcherByPart) switcherByPart->Switch(_part);
+    Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Session::Instance().Team().FindItemById(_item->_id) != nullptr);
     RefreshLock();
 }
 
 void UIItemSheetPopup::ShowGrown(bool isGrown) {
-    if (switcherPotential) switcherPotential->Switch(isGrown);
+    Switch(switcherPotential, isGrown);
     const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
     if (isGrown) shown->level = _item->CachedMaxLevel();
     if (infoItem) infoItem->SetSource(shown, _about);
@@ -62,7 +63,7 @@ void UIItemSheetPopup::ShowGrown(bool isGrown) {
 
 void UIItemSheetPopup::Unfold(const String& part) {
     _part = _part == part ? String("Traits") : part;
-    if (switcherByPart) switcherByPart->Switch(_part);
+    Switch(switcherByPart, _part);
 }
 
 /// One of each kind, grey where the wearer has none of the set.

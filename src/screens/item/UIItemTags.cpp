@@ -12,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -38,7 +39,7 @@ void UIItemActorBonusInfo::OnRefresh() {
     Object().SetActive(race > 0);
     if (race < 1) return;
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
-    if (labelName) labelName->SetText(Localizer::LTFormat("code.uiitemactorbonusinfo.1", ActorDescTool::GetActorName(race)));
+    Write(labelName, Localizer::LTFormat("code.uiitemactorbonusinfo.1", ActorDescTool::GetActorName(race)));
 }
 
 void UIItemButtonSound::OnStart() {

@@ -9,6 +9,7 @@
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 #include "screens/lesson/UITutorialDialog.h"
+#include "ui/OptionalParts.h"
 #include "ui/PopupLayer.h"
 #include "ui/UILoader.h"
 #include "ui/UILock.h"
@@ -97,7 +98,7 @@ void UIGuide::SetLocked(bool locked) {
 
 void UIGuide::SetShown(bool shown) {
     Object().SetActive(shown);
-    if (_maskObj) _maskObj->SetActive(shown);
+    Show(_maskObj, shown);
 }
 
 void UIGuide::CleanUp() {

@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -61,7 +62,7 @@ void UIContentsNoticePopup::CheckAndShow(ContentsType type, Func<void()> callbac
     if (!popup) return;
     popup->_type = type;
     const char* name = EnumNames(&type)->NameOf(int32_t(type));
-    if (popup->labelMsg) popup->labelMsg->SetText(Localizer::LT(std::string("ContentsNoticePopup_") + name));
+    Write(popup->labelMsg, Localizer::LT(std::string("ContentsNoticePopup_") + name));
 }
 
 void UIContentsNoticePopup::MoveContents() {

@@ -21,6 +21,7 @@
 #include "screens/menu/Ways.h"
 #include "text/GameResourceDescTool.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -90,8 +91,8 @@ void UIMoney::Refresh() {
         const bool countsDown = _showTimer && !team.IsFullEnergy(now);
         labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
                                         : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
-        if (signTimer) signTimer->SetActive(countsDown);
-        if (signBuy) signBuy->SetActive(!countsDown);
+        Show(signTimer, countsDown);
+        Show(signBuy, !countsDown);
     }
     const struct {
         const Ref<UILabel>& label;

@@ -4,6 +4,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/menu/UIQuickWays.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -20,7 +21,7 @@ void UIQuickWay::OnEnable() {
     if (!button) return;
     const bool isOpen = WhyClosed().IsNull();
     button->SetUsable(isOpen);
-    if (mark) mark->SetActive(isOpen);
+    Show(mark, isOpen);
     for (const auto& child : Object().Children())
         if (UIWidget* shown = mark ? nullptr : child->Get<UIWidget>()) shown->SetAlpha(isOpen ? 1 : Pale);
     button->OnRefused.RemoveAllOf(this);

@@ -13,6 +13,7 @@
 #include "engine/ui/UISystem.h"
 #include "screens/menu/UIMoney.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UILoader.h"
 #include "ui/UISlide.h"
@@ -87,8 +88,8 @@ void UITopBar::RefreshUI(game::ViewType type) {
     for (const Ref<UIMoney>& money : _moneyUis)
         if (money) money->Object().SetActive(Screens::Of(type).hasPurses);
     if (!_curContext) return;
-    if (_curContext->labelName) _curContext->labelName->SetText(GetTitleName(type));
-    if (_curContext->labelBattlePower) _curContext->labelBattlePower->SetText(Format("{0:N0}", BattlePower()));
+    Write(_curContext->labelName, GetTitleName(type));
+    Write(_curContext->labelBattlePower, Format("{0:N0}", BattlePower()));
 }
 
 void UITopBar::RefreshCurrent() {
@@ -208,8 +209,7 @@ void UITopbarMoneySwitcherByViewType::Follow(ViewBase& view) {
 }
 
 void UITopbarMoneySwitcherByViewType::Switch(game::ViewType type, const String& contextName) {
-    for (const Ref<GameObject>& target : allTargets)
-        if (target) target->SetActive(false);
+    for (const Ref<GameObject>& target : allTargets) Show(target, false);
     const auto fits = [&](const Ptr<Config>& config) {
         for (const auto& value : config->values)
             if (value->viewType == type && (value->contextName.empty() || value->contextName == contextName)) return true;

@@ -14,6 +14,7 @@
 #include "screens/minigame/UIMiniGameAddedScore.h"
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 
 namespace game {
@@ -50,7 +51,7 @@ bool EllaDefenseView::Prepare() {
             });
         }
     if (labelMobName) labelMobName->SetText(ActorDescTool::GetActorName(_data->mobRaceType));
-    if (labelEllaName) labelEllaName->SetText(ActorDescTool::GetActorName(EllaDefenseScene::Ella));
+    Write(labelEllaName, ActorDescTool::GetActorName(EllaDefenseScene::Ella));
     ChangePlayingState(EllaDefenseActionType::Attack);
     _isInputKey = true;
     RefreshHp();
@@ -70,7 +71,7 @@ Routine EllaDefenseView::Open() {
 
 void EllaDefenseView::ChangePlayingState(EllaDefenseActionType type) {
     _curActionType = type;
-    if (switcherByAction) switcherByAction->Switch(Format("{0}", type));
+    Switch(switcherByAction, Format("{0}", type));
     float width = 0.2f;
     for (const Ptr<Bar>& config : configs)
         if (config && config->type == type) width = config->width;
@@ -157,7 +158,7 @@ void EllaDefenseView::TellServer() {
 }
 
 void EllaDefenseView::ShowResult(bool isWon) {
-    if (labelResultSpeech) labelResultSpeech->SetText(Localizer::LT(isWon ? "ui.stalls.held" : "ui.stalls.lost"));
+    Write(labelResultSpeech, Localizer::LT(isWon ? "ui.stalls.held" : "ui.stalls.lost"));
     _scene->PlayEndAnim(isWon);
 }
 

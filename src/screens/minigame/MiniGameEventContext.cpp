@@ -33,7 +33,7 @@ namespace {
 
 template <class... Args>
 void Tell(const Ref<UILabel>& label, std::string_view key, const Args&... args) {
-    if (label) label->SetText(Localizer::LTFormat(key, args...));
+    Write(label, Localizer::LTFormat(key, args...));
 }
 
 const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent,
@@ -129,7 +129,7 @@ void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int3
     if (myRank >= 1)
         Tell(labelRank, "code.minigameeventcontext.2", myRank,
              FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
-    if (labelScore) labelScore->SetText(FormatValue(myScore).Text("#,##0"));
+    Write(labelScore, FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
     RefreshTries();
 }
@@ -140,7 +140,7 @@ void MiniGameEventContext::RefreshTries() {
     const int32_t left = MiniGameDeals::TriesLeft(*miniGameData, own);
     if (left < 0) Tell(labelChallengeCnt, "code.minigameeventcontext.6");
     else Tell(labelChallengeCnt, "code.minigameeventcontext.5", left, miniGameData->maxChallengeCnt);
-    if (rootTries) rootTries->SetActive(left >= 0);
+    Show(rootTries, left >= 0);
     for (size_t i = 0; i < objTries.size(); ++i)
         if (objTries[i]) objTries[i]->SetActive(int32_t(i) < left);
     Switch(switcherCanStartGame, _isRankKnown && CanStartGame(false));

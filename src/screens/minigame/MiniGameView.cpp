@@ -13,6 +13,7 @@
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINumberCounter.h"
@@ -29,12 +30,8 @@ METHODS(MiniGameView, ExitGame)
 
 namespace {
 
-void Switch(const Ptr<UISwitcherByString>& switcher, const char* value) {
-    if (switcher) switcher->Switch(value);
-}
-void SetActive(const Ref<GameObject>& object, bool on) {
-    if (object) object->SetActive(on);
-}
+void Switch(const Ptr<UISwitcherByString>& switcher, const char* value) { Switch(switcher, value); }
+void SetActive(const Ref<GameObject>& object, bool on) { Show(object, on); }
 
 }  // namespace
 
@@ -57,9 +54,7 @@ void MiniGameView::Splash(std::string_view key, const Ref<GameObject>& place) {
     GetWorld().GetTweens().After(effect, Lasts, [effect = Ref<GameObject>(effect)] { effect->Destroy(); }, TweenClock::Unscaled);
 }
 
-void MiniGameView::RefreshScore() {
-    if (labelCurScore) labelCurScore->SetText(FormatValue(Score()).Text("#,##0"));
-}
+void MiniGameView::RefreshScore() { Write(labelCurScore, FormatValue(Score()).Text("#,##0")); }
 
 // ---- the way to the play ----
 
@@ -180,9 +175,7 @@ void MiniGameView::Tell() {
 void MiniGameView::OnAnswer(int32_t bestScore, int32_t oldRank, int32_t newRank) {
     if (_isExitGame) return;
     if (!_mode->IsEnded) _mode->End();
-    const auto write = [](const Ref<UILabel>& label, const String& text) {
-        if (label) label->SetText(text);
-    };
+    const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     write(labelResultName, MiniGameUtil::GetMiniGameTitle(Param()->miniGameType));
     write(labelRankByResult,
           newRank < 1 ? Localizer::LT("code.mobdivisionview.2") : Localizer::LTFormat("code.mobdivisionview.3", newRank));
@@ -198,7 +191,7 @@ Routine MiniGameView::Result(bool isNewRank) {
     co_await UnscaledSeconds(Moves);
     Switch(switcherGameOverState, "");
     Switch(switcherByState, "Result");
-    if (switcherIsGameClear) switcherIsGameClear->Switch(_isWon);
+    Switch(switcherIsGameClear, _isWon);
     SetActive(objNewRank, isNewRank);
     ShowResult(_isWon);
     co_await UnscaledSeconds(UntilEffect);

@@ -9,6 +9,7 @@
 #include "screens/minigame/UIMiniGameAddedScore.h"
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 
 namespace game {
@@ -120,8 +121,8 @@ void MobDivisionView::TellServer() {
 }
 
 void MobDivisionView::ShowResult(bool) {
-    if (labelResultSpeech) labelResultSpeech->SetText(Localizer::LT("ui.stalls.sorted"));
-    if (labelMaxComboByResult) labelMaxComboByResult->SetText(Format("{0}", _score.MaxComboCount()));
+    Write(labelResultSpeech, Localizer::LT("ui.stalls.sorted"));
+    Write(labelMaxComboByResult, Format("{0}", _score.MaxComboCount()));
 }
 
 }  // namespace game

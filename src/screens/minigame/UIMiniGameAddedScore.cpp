@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
 
@@ -17,8 +18,8 @@ void UIMiniGameAddedScore::Create(GameObject& place, int32_t added, const char* 
     if (!score) return;
     object->SetLocalPosition({});
     object->SetLocalScale(1);
-    if (score->labelScore) score->labelScore->SetText(Format("+{0}", FormatValue(added).Text("#,##0")));
-    if (score->switcherAccuracy) score->switcherAccuracy->Switch(accuracy);
+    Write(score->labelScore, Format("+{0}", FormatValue(added).Text("#,##0")));
+    Switch(score->switcherAccuracy, accuracy);
     score->Rise();
 }
 

@@ -68,7 +68,7 @@ void UIMiniGameRankingListPopup::Show(MiniGameType type) {
 }
 
 void UIMiniGameRankingListPopup::Init(const String& title) {
-    if (labelTitle) labelTitle->SetText(title);
+    Write(labelTitle, title);
     const TeamSchema& team = Session::Instance().Team();
     Ptr<ActorSchema> own;
     for (const Ptr<ActorSchema>& hero : team.actors)
@@ -78,7 +78,7 @@ void UIMiniGameRankingListPopup::Init(const String& title) {
 }
 
 void UIMiniGameRankingListPopup::SwitchTab(const String& key) {
-    if (switcherByTab) switcherByTab->Switch(key == "Reward" ? "Reward" : "Ranks");
+    Switch(switcherByTab, key == "Reward" ? "Reward" : "Ranks");
     RequestAndInvalidate(Current() ? Current()->page : -1);
 }
 

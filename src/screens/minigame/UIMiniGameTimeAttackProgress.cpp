@@ -7,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -37,7 +38,7 @@ void UIMiniGameTimeAttackProgress::SetProgress(float progress, float duration) {
     if (seconds == _seconds) return;
     _seconds = seconds;
     const int32_t minutes = seconds / 60;
-    if (labelRemainTime) labelRemainTime->SetText(minutes > 0 ? Format("{0:00}:{1:00}", minutes, seconds % 60) : Format("{0:00}", seconds));
+    Write(labelRemainTime, minutes > 0 ? Format("{0:00}:{1:00}", minutes, seconds % 60) : Format("{0:00}", seconds));
     if (minutes > 0 || !icon) return;
     if (!_flickers) Flicker();
     if (seconds % 10 == 0 && icon->Object().Parent() && shakeConfig) ShakeManager::Instance().Shake(*icon->Object().Parent(), *shakeConfig);

@@ -141,7 +141,7 @@ void UIMissionInfo::OnRefresh() {
         if (const MissionModelConfig* host = MissionModelTable::Instance().GetConfig(Source()->type))
             textureHost->SetPicture(IllustTable::Instance().GetTexture(host->modelViewerRaceType));
     if (spriteMissionRewardIcon) spriteMissionRewardIcon->SetSprite(MissionDescTool::BuildMissionRewardIconName(type));
-    if (labelMissionRewardDesc) labelMissionRewardDesc->SetText(MissionDescTool::BuildMissionRewardDesc(type));
+    Write(labelMissionRewardDesc, MissionDescTool::BuildMissionRewardDesc(type));
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
     AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }

@@ -4,6 +4,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWay.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ void UINotifier::Init() {
     }
     for (const auto& child : Object().Children())
         if (UINotifier* badge = child->Get<UINotifier>()) _children.push_back(badge);
-    if (target) target->SetActive(false);
+    Show(target, false);
     NotifierManager::Instance().RegisterWidget(*this);
     OnInited();
 }
@@ -32,9 +33,7 @@ void UINotifier::Init() {
 void UINotifier::OnEnable() {
     if (!_parentNotifier) Invalidate();
 }
-void UINotifier::OnDisable() {
-    if (target) target->SetActive(false);
-}
+void UINotifier::OnDisable() { Show(target, false); }
 
 int32_t UINotifier::Count(const NotifierContextBase* context) {
     const auto* way = Object().GetInParent<UIQuickWay>();
@@ -43,8 +42,8 @@ int32_t UINotifier::Count(const NotifierContextBase* context) {
     std::erase_if(_children, [](const Ref<UINotifier>& child) { return !child || child->IsDying(); });
     for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
     _notifyCount = count;
-    if (target) target->SetActive(count > 0);
-    if (countLabel) countLabel->SetText(std::to_string(count));
+    Show(target, count > 0);
+    Write(countLabel, std::to_string(count));
     return count;
 }
 

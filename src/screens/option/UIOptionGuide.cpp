@@ -18,6 +18,7 @@
 #include "server/ServerSettings.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -61,8 +62,8 @@ void OpenPage(const String& address) {
 void UIGuideListElem::OnRefresh() {
     if (!Source()) return;
     const String topic = EnumNames(static_cast<GuideType*>(nullptr))->NameOf(Source()->type);
-    if (labelGuideTitleName) labelGuideTitleName->SetText(Localizer::LT("GuideTitleName_" + topic));
-    if (labelGuideName) labelGuideName->SetText(Localizer::LT("GuideName_" + topic));
+    Write(labelGuideTitleName, Localizer::LT("GuideTitleName_" + topic));
+    Write(labelGuideName, Localizer::LT("GuideName_" + topic));
     HideFocusEffect();
 }
 void UIGuideListElem::SpawnFocusEffect() {

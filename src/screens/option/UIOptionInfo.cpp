@@ -27,6 +27,7 @@
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UINoticePopup.h"
@@ -71,7 +72,7 @@ void UIOptionInfo::InvalidateAuthState() {
     const SDK::Auth::AuthType type = SignedInBy();
     if (switcherByAuthType) switcherByAuthType->Switch(EnumNames(&type)->NameOf(int32_t(type)));
     btnBindTeam->SetActive(UIOptionAuthPopup::IsOffered());
-    if (switcherByUseGameService) switcherByUseGameService->Switch(false);
+    Switch(switcherByUseGameService, false);
 }
 
 bool UIOptionInfo::CheckOnlineMode() {

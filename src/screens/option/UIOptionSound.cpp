@@ -10,6 +10,7 @@
 #include "server/GameClient.h"
 #include "sound/SoundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIMessagePopup.h"
 
 namespace game {
@@ -21,7 +22,7 @@ METHODS(UIOptionSound, OnChangeMusicVolume, OnChangeEffectVolume, OnChangeVoiceV
 
 void UIOptionSound::OnStart() {
     for (const Group& group : {Music(), Effect(), Voice()}) RefreshVolumeInfo(group);
-    if (switcherByVoiceLanguageCode) switcherByVoiceLanguageCode->Switch(GlobalSaveData::Instance().VoiceLanguageCode());
+    Switch(switcherByVoiceLanguageCode, GlobalSaveData::Instance().VoiceLanguageCode());
 }
 
 void UIOptionSound::RefreshVolumeInfo(const Group& group) {
@@ -29,8 +30,8 @@ void UIOptionSound::RefreshVolumeInfo(const Group& group) {
     showing = true;
     if (group.bar) group.bar->Set(float(volume) / 100);
     showing = false;
-    if (group.label) group.label->SetText(Format("{0}%", volume));
-    if (group.mute) group.mute->Switch(volume < 1);
+    Write(group.label, Format("{0}%", volume));
+    Switch(group.mute, volume < 1);
 }
 
 void UIOptionSound::FollowBar(const Group& group) {
@@ -53,7 +54,7 @@ void UIOptionSound::ToggleMuteVoice() { ToggleMute(Voice()); }
 
 void UIOptionSound::OnSelectVoiceLanguageCodeButton(const String& code) {
     if (code == GlobalSaveData::Instance().VoiceLanguageCode()) return;
-    if (switcherByVoiceLanguageCode) switcherByVoiceLanguageCode->Switch(code);
+    Switch(switcherByVoiceLanguageCode, code);
     UIMessagePopup::Show(Empty, Localizer::LT("code.uioptionsound.1"), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<UIOptionSound>(this), code](UIPopupResult result) {
                              if (result == UIPopupResult::Yes) {

@@ -13,6 +13,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -85,9 +86,7 @@ void UIAchievementAlert::OnDestroy() {
 }
 
 Routine UIAchievementAlert::ShowOneByOne() {
-    const auto set = [](const Ref<UILabel>& label, const String& text) {
-        if (label) label->SetText(text);
-    };
+    const auto set = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     while (true) {
         co_await Until([] { return !_pendedAchievementIds->empty() && BelongsToPlayer() && IsScreenFree(); });
         co_await Seconds(0.6f);  // what opens just now comes first

@@ -10,6 +10,7 @@
 #include "showcase/UIEffectTexture.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -47,7 +48,7 @@ UIRewardPopup* UIRewardPopup::Show(const String& title, const GameResources& rew
 }
 
 void UIRewardPopup::Init(const String& title, const GameResources& rewards, const String& message) {
-    if (labelTitle) labelTitle->SetText(title);
+    Write(labelTitle, title);
     if (labelMessage) {
         labelMessage->Object().SetActive(!message.empty());
         labelMessage->SetText(message);

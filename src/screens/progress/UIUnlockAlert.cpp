@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,7 @@ void UIUnlockAlert::Close() {
 void UIUnlockAlert::StopShowOneByOne() { _showOneByOneCoroutine.Stop(); }
 
 void UIUnlockAlert::SetText(const String& text) {
-    if (label) label->SetText(text);
+    Write(label, text);
     PlayAnim();
 }
 

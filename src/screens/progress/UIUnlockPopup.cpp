@@ -6,6 +6,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/UIModelViewer.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -59,8 +60,8 @@ void UIUnlockPopup::Init(int32_t id) {
         if (!config->startAni.empty()) modelViewer->ChangeCharacterState(config->startAni);
         break;
     }
-    if (labelName) labelName->SetText(UnlockDescTool::BuildUnlockContentName(id));
-    if (labelDesc) labelDesc->SetText(UnlockDescTool::BuildUnlockContentDesc(id));
+    Write(labelName, UnlockDescTool::BuildUnlockContentName(id));
+    Write(labelDesc, UnlockDescTool::BuildUnlockContentDesc(id));
     UISoundTable::PlaySound(UISoundType::Reward);
 }
 

@@ -117,9 +117,7 @@ void FlagPvpMatchingView::OnChangeShowFirstTargetInfoMode() {
     if (widget) widget->SetShowFirstTargetInfoMode(mode >= 0 && mode < 4 ? Next[mode] : int32_t(Widget::Ours));
     ShowMode();
 }
-void FlagPvpMatchingView::ShowMode() {
-    if (switcherByFirstTargetInfoMode) switcherByFirstTargetInfoMode->Switch(MatchingViewNormalWidget::ShowFirstTargetInfo());
-}
+void FlagPvpMatchingView::ShowMode() { Switch(switcherByFirstTargetInfoMode, MatchingViewNormalWidget::ShowFirstTargetInfo()); }
 
 void FlagPvpMatchingView::ShowFirstTargetInfo() { UIFlagPvpFirstTargetInfoPopup::Show(); }
 

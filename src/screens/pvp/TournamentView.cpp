@@ -58,7 +58,7 @@ void TournamentViewMatchWidget::OnRefresh() {
                          const String& winner) {
         if (label) label->SetPlainText(name);
         const bool isOpen = winner.empty(), isLost = !isOpen && winner != id;
-        if (switcher) switcher->Switch(IsOurs(id) ? isLost ? "OursLost" : "Ours" : isOpen ? "Open" : isLost ? "Lost" : "Won");
+        Switch(switcher, IsOurs(id) ? isLost ? "OursLost" : "Ours" : isOpen ? "Open" : isLost ? "Lost" : "Won");
     };
     show(labelTeamNameA, switcherTeamA, match.teamIdA, match.teamNameA, match.winTeamId);
     show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB, match.winTeamId);
@@ -67,7 +67,7 @@ void TournamentViewMatchWidget::OnRefresh() {
         show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB,
              next && !next->winTeamId.empty() ? next->winTeamId : best);
     else if (switcherWinner) switcherWinner->Switch("Open");
-    if (switcherWayOn) switcherWayOn->Switch(Rules().maxEntryNum >> (match.round + 1) <= 2 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
+    Switch(switcherWayOn, Rules().maxEntryNum >> (match.round + 1) <= 2 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
 }
 GameObject* TournamentViewMatchWidget::OwnVictory() const { return IsOurs(Source()->winTeamId) ? winner.Get() : nullptr; }
 
@@ -165,7 +165,7 @@ void TournamentView::Refresh() {
     const char* shown = state == TournamentState::Open    ? entry ? "Registered" : "Register"
                         : state == TournamentState::Close ? "Close"
                                                           : "Round";
-    if (switcherByState) switcherByState->Switch(shown);
+    Switch(switcherByState, shown);
     Write(labelBattlePower, entry ? Format("{0:N0}", entry->battlePower) : String("-"));
 
     TimeEventSystem& times = TimeEventSystem::Attach(Object());

@@ -20,7 +20,7 @@ METHODS(UIRankingPopupBase, SwitchTab, ShowPrevPage, ShowNextPage)
 void UIRankingPopupBase::SwitchTab(const String& tab) {
     _tab = tab;
     const bool isTrend = tab == "Trend";
-    if (switcherRankListRoot) switcherRankListRoot->Switch(isTrend ? "Trend" : "List");
+    Switch(switcherRankListRoot, isTrend ? "Trend" : "List");
     if (!isTrend) return _pages[Place()].page < 0 ? RequestPage(tab == "Top", -1, Place()) : ShowPage();
     if (const List<int32_t>* known = _trends.Find(Place())) ShowTrend(*known);
     else RequestTrend(Place());

@@ -229,7 +229,7 @@ void RaidView::Play(const Ref<GameObject>& scene, float seconds, Func<void()> th
     scene->SetActive(true);
     GetWorld().GetTweens().After(this, seconds, [this, scene, then] {
         UIBlockerManager::ReleaseFor(*this);
-        if (scene) scene->SetActive(false);
+        Show(scene, false);
         then();
     });
 }

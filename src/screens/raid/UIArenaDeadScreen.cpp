@@ -85,7 +85,7 @@ void UIArenaDeadScreen::Init(IActor& fallen) {
     Write(labelReviveCrystal, Format("{0}", cost ? cost->point : 0));
     Write(labelFreeReviveCount, Format("{0}/{1}", system.GetRemainFreeReviveCount(), free));
     Write(labelCrystalReviveCount, Format("{0}/{1}", system.GetRemainCrystalReviveCount(), rows.GetMaxReviveCount(type) - free));
-    if (btnRevive) btnRevive->Switch(!mayChoose ? 0 : system.CanFreeRevive() ? 1 : 2);
+    Switch(btnRevive, !mayChoose ? 0 : system.CanFreeRevive() ? 1 : 2);
 }
 
 void UIArenaDeadScreen::OnUpdate() {

@@ -119,7 +119,7 @@ void UIArenaGameListElem::OnRefresh() {
     const Value row = Source();
     if (!row) return;
     const ArenaNet::OpenRoom& room = row->room;
-    if (switcherByCateogry) switcherByCateogry->Switch(ArenaUtil::KindOf(room.type));
+    Switch(switcherByCateogry, ArenaUtil::KindOf(room.type));
     Switch(switcherByIsPrivate, row->isInvitation);
     Switch(switcherByCanJoin, CanJoin());
     Switch(switcherByIsGuildMember, !room.creatorGuildName.empty());

@@ -6,6 +6,7 @@
 #include "account/team/Session.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
@@ -96,8 +97,7 @@ void UIRankGraphUtil::Refresh(const List<Ref<GameObject>>& trendRankPoints, cons
                               int32_t maxTrendRankPoints, float trendRankGraphRadius, const Func<int32_t(int32_t)>& rankAt,
                               const Func<void(int32_t, int32_t)>& refreshEntry) {
     for (const auto* objects : {&trendRankPoints, &trendRankLines})
-        for (const Ref<GameObject>& object : *objects)
-            if (object) object->SetActive(false);
+        for (const Ref<GameObject>& object : *objects) Show(object, false);
     int32_t best = std::numeric_limits<int32_t>::max(), worst = 0;
     for (int32_t i = 0; i < maxTrendRankPoints; ++i)
         if (const int32_t rank = rankAt(i); rank > 0) best = std::min(best, rank), worst = std::max(worst, rank);

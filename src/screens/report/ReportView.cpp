@@ -218,7 +218,7 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
         element->SetTagActive("MaxExp", isHighest);
         element->SetTagActive("Levelup", false);
         element->RefreshTags();
-        if (element->labelLevel) element->labelLevel->SetText(Localizer::LTFormat("ui.report.level", level));
+        Write(element->labelLevel, Localizer::LTFormat("ui.report.level", level));
         if (element->labelGainedReward) {
             element->labelGainedReward->Object().SetActive(!isHighest && exp);
             element->labelGainedReward->SetText("+0");

@@ -5,6 +5,7 @@
 #include "battle/show/report/GameRankObjectiveDescTool.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -45,8 +46,7 @@ void UIGameObjectiveInfo::Refresh() {
     if (!Source() || !Source()->rankObjectiveData) return;
     const RankObjectiveData& row = *Source()->rankObjectiveData;
     const String words = GameRankObjectiveDescTool::BuildDesc(row);
-    for (const auto& label : {labelTextOn, labelTextOff})
-        if (label) label->SetText(words);
+    for (const auto& label : {labelTextOn, labelTextOff}) Write(label, words);
     const bool isVictory = row.condition == int32_t(Condition::StageVictory);
     if (sprOn) sprOn->SetSprite(isVictory ? "Main_Icon_Slot_Check" : SignOf(row) + "On");
     if (sprOff) sprOff->SetSprite(isVictory ? "Main_Icon_StageClear_Check_Off" : SignOf(row) + "Off");

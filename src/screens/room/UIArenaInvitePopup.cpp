@@ -130,7 +130,7 @@ int32_t UIArenaInvitePopup::GetRemainedEntryNum() const {
 void UIArenaInvitePopup::ChangeTab(const String& tabName) {
     curTab = tabName;
     possible = List<String>(Empty);
-    if (switcherByTab) switcherByTab->Switch(tabName);
+    Switch(switcherByTab, tabName);
     Lock(Empty);
     const struct {
         const char* name;

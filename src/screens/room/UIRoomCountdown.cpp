@@ -8,6 +8,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ void UIRoomCountdown::OnUpdate() {
 void UIRoomCountdown::Show(int64_t left) {
     const int64_t seconds = std::max<int64_t>(0, left) / 1000;
     if (std::exchange(shown, seconds) == seconds) return;
-    if (labelCountdown) labelCountdown->SetText(Format("{0}", seconds));
+    Write(labelCountdown, Format("{0}", seconds));
     if (barCountdown) barCountdown->Set(std::clamp(float(left) / float(duration), 0.0f, 1.0f));
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "screens/chat/ChatUtil.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -20,7 +21,7 @@ static constexpr float WordsLast = 5;
 void UIArenaEntryChatBalloon::Show(const String& msg, bool autoHide, Func<void()> hideCallback) {
     GetWorld().GetTweens().CancelAllOf(this);
     Object().SetActive(true);
-    if (labelMsg) labelMsg->SetText(String(EscapeMarkup(msg.View())));
+    Write(labelMsg, String(EscapeMarkup(msg.View())));
     _hideCallback = std::move(hideCallback);
     ScaleTo(1, Ease::InCirc, [this, autoHide] {
         if (autoHide) GetWorld().GetTweens().After(this, WordsLast, [this] { Hide(false); });

@@ -45,7 +45,7 @@ void UIEmoticonSelectionPopup::Show(SelectCallback selectCallback) {
 
 void UIEmoticonSelectionPopup::OnSelectCategory(const String& category) {
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetLastEmoticonSelectionPopupCategoryName(category);
-    if (switcherByCategory) switcherByCategory->Switch(category);
+    Switch(switcherByCategory, category);
     if (category == "Medal") {
         List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals);
         MedalUtil::Sort(medals);

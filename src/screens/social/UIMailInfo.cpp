@@ -7,6 +7,7 @@
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -17,12 +18,8 @@ MEMBERS(UIMailList)
 
 namespace {
 
-void Set(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
-void Set(const Ptr<UISwitcherByBool>& switcher, bool value) {
-    if (switcher) switcher->Switch(value);
-}
+void Set(const Ref<UILabel>& label, const String& text) { Write(label, text); }
+void Set(const Ptr<UISwitcherByBool>& switcher, bool value) { Switch(switcher, value); }
 
 /// Heroes and things before sums of money.
 int Worth(const RewardGenData& reward) {

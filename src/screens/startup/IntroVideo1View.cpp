@@ -18,6 +18,7 @@
 #include "screens/startup/VideoPlayerHelper.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -56,7 +57,7 @@ void IntroVideo1View::ResetPrivateVariables() {
 
 void IntroVideo1View::OnStartup() {
     ViewBackgroundManager::Instance().UnloadAllViewBackgrounds();
-    if (labelCaption) labelCaption->SetText(Empty);
+    Write(labelCaption, Empty);
     if (useCaption && labelCaption) LoadCaptions();
     const Ref<IntroVideo1View> self = this;
     UIMessagePopup::Show(Empty, Localizer::LT("code.introvideo1view.1"), Localizer::LT("commonstring.word.AnswerType_Yes"),

@@ -41,6 +41,7 @@
 #include "sound/SoundLoader.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -206,7 +207,7 @@ void LoginView::Reset() {
     if (save.IsSelectedLanguageBefore() && save.VoiceLanguageCode().empty())
         save.SetVoiceLanguageCode(SystemLanguageUtil::GetVoiceLanguageCodeBySystemLanguage(SystemLanguageId::Korean));
     StringResourceManager::Reload();
-    if (labelVersion) labelVersion->SetText(BuildVersionDesc());
+    Write(labelVersion, BuildVersionDesc());
     LoginReset::RunAll();
     if (!GameClient::Instance().IsConnected()) TimeUtil::ClearServerTimeZoneOffset();
 
@@ -317,9 +318,9 @@ void LoginView::DoSdkInit() {
 void LoginView::ShowButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Center);
     const auto authType = SDK::Auth::AuthType(GlobalSaveData::Instance().AuthType());
-    if (stateSDK) stateSDK->SetActive(true);
-    if (rootSettings) rootSettings->SetActive(true);
-    if (btnDeveloperLogin) btnDeveloperLogin->SetActive(HasDeveloperLogin);
+    Show(stateSDK, true);
+    Show(rootSettings, true);
+    Show(btnDeveloperLogin, HasDeveloperLogin);
     if (btnChooseAccount) {  // nothing to choose for somebody who can only be the guest that he is, or is about to become
         const size_t alike = authType == SDK::Auth::AuthType::None ? 1 : 0;
         btnChooseAccount->SetActive(UIAuthList::Offered(authType).size() > alike);
@@ -337,8 +338,8 @@ void LoginView::ShowButtons() {
 
 void LoginView::HideButtons() {
     UIBlockerManager::SetLocation(UIBlocker::LocationType::Bottom);
-    if (stateSDK) stateSDK->SetActive(false);
-    if (rootSettings) rootSettings->SetActive(false);
+    Show(stateSDK, false);
+    Show(rootSettings, false);
 }
 
 // ---- into the game ----

@@ -26,6 +26,7 @@
 #include "screens/startup/UserProgress.h"
 #include "text/Localizer.h"
 #include "text/StringResourceManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/ViewLoader.h"
 
@@ -84,7 +85,7 @@ void PatchView::OnCleanup() {
 }
 
 Routine PatchView::Prepare() {
-    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(false);
+    Show(objPatchInfoRoot, false);
     for (;;) {
         if (!downloader) downloader = &CdnBundleDownloader::Create(this);
         else if (downloader->IsDone()) downloader->Reset();
@@ -124,18 +125,18 @@ Routine PatchView::Measure(Func<void(const Exception&, Sizes)> callback) {
 }
 
 void PatchView::ShowPatchInfo(Sizes sizes) {
-    if (objPatchInfoRoot) objPatchInfoRoot->SetActive(true);
+    Show(objPatchInfoRoot, true);
     if (labelPatchInfo)
         labelPatchInfo->SetText(sizes.download > 0 ? Format(Text("code.patchview.10"), Megabytes(sizes.download))
                                 : sizes.unpack > 0 ? Text("Cdn_Msg_Decompress")
                                                    : Text("Cdn_Msg_DownloadVideo"));
-    if (labelPatchInfoDescription) labelPatchInfoDescription->SetText(Text("code.patchview.14"));
-    if (labelPatchInfoProceedButton) labelPatchInfoProceedButton->SetText(Text("login.patchview.download.button_now"));
+    Write(labelPatchInfoDescription, Text("code.patchview.14"));
+    Write(labelPatchInfoProceedButton, Text("login.patchview.download.button_now"));
 
     constexpr float Large = 500;
     const Ptr<const CdnConfig>& config = CdnConfigManager::Instance().Config();
     _downloadingLargeSize = config && config->PlayMusicVideoDuringPatch() && Megabytes(sizes.download) > Large;
-    if (switchByDownloadingLargeSize) switchByDownloadingLargeSize->Switch(_downloadingLargeSize);
+    Switch(switchByDownloadingLargeSize, _downloadingLargeSize);
 }
 
 void PatchView::Confirm() {

@@ -7,6 +7,7 @@
 #include "platform/Push.h"
 #include "screens/startup/LoginViewCdnUtil.h"
 #include "screens/startup/UIPushAgreementAlert.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -39,9 +40,9 @@ void UIAccessTermsPopup::Init(bool readOnlyMode, const String& regionId) {
     readOnly = readOnlyMode;
     region = regionId;
     if (!readOnly) outsideTouchResult = UIPopupResult::None;
-    if (switcherByViewMode) switcherByViewMode->Switch(readOnly);
-    if (switcherByTerms) switcherByTerms->Switch(false);
-    if (switcherByPrivacy) switcherByPrivacy->Switch(false);
+    Switch(switcherByViewMode, readOnly);
+    Switch(switcherByTerms, false);
+    Switch(switcherByPrivacy, false);
     const Ref<UIAccessTermsPopup> self = this;
     LoginViewCdnUtil::FetchTerms(*this, [self](const String& access, const String& personal) {
         if (self) self->SetTerms(access, personal);
@@ -49,20 +50,20 @@ void UIAccessTermsPopup::Init(bool readOnlyMode, const String& regionId) {
 }
 
 void UIAccessTermsPopup::SetTerms(const String& access, const String& personal) {
-    if (labelAccessTerms) labelAccessTerms->SetText(WithoutMarks(access));
-    if (labelPrivacy) labelPrivacy->SetText(WithoutMarks(personal));
+    Write(labelAccessTerms, WithoutMarks(access));
+    Write(labelPrivacy, WithoutMarks(personal));
     downloaded = true;
     CheckAndClose();  // both may have been ticked meanwhile
 }
 
 void UIAccessTermsPopup::OnToggleTerms() {
     terms = !terms;
-    if (switcherByTerms) switcherByTerms->Switch(terms);
+    Switch(switcherByTerms, terms);
     CheckAndClose();
 }
 void UIAccessTermsPopup::OnTogglePrivacy() {
     privacy = !privacy;
-    if (switcherByPrivacy) switcherByPrivacy->Switch(privacy);
+    Switch(switcherByPrivacy, privacy);
     CheckAndClose();
 }
 

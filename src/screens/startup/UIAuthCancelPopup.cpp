@@ -7,6 +7,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ void UIAuthCancelPopup::OnUpdate() {
     if (isTimeout) return;
     if (elapsedTime >= timeout) {
         isTimeout = true;
-        if (switcherTimeout) switcherTimeout->Switch(true);
+        Switch(switcherTimeout, true);
     } else if (labelCancel) {
         labelCancel->SetText(Format(Localizer::LT("code.uiauthcancelpopup.2"), int32_t(timeout - elapsedTime)));
     }

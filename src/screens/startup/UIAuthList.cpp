@@ -3,6 +3,7 @@
 #include "core/GlobalSaveData.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ MEMBERS(UIAuthList)
 
 void UIAuthListElem::OnRefresh() {
     const auto* param = dynamic_cast<const UIAuthListElemParam*>(Param().get());
-    if (switcherByAuthType) switcherByAuthType->Switch(FormatValue(Source()).Text());
+    Switch(switcherByAuthType, FormatValue(Source()).Text());
     if (switcherByCurAuthType) switcherByCurAuthType->Switch(FormatValue(param ? param->curAuthType : AuthType::None).Text());
 }
 

@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -22,8 +23,8 @@ void UIBlockInfoPopup::Show(const String& blockName, int64_t, int64_t blockEndTi
 void UIBlockInfoPopup::Init(const String& blockName, int64_t blockEndTime, const String& blockReason) {
     constexpr std::string_view KeyMark = "[LT]";
     const bool isKey = blockReason.starts_with(KeyMark);
-    if (labelName) labelName->SetText(blockName);
-    if (labelReason) labelReason->SetText(isKey ? Localizer::LT(blockReason.View().substr(KeyMark.size())) : blockReason);
+    Write(labelName, blockName);
+    Write(labelReason, isKey ? Localizer::LT(blockReason.View().substr(KeyMark.size())) : blockReason);
     if (labelDate)
         labelDate->SetText(Format(Localizer::LT("code.uiblockinfopopup.1"),
                                   FormatValue(TimeUtil::GetServerDateTime(blockEndTime)).Text("yyyy-MM-dd HH:mm")));

@@ -12,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -46,8 +47,8 @@ void UICdnExceptionPopup::Show(const Exception& exception, Func<void()> callback
         FormatTo(out, Localizer::LT(Format("CdnError_{0}_{1}", KindOf(exception), part)), values);
         return String(out);
     };
-    if (popup->labelMsg) popup->labelMsg->SetText(text("Msg"));
-    if (popup->labelDetail) popup->labelDetail->SetText(text("Detail"));
+    Write(popup->labelMsg, text("Msg"));
+    Write(popup->labelDetail, text("Detail"));
     if (popup->labelExMsg)
         popup->labelExMsg->SetPlainText(Format(Localizer::LT("Cdn_ExceptionInfo"), exception.TypeName(), exception.Message()));
 }

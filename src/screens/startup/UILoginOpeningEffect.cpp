@@ -7,6 +7,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIWidget.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -18,8 +19,7 @@ MEMBERS(UILoginOpeningEffect, widgetBgBlack, durationBgBlackFadeIn, transBg, sta
 void UILoginOpeningEffect::OnCreate() {
     if (widgetBgBlack) widgetBgBlack->SetAlpha(1);
     if (transBg) transBg->SetLocalScale(startScaleBg);
-    for (const Ref<GameObject>& effect : {objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp})
-        if (effect) effect->SetActive(false);
+    for (const Ref<GameObject>& effect : {objLogoEffect, objLogoEffectKr, objLogoEffectCh, objLogoEffectJp}) Show(effect, false);
     for (const auto& layer : layers) {
         places.push_back(layer->widget ? layer->widget->Object().LocalPosition() : Vec3());
         if (layer->widget) layer->widget->SetAlpha(0);

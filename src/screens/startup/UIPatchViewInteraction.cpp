@@ -12,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPictureAnimation.h"
 #include "engine/ui/UISystem.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -211,9 +212,9 @@ void UIPatchViewInteraction::Miss(bool showsLabel) {
 
 void UIPatchViewInteraction::ShowCounters() {
     Show(labelCombo, _comboCount < 1 ? 0.0f : 1.0f);
-    if (labelCombo) labelCombo->SetText(std::to_string(_comboCount));
-    if (labelMaxCombo) labelMaxCombo->SetText(std::to_string(_maxComboCount));
-    if (labelTotalScore) labelTotalScore->SetText(std::to_string(_totalScore));
+    Write(labelCombo, std::to_string(_comboCount));
+    Write(labelMaxCombo, std::to_string(_maxComboCount));
+    Write(labelTotalScore, std::to_string(_totalScore));
 }
 
 }  // namespace game

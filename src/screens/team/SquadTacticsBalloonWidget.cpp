@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/team/UITargetTacticsList.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 
@@ -37,8 +38,8 @@ void SquadTacticsBalloonWidget::Set(Ptr<SquadSlotSchema> slot, bool selected) {
 void SquadTacticsBalloonWidget::Refresh() {
     if (labelTargetTactics && _slotSchema) labelTargetTactics->SetText(SquadDescTool::BuildSquadAITargetName(_slotSchema->aiTargetTactics));
     if (sprTargetTactics && _slotSchema) sprTargetTactics->SetSprite(UITargetTacticsListElem::SignOf(_slotSchema->aiTargetTactics));
-    if (stateSelected) stateSelected->SetActive(_selected);
-    if (stateUnselected) stateUnselected->SetActive(!_selected);
+    Show(stateSelected, _selected);
+    Show(stateUnselected, !_selected);
 }
 
 }  // namespace game

@@ -55,7 +55,7 @@ void UIChangeTeamNamePopup::Show(UIPopupCallback callback) {
     if (!popup) return;
     const Tuple2 range = ChangeTeamNameSequence::LengthRange();
     if (popup->labelCost) popup->labelCost->SetText(Format("{0:N0}", BalanceManager::GetTeamBalanceData()->teamNameChangeCrystalCost));
-    if (popup->labelDesc) popup->labelDesc->SetText(Format(Localizer::LT("code.uichangeteamnamepopup.1"), range.x, range.y));
+    Write(popup->labelDesc, Format(Localizer::LT("code.uichangeteamnamepopup.1"), range.x, range.y));
     Switch(popup->siwtcherIsFree, Team().nameChangeCnt == 0);
     popup->inputName->limit = range.y;
     popup->inputName->SetText(Team().name);

@@ -20,6 +20,7 @@
 #include "screens/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIMessageTooltip.h"
 
@@ -54,7 +55,7 @@ void TeamViewContextBasic::OnEnter() {
     }
     const List<int32_t> medals = BalanceManager::GetMedalBalanceData()->GetAvailableMedals(TimeUtil::GetCurrentServerTick(), Team().medals,
                                                                                            {int32_t(MedalCategoryType::ActorRank)});
-    if (switcherHasMedals) switcherHasMedals->Switch(!medals.empty());
+    Switch(switcherHasMedals, !medals.empty());
     if (listMedal) listMedal->SetSourceList(medals).Renew();
 }
 

@@ -34,9 +34,7 @@ MEMBERS(TeamViewContextPet)
 
 namespace {
 
-void Say(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
+void Say(const Ref<UILabel>& label, const String& text) { Write(label, text); }
 bool IsOwned(const Ptr<ActorSchema>& hero) { return hero->_id != NilId; }
 
 /// All who can travel, by what they do; roles without anybody are left out.

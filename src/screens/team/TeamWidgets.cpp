@@ -10,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAsyncTexture.h"
 
 namespace game {
@@ -23,9 +24,7 @@ MEMBERS(UICountryList)
 MEMBERS(UITeamRecordListElem, labelName, labelValue)
 MEMBERS(UITeamRecordList)
 
-static void Say(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
+static void Say(const Ref<UILabel>& label, const String& text) { Write(label, text); }
 
 void UIMedalInfo::OnRefresh() {
     constexpr uint32_t Metals[] = {0xFFC24D, 0xC3CBE0, 0xD08A50, 0x8B93B8};  // gold, silver, bronze, tin

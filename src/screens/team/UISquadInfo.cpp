@@ -10,6 +10,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -18,9 +19,7 @@ MEMBERS(UISquadMemberList)
 MEMBERS(UISquadInfo, labelName, labelBattlePower, labelBattlePowerOnlyMainActors, labelBattlePowerOnlyBreakIntoActors,
         labelSurvivalPvpDefaultScore, leaderInfo, actorList, actorListElemConfigs, nullActorPadding)
 
-static void Say(const Ref<UILabel>& label, const String& text) {
-    if (label) label->SetText(text);
-}
+static void Say(const Ref<UILabel>& label, const String& text) { Write(label, text); }
 
 void UISquadInfo::OnRefresh() {
     const Ptr<UISquadInfoSource> source = Source();

@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/team/SquadEditor.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UISlide.h"
 
@@ -35,7 +36,7 @@ void UISquadSlotAiSetupPopup::ChangeSquadSlot(const Ptr<SquadSlotSchema>& slot) 
 void UISquadSlotAiSetupPopup::OnSelectedTargetTacticsListElem(UITargetTacticsListElem& element) {
     if (!squadSlotSchema) return;
     squadSlotSchema->aiTargetTactics = element.Source();
-    if (labelTargetTacticsDesc) labelTargetTacticsDesc->SetText(SquadDescTool::BuildSquadAITargetDesc(element.Source()));
+    Write(labelTargetTacticsDesc, SquadDescTool::BuildSquadAITargetDesc(element.Source()));
     if (changeTacticsDelegate) changeTacticsDelegate(*squadSlotSchema);
 }
 

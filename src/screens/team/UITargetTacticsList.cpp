@@ -4,6 +4,7 @@
 #include "data/Enums.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ MEMBERS(UITargetTacticsListElem, labelName, sprSign)
 MEMBERS(UITargetTacticsList)
 
 void UITargetTacticsListElem::OnRefresh() {
-    if (labelName) labelName->SetText(SquadDescTool::BuildSquadAITargetName(Source()));
+    Write(labelName, SquadDescTool::BuildSquadAITargetName(Source()));
     if (sprSign) sprSign->SetSprite(SignOf(Source()));
 }
 

@@ -110,15 +110,13 @@ void UIGameResourceInfo::SetRemainedDiscountTimeString(int64_t remainedTime) {
             Localizer::LTFormat("code.uigameresourceinfo.10", TimeFormatter::GetRemainTimeString(remainedTime)));
 }
 void UIGameResourceInfo::SetBuyableRangeString(int64_t startTime, int64_t endTime) {
-    if (labelBuyableRange) labelBuyableRange->SetText(TimeFormatter::GetRangeDateString(startTime, endTime));
+    Write(labelBuyableRange, TimeFormatter::GetRangeDateString(startTime, endTime));
 }
 void UIGameResourceInfo::SetRemainedBuyableTimeString(int64_t remainedTime) {
     if (labelBuyableRange)
         labelBuyableRange->SetText(Localizer::LTFormat("code.uigameresourceinfo.10", TimeFormatter::GetRemainTimeString(remainedTime)));
 }
-void UIGameResourceInfo::SetBuyableUnlimitedString() {
-    if (labelBuyableRange) labelBuyableRange->SetText(Localizer::LT("code.uigameresourceinfo.11"));
-}
+void UIGameResourceInfo::SetBuyableUnlimitedString() { Write(labelBuyableRange, Localizer::LT("code.uigameresourceinfo.11")); }
 
 // ---- what templates ask for ----
 

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -17,8 +18,8 @@ void UIRewardGenInfo::OnRefresh() {
     if (!Source()) return;
     Draw(ResourceLook::Of(*Source()), *ResourceLook::ExampleOf(*Source()));
     const auto tag = GameResourceTag(Source()->tag);
-    if (specialRankObjectiveObj) specialRankObjectiveObj->SetActive(tag == GameResourceTag::PerfectRank);
-    if (limitedRaidRewardObj) limitedRaidRewardObj->SetActive(tag == GameResourceTag::LimitedRaidReward);
+    Show(specialRankObjectiveObj, tag == GameResourceTag::PerfectRank);
+    Show(limitedRaidRewardObj, tag == GameResourceTag::LimitedRaidReward);
 }
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ void EffectSequenceBase::ResetSequence() {
     _running.Stop();
     for (const auto& part : sequences) {
         part->done = false;
-        if (part->gameObject) part->gameObject->SetActive(false);
+        Show(part->gameObject, false);
     }
 }
 void EffectSequenceBase::PlaySequence() {

@@ -14,6 +14,7 @@
 #include "engine/ui/UITween.h"
 #include "sound/VoicePlayer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISlide.h"
 
@@ -22,8 +23,8 @@
 namespace game {
 
 void IntroTutorial::ContextCommon::Reset() const {
-    if (objMainGuide) objMainGuide->SetActive(false);
-    if (labelMainGuideText) labelMainGuideText->SetText(Empty);
+    Show(objMainGuide, false);
+    Write(labelMainGuideText, Empty);
     if (objSubGuide && objSubGuide->IsActive() && slideSubGuide) slideSubGuide->BeginSlide(false);
 }
 void IntroTutorial::ContextCommon::SetEdgeGradation(bool value) const {
@@ -32,7 +33,7 @@ void IntroTutorial::ContextCommon::SetEdgeGradation(bool value) const {
 }
 void IntroTutorial::ContextCommon::ShowSubGuide(const String& localKey) const {
     VoicePlayer::Instance().Play(VoiceLayer::System, localKey);
-    if (labelSubGuideText) labelSubGuideText->SetText(Localizer::LT(localKey));
+    Write(labelSubGuideText, Localizer::LT(localKey));
     if (slideSubGuide) slideSubGuide->BeginSlide(true);
 }
 
@@ -66,10 +67,10 @@ GameObject* IntroTutorial::AttachTouchGuideOn(GameObject* target, float customSc
 Routine IntroTutorial::ShowMainGuide(String localKey, bool useNext, bool useTouchInput, bool useDragInput, Func<bool()> done,
                                      Ref<GameObject> shown) {
     constexpr float Closing = 0.5f;
-    if (shown) shown->SetActive(false);
+    Show(shown, false);
     VoicePlayer::Instance().Play(VoiceLayer::System, localKey);
-    if (common.labelMainGuideText) common.labelMainGuideText->SetText(Localizer::LT(localKey));
-    if (common.objMainGuide) common.objMainGuide->SetActive(true);
+    Write(common.labelMainGuideText, Localizer::LT(localKey));
+    Show(common.objMainGuide, true);
     if (common.slideMainGuide) common.slideMainGuide->BeginSlide(true);
     UISoundTable::PlaySound(UISoundType::OpenMoveTutorialPopup);
     co_await UnscaledSeconds(common.mainGuideActiveDelay);
@@ -90,10 +91,10 @@ Routine IntroTutorial::ShowMainGuide(String localKey, bool useNext, bool useTouc
     co_await Until([touched, done] { return *touched || (done && done()); });
     ui.AnyPressed.Remove(press);
     ui.AnyDragged.Remove(drag);
-    if (shown) shown->SetActive(false);
+    Show(shown, false);
     if (common.slideMainGuide) common.slideMainGuide->BeginSlide(false);
     co_await UnscaledSeconds(Closing);
-    if (common.objMainGuide) common.objMainGuide->SetActive(false);
+    Show(common.objMainGuide, false);
 }
 
 Routine IntroTutorial::ShowSpeech(Ref<IActor> actor, String localKey, bool dontDespawn) {

@@ -17,6 +17,7 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
 #include "sound/BackgroundSoundManager.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILock.h"
 
 // The last lesson: skills, one's own and the others', and who is led.
@@ -123,7 +124,7 @@ Routine IntroTutorial::FightBoss() {
     DestroyAllNpc();
     LookAt(nullptr);
     Reset();
-    if (skill.objBridge) skill.objBridge->SetActive(false);
+    Show(skill.objBridge, false);
     PlaceHeroes(skill.startPosForBoss, skill.objLookPosForBoss);
     SetTargetFlag({Halvard, Mirelle}, 0);
     EnableAI({Halvard, Mirelle, Richard, Brannoc}, false);

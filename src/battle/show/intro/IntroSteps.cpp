@@ -8,6 +8,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/base/Log.h"
 #include "engine/object/World.h"
+#include "ui/OptionalParts.h"
 
 // The first lessons: to walk, to strike, to fight beside others.
 
@@ -114,7 +115,7 @@ Routine IntroTutorial::PlayAttack() {
     common.ShowSubGuide("code.introtutorial.16");
     const BattleView* view = BattleView::Instance();
     const Ref<GameObject> button(view ? view->AttackButton() : nullptr);
-    if (button) button->SetActive(true);
+    Show(button, true);
     co_await UnscaledSeconds(0.21f);
     const Ref<GameObject> guide(AttachTouchGuideOn(button.Get(), 1.4f, false));
     co_await Until([this] { return !HasEnemies(); });

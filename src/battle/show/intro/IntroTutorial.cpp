@@ -28,6 +28,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UITween.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
@@ -170,7 +171,7 @@ void IntroTutorial::Begin(BattleView& view) {
     _curTutorialIdx = 0;
     CreatePlayerTeam(false);
     StartNextTutorial();
-    if (skipButton) skipButton->SetActive(true);
+    Show(skipButton, true);
 }
 
 void IntroTutorial::Stop() {

@@ -6,6 +6,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "showcase/UIEffectUtil.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -23,8 +24,7 @@ public:
             if (type == StageDropType::Coin) Add(gold, amount, rootGold, labelGoldAmount);
             if (type == StageDropType::Chest) Add(chests, 1, rootChests, labelChestCount);
         });
-        for (const auto& root : {rootGold, rootChests})
-            if (root) root->SetActive(false);
+        for (const auto& root : {rootGold, rootChests}) Show(root, false);
     }
 
 protected:
@@ -47,7 +47,7 @@ private:
     void Add(Gain& gain, int32_t amount, const Ref<GameObject>& root, const Ref<UILabel>& label) {
         constexpr double Shines = 0.5;
         gain.amount += amount;
-        if (label) label->SetText(Format("{0:N0}", gain.amount));
+        Write(label, Format("{0:N0}", gain.amount));
         if (!root) return;
         root->SetActive(true);
         const double now = GetWorld().Clock().time;

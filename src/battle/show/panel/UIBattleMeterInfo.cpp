@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "ui/OptionalParts.h"
 #include "ui/UISlide.h"
 
 namespace game {
@@ -45,8 +46,8 @@ private:
         ++hits;
         damage += amount;
         if (hits < CountToActivate) return;
-        if (labelHits) labelHits->SetText(Format("{0}", hits));
-        if (labelDamage) labelDamage->SetText(Format("{0:N0}", damage));
+        Write(labelHits, Format("{0}", hits));
+        Write(labelDamage, Format("{0:N0}", damage));
         if (!labelHits) return;
         TweenOptions pulse;
         pulse.seconds = 0.18f;

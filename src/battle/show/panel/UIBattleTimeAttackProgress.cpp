@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ protected:
         if (left < 60 && whole > 0) Hurry(left);
         if (left == shown) return;
         shown = left;
-        if (labelRemainTime) labelRemainTime->SetText(left < 60 ? Format("{0}", left) : Format("{0}:{1:D2}", left / 60, left % 60));
+        Write(labelRemainTime, left < 60 ? Format("{0}", left) : Format("{0}:{1:D2}", left / 60, left % 60));
     }
 
 private:

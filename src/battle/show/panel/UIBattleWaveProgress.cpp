@@ -5,6 +5,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/OptionalParts.h"
 #include "ui/UISwitcher.h"
 
 namespace game {
@@ -28,7 +29,7 @@ protected:
         if (wave > 0 && wave != _prevWave) ChangeWave(mode, std::exchange(_prevWave, wave), wave);
         if (mode.MaxLife() <= 0 || mode.Life() == shownLife) return;
         shownLife = mode.Life();
-        if (labelLife) labelLife->SetText(Format("{0}/{1}", shownLife, mode.MaxLife()));
+        Write(labelLife, Format("{0}/{1}", shownLife, mode.MaxLife()));
         if (lifeGauge) lifeGauge->Set(float(shownLife) / float(mode.MaxLife()));
         for (size_t i = 0; i < lifeLights.size(); ++i) lifeLights[i]->SetActive(int(i) < shownLife);
     }
@@ -36,7 +37,7 @@ protected:
 private:
     void ChangeWave(const GameMode& mode, int from, int to) {
         const int last = std::max(mode.MaxWave(), 1);
-        if (labelWave) labelWave->SetText(Format("{0}/{1}", to, last));
+        Write(labelWave, Format("{0}/{1}", to, last));
         for (size_t i = 0; i < progressLines.size(); ++i) {  // between one wave and the next
             const bool parts = int(i) + 1 < last;
             progressLines[i]->SetActive(parts);

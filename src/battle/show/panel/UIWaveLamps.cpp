@@ -6,6 +6,7 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -21,7 +22,7 @@ void UIWaveLamps::OnUpdate() {
 void UIWaveLamps::Show(int lit, int count) {
     shownLit = lit;
     shownCount = count;
-    if (labelWave) labelWave->SetText(count > 1 ? Format(Localizer::LT("ui.battle.wave").View(), lit, count) : Empty);
+    Write(labelWave, count > 1 ? Format(Localizer::LT("ui.battle.wave").View(), lit, count) : Empty);
     for (int i = 0; i < int(waveLamps.size()); ++i) waveLamps[size_t(i)]->SetActive(i < count && count > 1);
     for (int i = 0; i < int(waveLights.size()); ++i) waveLights[size_t(i)]->SetActive(i < lit);
     if (gridWaves) gridWaves->Reposition();

@@ -18,6 +18,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UITab.h"
 
 namespace game {
@@ -36,14 +37,14 @@ static String NameOf(const BattleStat& stat) {
 
 void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most, int rank) {
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, 0));
-    if (labelName) labelName->SetText(NameOf(stat));
-    if (labelValue) labelValue->SetText(Format("{0:N0}", int64_t(value)));
+    Write(labelName, NameOf(stat));
+    Write(labelValue, Format("{0:N0}", int64_t(value)));
     constexpr int Medals = 3;
     if (sprRank) {
         sprRank->Object().SetActive(rank <= Medals);
         if (rank <= Medals) sprRank->SetSprite(Format("Battle_BattleReportRank_{0}", rank));
     }
-    if (labelRank) labelRank->SetText(String(std::to_string(rank)));
+    Write(labelRank, String(std::to_string(rank)));
     if (barMono) barMono->Set(most > 0 ? value / most : 0);
 }
 
@@ -74,7 +75,7 @@ void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTim
     if (labelStageTitle) labelStageTitle->SetText(battle ? TitleOf(*battle) : String(Empty));
     records.assign(stats.begin(), stats.end());
     const int seconds = int(playTime);
-    if (labelPlayTime) labelPlayTime->SetText(Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    Write(labelPlayTime, Format("{0}:{1:D2}", seconds / 60, seconds % 60));
     if (statSorterTab) statSorterTab->Init("DamageDealt");
     StatSorterMode("DamageDealt");
 }
@@ -85,7 +86,7 @@ void UIBattleRecordPopup::StatSorterMode(const String& mode) {
     if (!records.empty()) {
         if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race));
         if (labelBestName) labelBestName->SetText(NameOf(*records.front()));
-        if (labelBestValue) labelBestValue->SetText(Format("{0:N0}", int64_t(most)));
+        Write(labelBestValue, Format("{0:N0}", int64_t(most)));
     }
     // The first one stands there himself.
     for (size_t i = 0; i < recordActorList.size(); ++i) {

@@ -14,6 +14,7 @@
 #include "engine/effects/GrowingShape.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -127,8 +128,7 @@ void Blocker::OnDisable() {
 }
 void Blocker::SetEffectsActive(bool active) {
     for (const Blocker* blocker : *_blockers)
-        for (const auto& piece : blocker->_effect)
-            if (piece) piece->SetActive(active);
+        for (const auto& piece : blocker->_effect) Show(piece, active);
 }
 
 }  // namespace game

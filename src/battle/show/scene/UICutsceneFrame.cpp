@@ -8,6 +8,7 @@
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -27,7 +28,7 @@ UICutsceneFrame* UICutsceneFrame::Create(Func<void()> skip) {
     object->SetLocalPosition({});
     object->SetLocalScale(1);
     frame->skip = std::move(skip);
-    if (frame->skipButton) frame->skipButton->SetActive(false);
+    Show(frame->skipButton, false);
     instance = frame;
     PointAt(speaker.Get());
     return frame;

@@ -6,6 +6,7 @@
 #include "battle/show/screen/UIBattleSelectedActorInfo.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ void BattleActorSelector::Select(ActorSelectorType type, IActor* actor) {
     if (type != ActorSelectorType::InPause) return;
     const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
     SetInLight(paused ? actor : nullptr);
-    if (rootUnselected) rootUnselected->SetActive(!actor);
+    Show(rootUnselected, !actor);
     if (!actorInfo) return;
     if (actor && paused) actorInfo->Show(*actor);
     else actorInfo->Close();

@@ -50,6 +50,7 @@
 #include "engine/ui/UIWidget.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
@@ -237,9 +238,7 @@ void BattleView::Listen(Stage& stage) {
         });
     }
     Object().GetOrAdd<KeyFingers>();
-    const auto showStick = [this] {
-        if (rootJoystick) rootJoystick->SetActive(GameOptionManager::Instance().IsJoystickMode());
-    };
+    const auto showStick = [this] { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     showStick();
     GameOptionManager::Instance().RealtimeBattleStatModeChanged.Add(this, [this](auto mode) { ShowStatistics(mode); });
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, [showStick](PlayerControllerType) { showStick(); });
@@ -413,7 +412,7 @@ bool BattleView::IsIn(const BattleUiByControlState& panel) const {
 void BattleView::RefreshUiByControlState() {
     if (!Stage::Instance()) return;
     const bool free = _plays && _uiHeldOff.IsEmpty(), any = free && _result == BattleResult::None;
-    if (rootPanels) rootPanels->SetActive(free);
+    Show(rootPanels, free);
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlide(any && IsIn(*panel));
 }

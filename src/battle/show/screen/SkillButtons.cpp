@@ -36,6 +36,7 @@
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -99,8 +100,8 @@ void UISkillControllerBase::OnUpdate() {
     const game::Skill* skill = Skill();
     if (!skill) return;
     InvalidateSkillIcon();
-    if (readyState) readyState->SetActive(CanActivate());
-    if (notReadyState) notReadyState->SetActive(!CanActivate(false));
+    Show(readyState, CanActivate());
+    Show(notReadyState, !CanActivate(false));
     if (body->IsDead()) ShowCoolTime(*skill, 0);
     else UpdateCoolTime(*skill);
 }
@@ -226,7 +227,7 @@ void UIControlActorSkillController_Joystick::UpdateJoystick() {
         _finalTarget = nullptr;
     _finalDist = type == SkillControlType::FreePosition ? std::min(range * Length(joystick->StickPosition()), range) : range;
     const bool isFar = joystick->DistanceFromArea() >= cancelDistance || PlayerController::Instance().ForceCancelSkill;
-    if (cancelMark) cancelMark->SetActive(isFar);
+    Show(cancelMark, isFar);
     MarkTarget(isFar ? Ref<IActor>() : _finalTarget);
     if (!_indicator) return;
     _indicator->SetUsable(!isFar);
@@ -406,7 +407,7 @@ void UIControlActorSkillController_Joystick::CancelJoystick() {
     _initialAnimState = AnimationStateType::None;
     joystick->Reset();
     joystick->Object().SetActive(false);
-    if (cancelMark) cancelMark->SetActive(false);
+    Show(cancelMark, false);
     if (_indicator) _indicator->Hide();
     _indicator = nullptr;
     _finalTarget = nullptr;

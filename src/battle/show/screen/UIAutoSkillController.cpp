@@ -2,6 +2,7 @@
 
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/Members.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -25,7 +26,7 @@ void UIAutoSkillController::UpdateCoolTime(const game::Skill& skill) {
     const ActorStacks& stacks = Body()->Parameter().Stacks;
     const bool needsGrit = _gritInvokeIdx >= 0, hasGrit = stacks.Count(ActorStackType::CommonGritInvokeStack) > 0,
                holdsOut = stacks.Count(ActorStackType::CommonGritMaintainStack) > 0;
-    if (objNotReady) objNotReady->SetActive(needsGrit && !hasGrit && !holdsOut);
+    Show(objNotReady, needsGrit && !hasGrit && !holdsOut);
     if (!needsGrit) return ShowCoolTime(skill, 1 - std::min(1.0f, skill.CoolDownGauge()));
     float rests = 0;
     if (!hasGrit && holdsOut && _gritKeepTime > 0) {

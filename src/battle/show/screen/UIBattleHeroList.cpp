@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 
 namespace game {
@@ -42,9 +43,9 @@ void UIBattleHeroListElem::Set(IActor& value) {
     if (MakeTrait) trait = MakeTrait(value);
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
-    if (labelLevel) labelLevel->SetText(String(std::to_string(value.Parameter().Level())));
-    if (labelAIAggression) labelAIAggression->SetText(SquadDescTool::BuildSquadAIAggressionName(value.AIAggressionTactics));
-    if (labelAITarget) labelAITarget->SetText(SquadDescTool::BuildSquadAITargetName(value.AITargetTactics));
+    Write(labelLevel, String(std::to_string(value.Parameter().Level())));
+    Write(labelAIAggression, SquadDescTool::BuildSquadAIAggressionName(value.AIAggressionTactics));
+    Write(labelAITarget, SquadDescTool::BuildSquadAITargetName(value.AITargetTactics));
     trait->Set(*this);
 }
 const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait ? &texPortrait->Object() : &Object(); }

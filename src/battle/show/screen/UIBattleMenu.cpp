@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/stage/Stage.h"
+#include "ui/OptionalParts.h"
 
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
@@ -17,9 +18,7 @@ MEMBERS(UIBattleMenu, buttonConfigs)
 void UIBattleMenu::Invalidate() {
     using enum BattleMenuButtonType;
     const GameMode& mode = Stage::CurrentMode();
-    const auto show = [](const Ref<GameObject>& object, bool on) {
-        if (object) object->SetActive(on);
-    };
+    const auto show = [](const Ref<GameObject>& object, bool on) { Show(object, on); };
     for (const auto& button : buttonConfigs) {
         const auto has = [&there = mode.MenuButtonTypes()](BattleMenuButtonType type) {
             return std::ranges::find(there, type) != there.end();

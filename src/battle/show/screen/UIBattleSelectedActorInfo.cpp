@@ -13,6 +13,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -21,9 +22,7 @@ MEMBERS(UIBattleSelectedActorInfo, labelName, labelLevel, labelHp, labelMp, labe
 
 void UIBattleSelectedActorInfo::Show(IActor& target) {
     const ActorParameter& numbers = target.Parameter();
-    const auto write = [](const Ref<UILabel>& label, const String& text) {
-        if (label) label->SetText(text);
-    };
+    const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     const auto number = [](double value) { return Format("{0:N0}", int64_t(value)); };
     if (labelName) labelName->SetPlainText(ActorDescTool::GetActorName(numbers.RaceType()));
     write(labelLevel, Format(Localizer::LT("ui.report.level").View(), numbers.Level()));

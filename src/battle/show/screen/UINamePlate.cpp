@@ -18,6 +18,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIWidget.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UISlide.h"
 #include "ui/ViewRoot.h"
 
@@ -70,8 +71,8 @@ void UINamePlate::ShowInternal(const IActor& actor) {
     constexpr float Fade = 0.1f, Holds = 0.8f;
     const int32_t race = actor.Parameter().RaceType();
     const String sub = ActorDescTool::GetActorSubName(race), name = ActorDescTool::GetActorName(race);
-    if (labelName) labelName->SetText(sub.empty() ? name : Format("{0} {1}", sub, name));
-    if (labelSub) labelSub->SetText(SubName());
+    Write(labelName, sub.empty() ? name : Format("{0} {1}", sub, name));
+    Write(labelSub, SubName());
     if (slide) slide->BeginSlide(true);
     if (!BattleManualUpdator::IsActivating()) TimeController::Instance().SetTimeScale(TimeLayerType::System, 0, Fade, Fade, Holds);
 }

@@ -10,6 +10,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
 #include "engine/text/Format.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 namespace {
@@ -69,7 +70,7 @@ void Blink(StageObject& object) {
     Figure* figure = object.Object().GetInChildren<Figure>();
     if (!stage || !figure || object.waitingTime <= Lasts) return;
     const auto blink = [&object, shape = Ref<GameObject>(&figure->Object())](float seconds) {
-        if (shape) shape->SetActive(object.CurPhase() != Phase::Waiting || int(seconds / Interval) % 2 == 0);
+        Show(shape, object.CurPhase() != Phase::Waiting || int(seconds / Interval) % 2 == 0);
     };
     stage->GetTweens().Run(&object, 0, Lasts, {.seconds = Lasts, .delay = object.waitingTime - Lasts}, blink);
 }

@@ -18,6 +18,7 @@
 #include "screens/adventure/field/AdventureEntitySound.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/ControllableSceneObjectManager.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 namespace {
@@ -153,7 +154,7 @@ AdventureEntityObject* AdventureEntityObjectFactory::CreateEntityObject(const Pt
     object.SetAnimationData(entity->DesiredAnimationData());
     object.SetTimerData(entity->DesiredTimerData());
     AttachSensorAndBlocker(object);
-    if (sceneObject) sceneObject->SetActive(true);
+    Show(sceneObject, true);
     object.FireSoundEvent(AdventureEventForSound::OnCreate);
     object.FireSoundEvent(isNew ? AdventureEventForSound::OnCreateFirst : AdventureEventForSound::OnCreateChange);
     if (isNew || !entity->IsRepeat()) entity->RunBehaviorWithEntityEvent(AdventureEventType::OnCreateEntityObject, nullptr, true);

@@ -40,6 +40,7 @@
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
@@ -136,9 +137,7 @@ void AdventureViewContextNew::Listen() {
             changed->Add(this, [](int32_t) { AdventureLayoutBuilder::Invalidate(); });
     for (const auto& strip : autoPathFinders)
         if (strip) strip->Init();
-    const auto showStick = [this](PlayerControllerType) {
-        if (rootJoystick) rootJoystick->SetActive(GameOptionManager::Instance().IsJoystickMode());
-    };
+    const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     showStick({});
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);
 }

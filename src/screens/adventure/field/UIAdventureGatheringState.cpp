@@ -4,6 +4,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -12,7 +13,7 @@ MEMBERS(UIAdventureGatheringState, labelText, labelProgress, progress)
 bool UIAdventureGatheringState::Begin(const String& text, float duration, Func<void(bool)> callback) {
     if (_began) return false;
     Object().SetActive(true);
-    if (labelText) labelText->SetText(text);
+    Write(labelText, text);
     if (progress) progress->Set(0);
     _began = true;
     _timer = _duration = duration;

@@ -17,6 +17,7 @@
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -55,7 +56,7 @@ void UIStageInfo::ShowFoes() {
     for (size_t i = 0; i < foes.size(); ++i) {
         const Foe& foe = *foes[i];
         const SpawnUnitData* unit = i < who.size() ? who[i] : nullptr;
-        if (foe.root) foe.root->SetActive(unit != nullptr);
+        Show(foe.root, unit != nullptr);
         if (!unit) continue;
         if (foe.model) {
             foe.model->SetActorRaceType(unit->raceType, unit->costumeType).Refresh();
@@ -80,7 +81,7 @@ void UIStageInfo::ShowRewards() {
                                                                        TimeUtil::GetCurrentServerTick(), rewards);
     }
     rewardGenList->SetSourceList(rewards).Renew();
-    if (prizeForAll) prizeForAll->SetActive(isPrizeLeft);
+    Show(prizeForAll, isPrizeLeft);
 }
 
 void UIStageInfo::ShowObjectives() {

@@ -28,6 +28,7 @@
 #include "screens/team/SquadUtil.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -118,8 +119,8 @@ void UISpecialQuestPackConditionListElem::OnRefresh() {
     if (!Source()) return;
     const bool holds = Source()->IsSatisfied(Session::Instance().Team());
     if (labelDesc) labelDesc->SetText(Words(*Source()));
-    if (cleared) cleared->SetActive(holds);
-    if (notCleared) notCleared->SetActive(!holds);
+    Show(cleared, holds);
+    Show(notCleared, !holds);
 }
 
 // ---- its panel ----

@@ -14,6 +14,7 @@
 #include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 
@@ -49,10 +50,8 @@ void UISpecialQuestListElem::OnRefresh() {
     if (!Source()) return;
     const Quest& quest = *Source()->quest;
     const QuestStateType state = quest.GetState();
-    const auto show = [](const Ref<GameObject>& object, bool on) {
-        if (object) object->SetActive(on);
-    };
-    if (labelTitle) labelTitle->SetText(QuestWords::Head(quest.Data().name));
+    const auto show = [](const Ref<GameObject>& object, bool on) { Show(object, on); };
+    Write(labelTitle, QuestWords::Head(quest.Data().name));
     show(stateCompleted, state == QuestStateType::Completed);
     show(stateLocked, state == QuestStateType::Locked);
     show(stateInProgress, state != QuestStateType::Completed && state != QuestStateType::Locked);

@@ -14,6 +14,7 @@
 #include "screens/notifier/NotifierManager.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UINpcSpeech.h"
 
@@ -78,8 +79,8 @@ void UISpecialQuestStoryActorListElem::OnRefresh() {
     const auto teller = std::make_shared<ActorSchema>();
     teller->race = race;
     if (actorInfo) actorInfo->SetSource(teller);
-    if (labelStatus) labelStatus->SetText(GetStatusString(race));
-    if (labelProgress) labelProgress->SetText(GetProgressString(race));
+    Write(labelStatus, GetStatusString(race));
+    Write(labelProgress, GetProgressString(race));
     if (notifier) notifier->SetContext(StoriesOf(race));
     if (switcherIsTelling)
         switcherIsTelling->Switch(story && std::ranges::any_of(story->packs, [](const auto& pack) {
@@ -97,7 +98,7 @@ void UISpecialQuestStoryActorPopup::Show(int32_t race, int32_t packType, UIPopup
 
 void UISpecialQuestStoryActorPopup::Init(int32_t race, int32_t packType) {
     _race = race;
-    if (labelTitle) labelTitle->SetText(Format(Localizer::LT("code.uispecialqueststoryactorpopup.1"), ActorDescTool::GetActorName(race)));
+    Write(labelTitle, Format(Localizer::LT("code.uispecialqueststoryactorpopup.1"), ActorDescTool::GetActorName(race)));
     if (modelViewer) {
         const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
         modelViewer->SetActorRaceType(race, own ? own->costume : 0).Refresh();
@@ -128,7 +129,7 @@ void UISpecialQuestStoryActorPopup::Refresh() {
         if (isTheirs && (Inn().GetStoryQuestPackState(type) == State::Completed) == isCompleteTab)
             chapters.push_back(std::make_shared<UISpecialQuestPackInfoSource>(type));
     }
-    if (switcherHasQuestPack) switcherHasQuestPack->Switch(!chapters.empty());
+    Switch(switcherHasQuestPack, !chapters.empty());
     storyQuestPackList->SetSourceList(chapters).Renew();
     if (story && speechDialogue) Speak(*story, isCompleteTab);
 }

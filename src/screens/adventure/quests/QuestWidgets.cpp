@@ -15,6 +15,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -143,8 +144,8 @@ void UISubQuestUnlockConditionListElem::OnRefresh() {
     if (!Source()) return;
     const AdventureConditionData& waits = *Source()->requirement;
     const bool isMet = Source()->quest->GetState() == QuestStateType::Completed;
-    if (stateComplete) stateComplete->SetActive(isMet);
-    if (stateNotComplete) stateNotComplete->SetActive(!isMet);
+    Show(stateComplete, isMet);
+    Show(stateNotComplete, !isMet);
     if (!labelDesc) return;
     if (waits.type == AdventureConditionData_Type::IfQuestCompleted) {
         const Quest* quest = Story().QuestManager().GetQuestById(waits.refQuestId);
@@ -169,7 +170,7 @@ void UIQuestChaseInfo::OnRefresh() {
     const Quest* target = Source()->TargetQuest();
     const int32_t race = textureGiver && target ? HostRaceOf(*target) : 0;
     if (textureGiver) textureGiver->SetPicture(race != 0 ? PortraitTable::Instance().GetTexture(race, 0) : nullptr);
-    if (lamp) lamp->SetActive(race == 0);
+    Show(lamp, race == 0);
 }
 
 FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {

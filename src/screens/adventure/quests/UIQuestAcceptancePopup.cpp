@@ -6,6 +6,7 @@
 #include "screens/adventure/quests/QuestRewards.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "showcase/UIModelViewer.h"
+#include "ui/OptionalParts.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
@@ -17,8 +18,8 @@ void UIQuestAcceptancePopup::Show(const Quest& quest, UIPopupCallback callback) 
 }
 
 void UIQuestAcceptancePopup::Init(const Quest& quest) {
-    if (labelName) labelName->SetText(AdventureQuestNameHelper::Instance().GetCommonQuestHead(quest));
-    if (labelDesc) labelDesc->SetText(StoryOfQuest(quest));
+    Write(labelName, AdventureQuestNameHelper::Instance().GetCommonQuestHead(quest));
+    Write(labelDesc, StoryOfQuest(quest));
     if (rewardsList) rewardsList->SetSourceList(RewardsOfQuest(quest)).Renew();
     const int32_t race = HostRaceOf(quest);
     if (host) host->Object().SetActive(race != 0);

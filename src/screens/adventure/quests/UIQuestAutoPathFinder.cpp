@@ -9,6 +9,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -20,7 +21,7 @@ static AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
 void UIQuestAutoPathFinder::Init() {
     InvalidateCurrentQuest(false);
-    if (root) root->SetActive(false);
+    Show(root, false);
 }
 
 bool UIQuestAutoPathFinder::IsAvailable() const { return _source && _source->IsAvailableInAutoPathFind(); }
@@ -52,7 +53,7 @@ void UIQuestAutoPathFinder::InvalidateCurrentQuest(bool refreshUi) {
 
 void UIQuestAutoPathFinder::RefreshUI() {
     if (!IsAvailable()) return;
-    if (root) root->SetActive(true);
+    Show(root, true);
     if (questChaseInfo) questChaseInfo->Refresh();
 }
 
