@@ -4,6 +4,7 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ActorSystem.h"
+#include "battle/rules/actor/AnimationSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
 #include "core/VantorHelper.h"
 #include "data/tables/LookTables.h"
@@ -124,7 +125,7 @@ void UIModelViewer::ResetAnimation() {
 
 void UIModelViewer::ChangeCharacterState(const String& stateName) {
     actorAnimationStateName = stateName;
-    if (_character) _character->AnimationSystem().ForceChangeState(AnimationStateUtility::Parse(stateName));
+    if (auto* animation = _character ? _character->FindSystem<AnimationSystem>() : nullptr) animation->ForceChangeState(stateName.View());
 }
 void UIModelViewer::ChangeCharacterFacial(const String& name) {
     actorFacialName = name;

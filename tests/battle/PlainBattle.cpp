@@ -81,7 +81,7 @@ PlainContent::PlainContent(float stamina, int32_t weakestBlow) {
     rules.replace(rules.find(mark), mark.size(), std::to_string(weakestBlow));
     std::string races = "{\"baseValPerGrade\": [100, 100, 100, 100, 100], \"incValPerLevel\": 0, \"raceDataMap\": {";
     for (const int32_t hero : {3, 4, 5, 9}) races += Race(hero, true, 20, 5, 40 * stamina) + ", ";
-    races += Race(10001, false, 5, 10, 3) + ", " + Race(10002, false, 500, 10, 1000) + "}}";
+    races += Race(10001, false, 5, 10, 3) + ", " + Race(10002, false, 500, 10, 1000) + ", " + Race(20003, false, 5, 10, 3) + "}}";
     const std::pair<const char*, std::string> own[] = {
         {"ActorBalanceData", races}, {"BattleBalanceData", rules}, {"SkillBalanceData", Skills}};
     Dict<String, Ptr<void>> rows;

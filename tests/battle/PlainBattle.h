@@ -16,7 +16,7 @@ class IActor;
 
 /// Rows, figures and actions so plain that every blow can be reckoned by hand, whatever the authors change:
 /// heroes (races 3, 4, 5, 9) have 1,000 health and strike an enemy for 150; enemies (10001) have 600 and strike for 25;
-/// one of 10002 fells a hero at a blow.
+/// one of 10002 fells a hero at a blow. 20003 is a chest.
 class PlainContent {
 public:
     /// Heroes have so many times their stamina, and the weakest blow is so many percent of the strongest.

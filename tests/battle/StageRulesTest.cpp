@@ -11,7 +11,9 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageDropManager.h"
 #include "battle/rules/stage/StageTrigger.h"
+#include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 #include "tests/battle/PlainBattle.h"
@@ -214,6 +216,38 @@ TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
     EXPECT_EQ(drops.RemainedStageObjectCount(), 0);
 }
 
+/// What it holds is taken out of the stage's gold, and it is nobody whom one has to beat.
+TEST_F(StageRulesTest, AChestOnTheFieldHoldsAShareOfTheGold) {
+    templates["Prefab/StageObject/StageObject_Coin"] =
+        R"({"name":"Coin","components":[{"type":"Coin","appearTime":0.1,"waitingTime":0.2,"activatingTime":0.1,"autoActivating":true}]})";
+    const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 1000);
+    gold->chance = 1000;
+    data->rewardGens = {gold};
+    const auto tenth = std::make_shared<ChestDropData>();
+    tenth->dropType = ChestDropType::Coin;
+    tenth->chance = 1;
+    tenth->amount = 10;
+    const_cast<StageBalanceData&>(*BalanceManager::GetStageBalanceData()).chestNormalDropDatas = {tenth};
+    Begin(R"({"name":"Chest","components":[{"type":"SpawnPoint","spawnType":"Chest","spawnMethod":"OnStart","range":0}]},
+             {"name":"Foes","components":[{"type":"SpawnPoint","groupId":1,"spawnCount":2}]})");
+    std::vector<int32_t> coins;
+    stage->Object().Get<StageDropManager>()->GetEvent.Add([&](StageDropType, int32_t amount, StageObject&) { coins.push_back(amount); });
+    ASSERT_EQ(At<SpawnPoint>("Chest").Actors().size(), 1u);
+    EXPECT_FALSE(ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false));
+    EXPECT_EQ(stage->LampCount(), 1);
+    KillAll(At<SpawnPoint>("Chest"));
+    Pass(0.6f);
+    EXPECT_EQ(coins, std::vector<int32_t>{100});
+    auto& foes = At<SpawnPoint>("Foes");
+    foes.Activate();
+    for (int i = 0; i < 2; ++i) {
+        KillAll(foes);
+        Pass(0.6f);
+    }
+    EXPECT_EQ(coins, (std::vector<int32_t>{100, 900}));
+    for (const auto& kill : stage->Outcome().kills) EXPECT_EQ(kill->raceType, 10001);
+}
+
 /// 12 m of ground, 2 m wide. 15 is the layer on which one walks.
 constexpr const char* Path = R"({"name":"G","components":[{"type":"Ground"}],"children":[
     {"name":"Walk","layer":15,"position":[0,-0.5,0],"components":[{"type":"Collider","size":[12,1,2]}]}]})";
@@ -256,6 +290,15 @@ TEST_F(StageRulesTest, PlatformsCarryWhoeverStandsOnThem) {
     EXPECT_NEAR(rider.Actors()[0]->Position().x, before + 2, 0.1f);
     EXPECT_TRUE(reaches(5, 1));
     EXPECT_FALSE(reaches(-5, 5));
+
+    Pass(1.1f);  // it goes back; a push that began before holds him where he was
+    IActor& pushed = *rider.Actors()[0];
+    const Vec3 place = pushed.Position();
+    for (float held = 0; held < 1.5f; held += StepLength) {
+        pushed.SetPosition(place);
+        Pass(StepLength);
+    }
+    EXPECT_LE(pushed.Position().x, At<MovingPlatform>("Ferry").Object().Position().x + 1) << "nobody stands on water";
 }
 
 }  // namespace

@@ -181,6 +181,7 @@ struct ShaderConfigTable : AssetTable<ShaderConfigTable> {
     List<DissolveConfig> datas = Empty;
     EliteRimConfig eliteRimDefaultConfig;
     List<EliteRimConfig> eliteRimSpecificConfigs;
+    Curve eliteRimAnim;  // how strong their rim is, over and over; always the same without
     RimConfig hitRim, healRim;
     Color stealthModeColor;
     float actorFadeOutSpeed = 5;

@@ -2,6 +2,8 @@
 
 #include "battle/show/screen/UIBreakIntoController.h"
 #include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/team/SquadUtil.h"
+#include "screens/team/SquadViewParam.h"
 
 namespace game {
 namespace {
@@ -17,6 +19,10 @@ const int callForHelp = [] {
         param.blockReason = choice.blockReason;
         param.breakIntoDesc = choice.description;
         return UIActorSelectionPopup::Show(std::move(param), choice.closed) != nullptr;
+    };
+    UIBreakIntoController::whoMayCome = [](const StageData& stage, int32_t squadIdx) {
+        return SquadUtil::GetAssignableActors(squadIdx, *SquadViewParamCreator::CreateForAdventure(&stage, squadIdx),
+                                              SquadUtil::GetAssignableActorsMode::All);
     };
     return 0;
 }();

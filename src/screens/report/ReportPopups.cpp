@@ -4,7 +4,6 @@
 
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/stage/StageUnits.h"
-#include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
@@ -22,15 +21,6 @@ METHODS(UIReportRecommendPopup, OnBtn1, OnBtn2)
 
 namespace {
 
-/// Amber, and equipment above the plainest.
-bool IsRare(const Ptr<GameResourceData>& thing) {
-    if (!thing) return false;
-    if (thing->type == int32_t(GameResourceType::Crystal)) return true;
-    if (thing->type != int32_t(GameResourceType::Item) || !thing->item) return false;
-    const ItemData* data = thing->item->grade == 0 ? thing->item->CachedItemData() : nullptr;
-    return (data ? data->grade : thing->item->grade) > 1;
-}
-
 void SetText(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
 }
@@ -40,7 +30,8 @@ void SetText(const Ref<UILabel>& label, const String& text) {
 // ---- the chest ----
 
 void UIReportChestPopup::Show(const GameResources& gameResources, UIPopupCallback callback) {
-    Show(gameResources, std::ranges::any_of(gameResources, IsRare) ? ChestType::Rare : ChestType::Normal, std::move(callback));
+    const bool hasRare = std::ranges::any_of(gameResources, [](const auto& thing) { return thing && ChestUtil::IsRare(*thing); });
+    Show(gameResources, hasRare ? ChestType::Rare : ChestType::Normal, std::move(callback));
 }
 
 void UIReportChestPopup::Show(const GameResources& gameResources, ChestType chestType, UIPopupCallback callback) {

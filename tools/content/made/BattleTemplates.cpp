@@ -213,6 +213,15 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     }
 }
 
+/// It stands there from the beginning, and holds something for whoever breaks it.
+void AddChest(Thing& layout, const Json& chest) {
+    layout.Add({.name = "Chest",
+                .at = Point(chest),
+                .components = {
+                    Component("SpawnPoint", R"(,"spawnType":"Chest","spawnMethod":"OnStart","range":0,"useStartAngle":true,"startAngle":)" +
+                                                Number(chest[2].Double()) + (chest[3].Text() == "rare" ? R"(,"chestType":"Rare")" : ""))}});
+}
+
 Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLayoutId) {
     Thing layout = Layout(name, mode, customLayoutId);
     if (customLayoutId) AddCameraForBoss(layout, play);
@@ -222,6 +231,7 @@ Thing EverybodyLayout(const Json& play, const char* name, int mode, int customLa
     layout.Add(Start(play["start"]));
     layout.Add(Ceremony(play));
     AddGroups(layout, play, customLayoutId != 0, true);
+    if (play.Has("chest")) AddChest(layout, play["chest"]);
     return layout;
 }
 

@@ -166,6 +166,10 @@ void MakeEffectTemplates(const std::string& source, MadeTemplates& made) {
             if (!arg) continue;  // `content check` tells of it
             maker.MakeFor((*arg)["effectPath"].Text(), "hit");
             maker.MakeFor((*arg)["selfEffectPath"].Text(), "hit");
+            maker.MakeFor((*arg)["targetEffectResourcePath"].Text(), "loop");
+            maker.MakeFor((*arg)["explosionResourcePath"].Text(), "hit");
+            maker.MakeFor((*arg)["aoe"]["resourcePath"].Text(), "area");
+            maker.MakeFor((*arg)["summon"]["effectPath"].Text(), "cast");
             maker.MakeFor((*arg)["resourcePath"].Text(), UseOf(entry["type"].Text(), *arg));
         }
     }

@@ -1,12 +1,14 @@
 #include "battle/rules/actor/AnimationSystem.h"
 
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "engine/model/Animator.h"
+#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -98,6 +100,31 @@ void AnimationSystem::ResetState(State type, float normalizedTime) {
     if (target == State::None) return;
     Entered(target);
     _animator->Play(Utility::Str(target), normalizedTime);
+    if (target == State::Down1 || target == State::CriDamage1) LoseOrders();
+}
+bool AnimationSystem::ChangeFacial(std::string_view stateName) const {
+    if (Utility::Parse(stateName) != State::Facial) return false;
+    if (Figure* figure = _body->Object().Get<Figure>()) figure->ChangeFacial(stateName);
+    return true;
+}
+void AnimationSystem::ResetState(std::string_view stateName, float normalizedTime) {
+    if (!IsAnimatorPlayable() || ChangeFacial(stateName)) return;
+    const State type = Utility::Parse(stateName);
+    if (type != State::Social) return ResetState(type, normalizedTime);
+    if (_animator->Play(stateName, normalizedTime)) Entered(type);
+}
+void AnimationSystem::ForceChangeState(std::string_view stateName) {
+    if (!IsAnimatorPlayable() || ChangeFacial(stateName)) return;
+    const State type = Utility::Parse(stateName);
+    if (type != State::Social) return ForceChangeState(type);
+    if (_animator->CrossFade(stateName)) _nextState = type;
+}
+/// Where orders travel, those that he has given are void once he lies there.
+void AnimationSystem::LoseOrders() const {
+    if (!BattleServer::Of(*_body) || !_body->HasControlAuthority()) return;
+    _body->AISystem().Restart();
+    _body->AISystem().CancelReservedAction(true, true);
+    _body->ControlSystem().DeleteAllCommand();
 }
 void AnimationSystem::ReserveChangeState(State type, float delay) {
     if (type == _reserveState) return;

@@ -32,6 +32,9 @@ public:
     bool CanChangeState(State type) const override;
     bool ChangeState(State type) override;
     void ForceChangeState(State type) override;
+    /// By the clip's name: of gestures a figure has several, and faces change beside whatever else it does.
+    void ResetState(std::string_view stateName, float normalizedTime);
+    void ForceChangeState(std::string_view stateName);
     void ReserveChangeState(State type, float delay) override;
 
     AnimationWalkingState WalkingState() const override { return _walkingState; }
@@ -50,6 +53,9 @@ private:
     float SpeedOf(State type) const;
     void OnTimeUpdate(float seconds, bool canUpdate);
     void FadeTo(State type);
+    void LoseOrders() const;
+    /// True: that was a face.
+    bool ChangeFacial(std::string_view stateName) const;
 
     IActor* _body = nullptr;
     Ref<Animator> _animator;

@@ -53,6 +53,10 @@ float ModelData::GetAnimationLength(AnimationStateType type) const {
     const ModelState* state = Find(type);
     return state ? state->length : 0;
 }
+float ModelData::GetRoundLength(AnimationStateType type) const {
+    const ModelState* state = Find(type);
+    return state && state->loop ? state->length : 0;
+}
 float ModelData::GetAnimationSpeed(AnimationStateType type) const {
     const ModelState* state = Find(type);
     return state ? state->speed : 1;

@@ -35,6 +35,7 @@ public:
     GameObject* Bone(std::string_view name) const;
     bool HasState(AnimationStateType type) const;
     float GetAnimationLength(AnimationStateType type) const;  // seconds; 0 for a state that it hasn't
+    float GetRoundLength(AnimationStateType type) const;      // after which it begins anew; 0 for one that is played once
     float GetAnimationSpeed(AnimationStateType type) const;   // 1 for a state that it hasn't
     bool IsMovable(AnimationStateType type) const;
     /// Only skills say so: whatever else he does gives way by itself.

@@ -95,6 +95,23 @@ Vec3 AIUtil::GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCente
     return first.value_or(curPos);
 }
 
+Vec3 AIUtil::GetAdjustSamplePosAtAutoMode(const IActor& actor, Vec3 place) {
+    constexpr float On = 0.155f;  // a little more than what counts as being there
+    const Vec3 here = actor.Position();
+    if (actor.ActorType != ActorType::Hero || MathHelper::Distance2D(here, place) > 0 ||
+        Stage::CurrentMode().AutoBattleMode() == AutoBattleModeType::Manual)
+        return place;
+    const Vec3 ground = PathFinder::SamplePosition(place, PathFinder::Anywhere), way = (ground - here) * Vec3{1, 0, 1};
+    return ground + (Length(way) > 0 ? Normalized(way) : actor.Forward()) * On;
+}
+
+bool AIUtil::CanMoveToNextWave(const IActor& actor) {
+    const ActorManager& all = ActorManager::Instance();
+    return !all.HasEnemy(actor) && std::ranges::none_of(all.Actors(), [&actor](const auto& other) {
+        return other && other->IsSwitch() && !other->IsDead() && !other->HasTag(ShownActor) && actor.IsEnemyOf(*other);
+    });
+}
+
 std::optional<Vec3> AIUtil::GetWayOn(const IActor& actor) {
     const Stage* stage = Stage::Instance();
     if (!stage) return std::nullopt;

@@ -24,6 +24,8 @@ struct AIUtil {
     /// Somebody stands there already, or is on his way there and has come to the battle before this one.
     static bool IsOverlappedPos(const IActor& actor, Vec3 place);
 
+    /// Nobody holds the way any more, nor does a switch.
+    static bool CanMoveToNextWave(const IActor& actor);
     /// Where heroes who lead themselves go when nobody is left to fight: to a potion that lies there, then to where the next ones will
     /// come.
     static std::optional<Vec3> GetWayOn(const IActor& actor);
@@ -34,6 +36,8 @@ struct AIUtil {
     /// first will do; where none can be reached he stays.
     static Vec3 GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCenter, Vec3 dir, float dist, float unitAngle,
                                     float maxAngle);
+    /// A hero who fights by himself, and would stay where he is although he can't reach anybody from there, moves on a little.
+    static Vec3 GetAdjustSamplePosAtAutoMode(const IActor& actor, Vec3 place);
 };
 
 }  // namespace game

@@ -59,8 +59,14 @@ void ActionMoveTask::Update(IActor& body, float seconds) {
 void ActionMoveTask::Explode(IActor& body, IActor* met) {
     if (!_arg) return;
     if (_arg->aoe.enabled) body.Exec(&CreateAoeCmd::Create(body, *_arg, body.Position(), _arg->aoe.attachToTarget ? met : nullptr));
-    if (!_arg->explosionResourcePath.empty()) body.EffectSystem().PlayEffect(_arg->explosionResourcePath, true);
+    GameObject* burst = _arg->explosionResourcePath.empty() ? nullptr : body.EffectSystem().PlayEffect(_arg->explosionResourcePath, true);
+    if (burst && _arg->explosionEffectHeightType == ActionArg::ExplosionHeight::Ground) {
+        const Vec3 at = burst->Position();
+        burst->SetPosition({at.x, PathFinder::GetBottomHeight(at), at.z});
+    }
     if (!_arg->explosionSound.empty()) body.SoundSystem().PlaySound(_arg->explosionSound, false, false);
+    if (_arg->colorCorrection.enabled) ColorCorrectionInfo::Burst(_arg->colorCorrection);
+    if (!_arg->shake.disabled) body.Events().Shook(body, _arg->shake);
 }
 
 void ActionMoveTask::End(IActor& body) {

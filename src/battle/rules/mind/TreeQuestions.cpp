@@ -252,7 +252,7 @@ struct ShouldMoveToNextWave : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         return Said(Stage::CurrentMode().SupportAutoMoveToNextWave() && ModeOf(body) != AutoBattleModeType::Manual && !IsBusy(body) &&
-                    !IsThreatened(body) && AIUtil::GetWayOn(body));
+                    AIUtil::CanMoveToNextWave(body) && AIUtil::GetWayOn(body));
     }
 };
 TREE_TASK(ShouldMoveToNextWave)

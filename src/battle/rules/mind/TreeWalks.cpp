@@ -191,6 +191,7 @@ private:
         const Vec3 way = FlatWay(center, body.Position(), MathHelper::RotateVector(body.Forward() * -1.0f, 45));
         const float away = reach + (target ? target->Radius() : 0), turn = away <= Near ? 30 : 15;
         place = AIUtil::GetNotOverlappedPos(body, body.Position(), center, way, away, turn, 2 * turn);
+        place = AIUtil::GetAdjustSamplePosAtAutoMode(body, place);
     }
 
     float elapsed = 0, chosenAt = -Again;
@@ -254,10 +255,10 @@ struct MoveToNextWave : Walk {
                 if (!IsTurning(body)) body.LookAt(to, false);
                 return TaskStatus::Running;
             }
-            if (pause > Patience && (pause > 0 || !HasFormationMade(body, Near))) return TaskStatus::Running;
+            if (pause > Patience && (pause > 0 || !HasFormationMade(body, Near, true))) return TaskStatus::Running;
             waits = false;
         }
-        if (HasFormationMade(body, Lost)) return StatusOf(Go(body, to, MoveType::Formation));
+        if (HasFormationMade(body, Lost, false)) return StatusOf(Go(body, to, MoveType::Formation));
         constexpr float Pause = 0.8f;
         Halt(body);
         waits = true;
@@ -267,13 +268,16 @@ struct MoveToNextWave : Walk {
 
 private:
     static constexpr float Near = 1.5f, Lost = 4;
-    /// Whether all who can come stand about where they belong.
-    static bool HasFormationMade(IActor& anchor, float distance) {
+    /// Whether all who can come stand about where they belong, and look where he looks.
+    static bool HasFormationMade(IActor& anchor, float distance, bool andLookAhead) {
+        constexpr float Aside = 30;
+        const auto isReady = [&](const IActor& member) {
+            return MathHelper::Distance2D(member.Position(), member.AISystem().GetFormationPosition(false)) <= distance &&
+                   (!andLookAhead || MathHelper::LookAtAngleDiff(member, member.Position() + anchor.Forward() * 2.0f) <= Aside);
+        };
         if (!anchor.HasGroup()) return true;
         for (const auto& member : anchor.Group().Actors())
-            if (member && member.Get() != &anchor && !member->IsDead() && CanBeLed(*member) &&
-                MathHelper::Distance2D(member->Position(), member->AISystem().GetFormationPosition(false)) > distance)
-                return false;
+            if (member && member.Get() != &anchor && !member->IsDead() && CanBeLed(*member) && !isReady(*member)) return false;
         return true;
     }
     bool waits = true;

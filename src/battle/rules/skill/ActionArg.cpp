@@ -28,6 +28,11 @@ RECORD(ActionVariableFloat, value)
 RECORD(HitInfo, opIdx, target, maxHitTargetNo, hitAreas, targetState, shoveDistance, shoveDuration, shoveType, shoveTweenType)
 RECORD(PenetrateInfo, enabed, maxNo, applyGroupId, hitInfos)
 RECORD(ShakeInfo, disabled, intensity, decay, duration, force)
+RECORD(HitSuccessInfo, useHitSuccessInfo, opIdx, applyGroupId, target, maxTargetNo, targetAreas)
+RECORD_ENUM(ColorCorrectionCameraType, Main, Focus)
+RECORD(ColorCorrectionInfo, enabled, lutTextureIndex, maskTextureIndex, blendAmount, fadeInDuration, fadeOutDuration, duration,
+       targetCameraType)
+RECORD(CustomKeyFrame, time, value, inTangent, outTangent)
 RECORD_ENUM(AoEHitExecuteType, Begin, Progress, End, Trigger)
 RECORD_ENUM(AoeHeightType, Ground, Center)
 RECORD(AoEHitInfo, executeOption, opIdx, target, maxTargetNo, damageStateType, shoveDistance, shoveDuration, shoveTweenType, shakeEnable,
@@ -47,6 +52,15 @@ String CostumeResourcePathInfo::For(int32_t costumeType, const String& defaultRe
     return defaultResourcePath;
 }
 
+Curve ConvertToAnimationCurve(const List<CustomKeyFrame>& keyFrames) {
+    Curve curve;
+    for (const CustomKeyFrame& key : keyFrames) curve.keys.push_back({key.time, key.value, key.inTangent, key.outTangent});
+    return curve;
+}
+void ShowRim(IActor& actor, int32_t rimType, Color color, float duration) {
+    if ((rimType == 0 || rimType == 1) && duration > 0) actor.RenderingSystem().SetRimEffectColor(color, duration);
+}
+
 namespace ActionArg {
 
 RECORD_ENUM(Condition::Kind, None, Charge, State, IntValue, StringValue)
@@ -55,25 +69,27 @@ RECORD_ENUM(Move::Kind, Direction, TargetingPosition, ReservedPosition, SlavePos
 RECORD_ENUM_NAMED(FireProjectile::Kind, "ProjectileType", Targeting, Direction, TargetingPosition, ReservedPosition)
 RECORD_ENUM_NAMED(FireProjectile::Path, "ProjectileMovementType", Linear, Bezier, Parabola)
 RECORD_ENUM_NAMED(FireProjectile::DestHeight, "ProjectileDestHeightType", Center, Ground, Fixed)
-RECORD_ENUM_NAMED(FireProjectile::ExplosionHeight, "ProjectileExplosionHeightType", Default, Ground)
+RECORD_ENUM_NAMED(ExplosionHeight, "ProjectileExplosionHeightType", Default, Ground)
 RECORD_ENUM_NAMED(FireProjectile::PostArrive, "ProjectilePostArriveType", Explosion, Bounce, Return)
 RECORD_ENUM_NAMED(FireProjectile::BouncePriority, "ProjectileBouncePriorityType", NearTarget, FarTarget)
 RECORD_ENUM_NAMED(FireProjectile::ReturnTo, "ProjectileReturnType", None, StartPos, Shooter, TargetWithStack, Disappear)
 RECORD(Condition, type, stateVar, op, valueName, stringValue, intValue)
 RECORD(Header, key, clipName, disable, conditions)
 RECORD_OF(Hit, Header, opIdx, applyGroupId, originType, maxDist, target, targetState, maxTargetNo, shoveDirectionType, shoveType,
-          shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, effectPath, effectScale,
-          excludeActionRangeCalc)
+          shoveDistance, shoveDuration, shoveTweenType, hitAreas, shakeIntensity, shakeDecay, shakeDuration, hitSuccessInfo, effectPath,
+          effectScale, selfEffectReqStackType, selfEffectReqStackNum, selfEffectPath, selfEffectScale, excludeActionRangeCalc)
 RECORD_OF(Rush, Header, maxDist, speed)
-RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, tweenType, target, applyGroupId, hitInfos, colliderSize, colliderOffset,
-          penetrate, ignoreTargetActorRadius, endStateType, aoe, explosionResourcePath, explosionSound, shake)
+RECORD_OF(Move, Header, type, x, y, z, duration, maxDist, lookTargetPos, lookRotation, targetOffset, tweenType, target, applyGroupId,
+          hitInfos, colliderSize, colliderOffset, penetrate, ignoreTargetActorRadius, endStateType, aoe, explosionResourcePath,
+          explosionSound, explosionEffectHeightType, shake, colorCorrection)
 RECORD_OF(Charge, Header, nextState, maxTime)
 RECORD_ENUM_NAMED(Flash::Kind, "FlashType", Sequential, OneShot)
 RECORD_OF(Flash, Header, flashType, target, targetAreas, attackStateTypes, failStateType, resourcePath)
-RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, pathSpeed, followSpeed, target, maxTargetNo,
-          targetAreas)
-RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName, spinRange, spinSpeed, rotateSpeed, minScale)
-RECORD_OF(ReservePosition, Header, target, useMaxDist, targetAreas)
+RECORD_OF(Absorb, Header, opIdx, delay, duration, nextState, boneName, resourcePath, pathSpeed, followSpeed, xCurve, yCurve, rimType,
+          rimDuration, rimColor, targetEffectResourcePath, targetEffectOffset, target, maxTargetNo, targetAreas)
+RECORD_OF(Swallow, Header, opIdx, target, maxTargetNo, speed, targetAreas, nextState, boneName, spinRange, spinSpeed, rotateSpeed, curve,
+          minScale)
+RECORD_OF(ReservePosition, Header, target, useMaxDist, adjustMovablePos, targetAreas)
 RECORD_IN(FireProjectile, Shot, angle)
 RECORD_IN(FireProjectile, RicochetInfo, enabled, maxHitNo, maxProjectileNo, splitNo)
 RECORD_IN(FireProjectile, BounceInfo, maxBounceNo, bounceNoPerTarget, bounceRange, bounceSpeed, priorityType)
@@ -82,22 +98,23 @@ RECORD_IN(FireProjectile, SummonInfo, enabled, opIdx, selfOpIdx, range, allowOve
           rimColor)
 RECORD_OF(FireProjectile, Header, type, postArriveType, applyGroupId, target, isGuided, guideFinishWeight, maxDist, delay, speed, angle,
           projectiles, hitInfos, resourcePath, costumeResourcePathInfo, boneName, localOffset, movementType, destHeightType, controlPoint1,
-          controlPoint2, parabolaHeight, lookParabolaMoveDirection, colliderSize, colliderOffset, explosionEffectHeightType, explosionSound,
-          shake, penetrate, ricochet, aoe, summon, bounceInfo, returnInfo)
+          controlPoint2, parabolaHeight, lookParabolaMoveDirection, alignToShooterDir, colliderSize, colliderOffset,
+          explosionEffectHeightType, explosionSound, shake, colorCorrection, hitSuccessInfo, penetrate, ricochet, aoe, summon, bounceInfo,
+          returnInfo)
 RECORD_OF(ReturnProjectile, Header, firedState, returnType)
-RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, resourceScale, endCasterState, originType, offset,
-          useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target, attachToTarget, attachHeightType,
-          colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
+RECORD_OF(CreateAoE, Header, maxDist, range, interval, duration, resourcePath, resourceScale, modelName, startStateType, endStateType,
+          endCasterState, originType, offset, useCustomHitAreas, hitAreas, hitInfos, beginSound, progressLoopSound, endSound, target,
+          attachToTarget, attachHeightType, colliderSize, colliderOffset, maxHitNo, endOnLastTrigger)
 RECORD_OF(DestroyAoE, Header, checkAll)
 RECORD_ENUM_NAMED(ShowWarningMark::Shape, "WarningMarkShapeType", Circle, Line)
 RECORD_ENUM_NAMED(ShowWarningMark::Origin, "ShowWarningMarkOriginType", Self, ReservedPosition)
 RECORD_OF(ShowWarningMark, Header, type, eftType, originType, range, length, offset, rot, duration, centerAligned, dontRemoveOnSkillDone,
           dontRender)
-RECORD_OF(ChangeState, Header, state, force)
+RECORD_OF(ChangeState, Header, state, delay, force, reqStackCount, stateIfNoReqStack, ignoreIfNoReqStack)
 RECORD_OF(Random, Header, min, max, storeResult)
 RECORD_OF(BeginFocusTime, Header)
 RECORD_OF(EndFocusTime, Header)
-RECORD_OF(Destroy, Header)
+RECORD_OF(Destroy, Header, dissolve)
 RECORD_OF(Summon, Header, opIdx, selfOpIdx, maxDist, range, startState, effectPath, rimType, rimDuration, rimColor)
 RECORD_OF(ExecuteSlave, Header, skillState)
 RECORD_OF(DestructSlave, Header, noEffectOnDie)
@@ -138,7 +155,12 @@ bool Header::CanExecute(const IActor& body) const {
     if (disable) return false;
     for (const Condition& condition : conditions) {
         using enum Condition::Kind;
-        if (condition.op == Condition::Op::None || condition.type == None || condition.type == Charge) continue;
+        if (condition.type == Charge) {
+            const auto* charge = body.ActionSystem().Task<ChargeTask>(false);
+            if (charge && charge->IsActive()) return false;
+            continue;
+        }
+        if (condition.op == Condition::Op::None || condition.type == None) continue;
         const Blackboard& board = body.Blackboard();
         const bool equal = condition.type == State      ? body.AnimationSystem().CurState() == condition.stateVar
                            : condition.type == IntValue ? board.Get<int32_t>(condition.valueName) == condition.intValue
@@ -194,6 +216,11 @@ void Move::OnExecute(IActor& body) const {
     if (action.IsActionExecutedInCurrentState(*this)) return;
     Vec3 to = body.Position() + Rotate(body.Object().Rotation(), {x, 0, z});
     IActor* follows = nullptr;
+    const auto offset = [this, &body](Vec3 place) {
+        if (targetOffset == Vec3{}) return place;
+        const Vec3 way = (place - body.Position()) * Vec3{1, 0, 1};
+        return place + Rotate(LookRotation(Length(way) > 0 ? way : body.Forward()), targetOffset) * Vec3{1, 0, 1};
+    };
     switch (type) {
         case Kind::Direction:
             break;
@@ -203,17 +230,18 @@ void Move::OnExecute(IActor& body) const {
                 (follows->IsDead() || MathHelper::Distance2D(body.Position(), follows->Position()) > maxDist + follows->Radius()))
                 follows = nullptr;
             to = GetTargetPosWithOriginType(body, OriginType::Target, maxDist);
+            if (const ActionTarget* aim = action.ActionTarget(); aim && aim->type == ActionTargetType::Position) to = offset(to);
             break;
         case Kind::ReservedPosition:
             if (!action.GetReservedPosition()) return;
-            to = *action.GetReservedPosition();
+            to = offset(*action.GetReservedPosition());
             break;
         case Kind::SlavePosition: {
             const auto* slaves = body.SummonMaster().Slaves();
             const auto first = slaves ? std::find_if(slaves->begin(), slaves->end(), [](const auto& one) { return one && !one->IsDead(); })
                                       : std::vector<Ref<IActor>>::const_iterator();
             if (!slaves || first == slaves->end()) return;
-            to = (*first)->Position();
+            to = offset((*first)->Position());
             break;
         }
         case Kind::ProjectileWaitingForReturn: {
@@ -225,7 +253,11 @@ void Move::OnExecute(IActor& body) const {
             break;
         }
     }
-    if (type != Kind::Direction) body.LookAt(follows ? follows->Position() : to, true);
+    const bool looksThere = lookTargetPos || (type != Kind::Direction && type != Kind::TargetingPosition);
+    Vec3 look = follows ? follows->Position() : to;
+    if (lookRotation != 0)
+        look = body.Position() + MathHelper::RotateVector(looksThere ? look - body.Position() : body.Forward(), lookRotation);
+    if (looksThere || lookRotation != 0) body.LookAt(look, true);
     action.PlayActionMove(*this, PathFinder::CalculateNullMove(body.Position(), to).value_or(body.Position()), follows);
 }
 
@@ -260,11 +292,24 @@ void ShowWarningMark::OnExecute(IActor& body) const {
 }
 void BeginFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().BeginFocusTime(body); }
 void EndFocusTime::OnExecute(IActor& body) const { ActorManager::Instance().EndFocusTime(body); }
+int32_t ChangeState::GetStackCount(const IActor& body) const {
+    const Skill* skill = body.SkillSystem().GetBindingSkill(State());
+    return skill ? body.Parameter().GetStackCount(ActorStackType(skill->Data().requireStackType)) : 0;
+}
 void ChangeState::OnExecute(IActor& body) const {
     if (body.IsDead()) return;
+    if (ignoreIfNoReqStack && GetStackCount(body) < reqStackCount) return;
+    IAnimationSystem& animation = body.AnimationSystem();
+    const auto change = [this, &animation](AnimationStateType next) {
+        if (force) animation.ForceChangeState(next);
+        else animation.ChangeState(next);
+    };
+    const AnimationStateType otherwise = AnimationStateUtility::Parse(stateIfNoReqStack.View());
+    const Skill* skill = otherwise != AnimationStateType::None ? body.SkillSystem().GetBindingSkill(State()) : nullptr;
+    if (skill && skill->Data().requireStackType != 0 && GetStackCount(body) < std::max(1, reqStackCount)) return change(otherwise);
     const AnimationStateType next = AnimationStateUtility::Parse(state.View());
-    if (force) body.AnimationSystem().ForceChangeState(next);
-    else body.AnimationSystem().ChangeState(next);
+    if (animation.CurStateElapsedTime() < delay.value) animation.ReserveChangeState(next, delay.value);
+    else change(next);
 }
 void Random::OnExecute(IActor& body) const { body.Blackboard().Set(storeResult, max > min ? BattleRandom::Range(min, max) : min); }
 
@@ -309,7 +354,7 @@ void SetGradation::OnExecute(IActor& body) const {
 void Destroy::OnExecute(IActor& body) const {
     const SummonSlave* bond = body.FindSystem<SummonSlave>();
     if (!body.ActionSystem().DontDestroyAfterDie() && !(bond && bond->IsDespawned()))
-        body.DestroyActor(body.RenderingSystem().Dissolve("die"));
+        body.DestroyActor(body.RenderingSystem().Dissolve(dissolve));
 }
 
 }  // namespace ActionArg

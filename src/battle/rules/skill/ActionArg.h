@@ -6,6 +6,7 @@
 #include "data/SkillRecords.h"
 #include "data/tables/BattleTables.h"
 #include "engine/object/Ease.h"
+#include "engine/object/Event.h"
 
 namespace engine {
 class GameObject;
@@ -98,6 +99,41 @@ struct AoEHitInfo {
     bool shakeForce = false;
     static const RecordType Type;
 };
+/// What follows once somebody was hit: an operation of the skill, done to whoever stands in its areas.
+struct HitSuccessInfo {
+    bool useHitSuccessInfo = false;
+    int32_t opIdx = 0, applyGroupId = -1;
+    TargetType target = TargetType::Enemy;
+    int32_t maxTargetNo = -1;
+    List<HitAreaData> targetAreas = Empty;
+    static const RecordType Type;
+};
+
+enum class ColorCorrectionCameraType : int32_t { Main, Focus };
+const EnumType* EnumNames(const ColorCorrectionCameraType*);
+/// Other colours for the whole picture where something bursts.
+struct ColorCorrectionInfo {
+    bool enabled = false;
+    int32_t lutTextureIndex = 0, maskTextureIndex = -1;  // in the ShaderConfigTable
+    float blendAmount = 0;                               // what is left of the picture's own colours
+    float fadeInDuration = 0.5f, fadeOutDuration = 0.5f, duration = 1;
+    ColorCorrectionCameraType targetCameraType = ColorCorrectionCameraType::Main;
+    static const RecordType Type;
+
+    /// For whoever shows it.
+    static inline Event<const ColorCorrectionInfo&> Burst;
+};
+
+/// A curve as authors write it.
+struct CustomKeyFrame {
+    float time = 0, value = 0, inTangent = 0, outTangent = 0;
+    static const RecordType Type;
+};
+Curve ConvertToAnimationCurve(const List<CustomKeyFrame>& keyFrames);
+
+/// Lights somebody's edges for a moment. Types beyond 1 light nothing.
+void ShowRim(IActor& actor, int32_t rimType, Color color, float duration);
+
 /// The area that an explosion leaves.
 struct AoeInfo {
     bool enabled = false;
@@ -150,6 +186,9 @@ protected:
     virtual void OnExecute(IActor&) const {}
 };
 
+enum class ExplosionHeight : int32_t { Default, Ground };
+const EnumType* EnumNames(const ExplosionHeight*);
+
 struct Hit : Header {
     int32_t opIdx = 0;
     int32_t applyGroupId = -1;  // who was hit in a group isn't hit in it again
@@ -164,8 +203,13 @@ struct Hit : Header {
     int32_t shoveTweenType = 0;
     List<HitAreaData> hitAreas = Empty;
     float shakeIntensity = 0, shakeDecay = 0, shakeDuration = 0;
+    HitSuccessInfo hitSuccessInfo;
     String effectPath;
     Vec3 effectScale{1, 1, 1};
+    ActorStackType selfEffectReqStackType = ActorStackType::None;  // without so many of these nothing is seen at himself
+    int32_t selfEffectReqStackNum = 0;
+    String selfEffectPath;
+    Vec3 selfEffectScale{1, 1, 1};
     bool excludeActionRangeCalc = false;
     float GetActionRange() const override;
     bool ExcludeActionRange() const override { return excludeActionRangeCalc; }
@@ -189,6 +233,9 @@ struct Move : Header {
     Kind type = Kind::Direction;
     float x = 0, y = 0, z = 0;
     float duration = 0, maxDist = 0;
+    bool lookTargetPos = false;  // he turns to where he goes; always where that is somebody's or something's place
+    float lookRotation = 0;      // degrees to the side of it
+    Vec3 targetOffset;           // from a place that he goes to, seen from where he stands
     int32_t tweenType = 0;
     TargetType target = TargetType::Enemy;
     int32_t applyGroupId = -1;
@@ -199,7 +246,9 @@ struct Move : Header {
     AnimationStateType endStateType = AnimationStateType::None;
     AoeInfo aoe;  // this and the rest where it ends, or where he strikes somebody
     String explosionResourcePath = Empty, explosionSound = Empty;
+    ExplosionHeight explosionEffectHeightType = ExplosionHeight::Default;
     ShakeInfo shake;
+    ColorCorrectionInfo colorCorrection;
     float GetActionRange() const override;
     static const RecordType Type;
 
@@ -243,6 +292,12 @@ struct Absorb : Header {
     AnimationStateType nextState = AnimationStateType::None;
     String boneName = Empty, resourcePath = Empty;  // what is drawn from them, and where to
     float pathSpeed = 0, followSpeed = 0;           // units a second
+    List<CustomKeyFrame> xCurve = Empty, yCurve = Empty;  // how its way bends, aside and up
+    int32_t rimType = 0;
+    float rimDuration = 0;
+    Color rimColor{0, 0, 0, 0};               // in which they light up each time
+    String targetEffectResourcePath = Empty;  // on each for as long as he is held
+    float targetEffectOffset = 0;             // from his middle towards who draws
     TargetType target = TargetType::Enemy;
     int32_t maxTargetNo = 1;
     List<HitAreaData> targetAreas = Empty;
@@ -262,6 +317,7 @@ struct Swallow : Header {
     AnimationStateType nextState = AnimationStateType::None;
     String boneName = Empty;
     float spinRange = 0.1f, spinSpeed = 360, rotateSpeed = 360;  // they whirl on their way, degrees a second
+    List<CustomKeyFrame> curve = Empty;                          // the share of the way by the share of the time; evenly without
     float minScale = 0.8f;                                       // the share of their size that they lose
     float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
     static const RecordType Type;
@@ -273,7 +329,8 @@ protected:
 /// Looked up when an action begins, for the spot that it is aimed at.
 struct ReservePosition : Header {
     TargetType target = TargetType::Enemy;
-    bool useMaxDist = false;
+    bool useMaxDist = false;        // as far as it reaches, in that direction
+    bool adjustMovablePos = false;  // no further than one can go there
     List<HitAreaData> targetAreas = Empty;
     float GetActionRange() const override { return HitAreaUtility::GetMaxRange(targetAreas); }
     static const RecordType Type;
@@ -286,7 +343,6 @@ struct FireProjectile : Header {
     enum class Kind : int32_t { Targeting, Direction, TargetingPosition, ReservedPosition };
     enum class Path : int32_t { Linear, Bezier, Parabola };
     enum class DestHeight : int32_t { Center, Ground, Fixed };
-    enum class ExplosionHeight : int32_t { Default, Ground };
     enum class PostArrive : int32_t { Explosion, Bounce, Return };
     enum class BouncePriority : int32_t { NearTarget, FarTarget };
     enum class ReturnTo : int32_t { None = -1, StartPos, Shooter, TargetWithStack, Disappear };
@@ -342,10 +398,13 @@ struct FireProjectile : Header {
     Vec3 controlPoint1, controlPoint2;
     float parabolaHeight = 4;
     bool lookParabolaMoveDirection = false;
+    bool alignToShooterDir = false;  // its particles lie the way it is fired
     Vec3 colliderSize{1, 0, 1}, colliderOffset;
     ExplosionHeight explosionEffectHeightType = ExplosionHeight::Default;
     String explosionSound = Empty;
     ShakeInfo shake;
+    ColorCorrectionInfo colorCorrection;
+    HitSuccessInfo hitSuccessInfo;
     PenetrateInfo penetrate;
     RicochetInfo ricochet;
     AoeInfo aoe;
@@ -362,7 +421,6 @@ protected:
 const EnumType* EnumNames(const FireProjectile::Kind*);
 const EnumType* EnumNames(const FireProjectile::Path*);
 const EnumType* EnumNames(const FireProjectile::DestHeight*);
-const EnumType* EnumNames(const FireProjectile::ExplosionHeight*);
 const EnumType* EnumNames(const FireProjectile::PostArrive*);
 const EnumType* EnumNames(const FireProjectile::BouncePriority*);
 const EnumType* EnumNames(const FireProjectile::ReturnTo*);
@@ -383,6 +441,8 @@ struct CreateAoE : Header {
     ActionVariableFloat range{1}, interval{1}, duration{1};
     String resourcePath = Empty;
     Vec3 resourceScale{1, 1, 1};
+    String modelName = Empty;  // a figure stands there in place of an effect
+    AnimationStateType startStateType = AnimationStateType::None, endStateType = AnimationStateType::None;
     AnimationStateType endCasterState = AnimationStateType::None;
     OriginType originType = OriginType::Target;
     Vec3 offset;
@@ -449,11 +509,20 @@ protected:
 
 struct ChangeState : Header {
     String state;
+    ActionVariableFloat delay;  // seconds into the present state
     bool force = false;
+    // ---- where the skill needs a stack that he has too few of ----
+    int32_t reqStackCount = 0;
+    String stateIfNoReqStack;
+    bool ignoreIfNoReqStack = false;
     static const RecordType Type;
 
 protected:
     void OnExecute(IActor& body) const override;
+
+private:
+    /// Of the stack that the skill asks for; 0 where it asks for none.
+    int32_t GetStackCount(const IActor& body) const;
 };
 
 /// Draws a number on which conditions of later steps depend.
@@ -526,6 +595,7 @@ protected:
 
 /// The end of a body that has fallen.
 struct Destroy : Header {
+    String dissolve = "die";
     static const RecordType Type;
 
 protected:

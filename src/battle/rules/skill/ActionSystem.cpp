@@ -1,6 +1,7 @@
 #include "battle/rules/skill/ActionSystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -40,7 +41,7 @@ void ActionSystem::Init(IActor& actor) {
         if (Utility::IsAttackState(arg.State()) &&
             (dynamic_cast<const ActionArg::Hit*>(&arg) || dynamic_cast<const ActionArg::FireProjectile*>(&arg)))
             _attackExecuted = true;
-        _executed.push_back(&arg);
+        if (!IsActionExecutedInCurrentState(arg)) _executed.push_back(&arg);
     });
     events.Destroyed.Add([this](IActor&) {
         for (const auto& behavior : std::exchange(_behaviors, {})) behavior->Interrupt();  // nobody stays held by who is gone
@@ -48,7 +49,12 @@ void ActionSystem::Init(IActor& actor) {
     events.Died.Add([this](IActor&, IActor* killer) {
         StopAllTasks();
         if (killer && _body->ModelData().turnSpeed > 0) _body->LookAt(killer->Position(), true);
-        _body->AnimationSystem().ChangeState(_dieState == State::None ? State::Die1 : _dieState);
+        if (_dieState == State::None) return (void)_body->AnimationSystem().ChangeState(State::Die1);
+        _body->AnimationSystem().ForceChangeState(_dieState);
+        _body->AnimationSystem().SetEnabled(false);
+    });
+    events.Revived.Add([this](IActor&) {
+        if (_dieState != State::None) _body->AnimationSystem().SetEnabled(true);
     });
 }
 
@@ -75,6 +81,7 @@ void ActionSystem::OnStateChanged(State previous, State next) {
     ++_stateRun;
     _executed.clear();
     _clipTime = 0;
+    _roundLength = _body->ModelData().GetRoundLength(next);
     if (!_attackExecuted) _attackDelay = 0;
     if (Utility::IsAttackState(next)) {
         _attackState = next;
@@ -85,15 +92,22 @@ void ActionSystem::OnStateChanged(State previous, State next) {
     }
 }
 
-/// Each step once, at its own time in the clip, however long the frames are.
+/// Each step once, at its own time in the clip, however long the frames are; in every round of one that repeats.
 void ActionSystem::FireSteps(float seconds) {
-    const State state = _body->AnimationSystem().CurState();
     const float before = _clipTime;
+    const uint32_t run = _stateRun;
     _clipTime += seconds * _body->AnimationSystem().Speed();
+    if (_roundLength <= 0 || _clipTime < _roundLength) return FireStepsBetween(before, _clipTime);
+    _clipTime = std::fmod(_clipTime, _roundLength);
+    FireStepsBetween(before, _roundLength);
+    if (_stateRun == run) FireStepsBetween(0, _clipTime);
+}
+void ActionSystem::FireStepsBetween(float from, float to) {
+    const State state = _body->AnimationSystem().CurState();
     const uint32_t run = _stateRun;
     const auto data = _actionData;
     for (const RuntimeActionData::Step& step : data->StepsOf(state)) {
-        if (step.time < before || step.time >= _clipTime) continue;
+        if (step.time < from || step.time >= to) continue;
         if (Ignores != IgnoreType::None && (Ignores == IgnoreType::All || !dynamic_cast<const ActionArg::ChangeState*>(step.arg.get())))
             continue;
         if (step.arg->CanExecute(*_body)) step.arg->Execute(*_body);
@@ -201,9 +215,17 @@ std::optional<Vec3> ActionSystem::GetReservePosition(const ActionArg::ReservePos
         const IActor* target = _body->AISystem().GetTarget(true);
         return target ? target->Position() : ahead;
     }
-    const auto found = ActorFinder::FindActorsInHitAreas({.actor = *_body, .targetType = arg.target}, _body->Position(), _body->Forward(),
-                                                         arg.targetAreas);
-    return found.empty() ? ahead : found.front()->Position();
+    const Vec3 here = _body->Position();
+    const auto found =
+        ActorFinder::FindActorsInHitAreas({.actor = *_body, .targetType = arg.target}, here, _body->Forward(), arg.targetAreas);
+    if (found.empty()) return ahead;
+    Vec3 place = found.front()->Position();
+    if (arg.useMaxDist) {
+        const Vec3 way = (place - here) * Vec3{1, 0, 1};
+        place = here + (Length(way) > 0.01f ? Normalized(way) : _body->Forward()) * arg.GetActionRange();
+    }
+    const std::optional<Vec3> reached = arg.adjustMovablePos ? PathFinder::CalculateNullMove(here, place) : std::nullopt;
+    return reached ? Vec3{reached->x, place.y, reached->z} : place;
 }
 
 void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
@@ -234,9 +256,14 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     skill->ExecuteAll(targets, arg.opIdx, arg.maxTargetNo, context);
     if (arg.applyGroupId >= 0)
         for (IActor* actor : targets) skill->AddAppliedActor(arg.applyGroupId, *actor);
+    if (!targets.empty()) skill->FollowHit(arg.hitSuccessInfo, _body->Position(), _body->Forward());
     if (!targets.empty() && arg.shakeDuration > 0)
         _body->Events().Shook(*_body, {.intensity = arg.shakeIntensity, .decay = arg.shakeDecay, .duration = arg.shakeDuration});
     if (!arg.effectPath.empty()) _body->Exec(&ShowEffectCmd::Create(*_body, arg.effectPath, origin, arg.effectScale));
+    const bool isStrong = arg.selfEffectReqStackType == ActorStackType::None ||
+                          _body->Parameter().GetStackCount(arg.selfEffectReqStackType) >= arg.selfEffectReqStackNum;
+    if (!arg.selfEffectPath.empty() && isStrong)
+        _body->Exec(&ShowEffectCmd::Create(*_body, arg.selfEffectPath, _body->Position(), arg.selfEffectScale));
 }
 
 bool ActionSystem::BeginCharge(State nextState, float maxTime) {

@@ -79,6 +79,7 @@ private:
     void OnTimeUpdate(float seconds);
     void UpdateAttackDelay(float seconds);
     void FireSteps(float seconds);
+    void FireStepsBetween(float from, float to);
     void UpdateBehaviors(float seconds);
     bool HasBehavior(const String& key) const;
     template <class Ends>
@@ -97,6 +98,7 @@ private:
                        _dieState = AnimationStateType::None;
     int64_t _lastActionTime = 0;
     float _clipTime = 0;     // of the present animation, as fast as it plays
+    float _roundLength = 0;  // after which it begins anew; 0: it doesn't
     uint32_t _stateRun = 0;  // counts animations
     std::vector<const ActionArg::Header*> _executed;
     List<WarningInfo> _warningInfos = Empty;

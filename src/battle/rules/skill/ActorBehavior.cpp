@@ -40,12 +40,13 @@ std::unique_ptr<AbsorbBehavior> AbsorbBehavior::Create(IActor& actor, const Acti
     for (IActor* target : targets) {
         target->ConditionSystem().Add(ActorConditionType::Limiting, &actor, 0, ConditionKeepType::OnTime, -1, HoldTag);
         made->_held.push_back({target, arg.delay});
+        Held(actor, *target, arg, true);
         made->Pulse(made->_held.back());
     }
     return made;
 }
 
-void AbsorbBehavior::Pulse(Held& held) {
+void AbsorbBehavior::Pulse(Grip& held) {
     if (!held.target) return;
     Absorbed(*_actor, *held.target, *_arg);
     if (!_skill) return;
@@ -54,26 +55,29 @@ void AbsorbBehavior::Pulse(Held& held) {
     context.origin = _actor->Position();
     _skill->Execute(*held.target, _arg->opIdx, context);
 }
-void AbsorbBehavior::Release(Held& held) {
-    if (held.target) held.target->ConditionSystem().Remove(ActorConditionType::Limiting, _actor.Get(), HoldTag);
+void AbsorbBehavior::Release(Grip& held) {
+    if (!held.target) return;
+    held.target->ConditionSystem().Remove(ActorConditionType::Limiting, _actor.Get(), HoldTag);
+    if (_actor) Held(*_actor, *held.target, *_arg, false);
 }
 
 bool AbsorbBehavior::Update(float seconds) {
     if (!_actor || _actor->IsDead() || (_elapsed += seconds) >= _arg->duration.value) return false;
     for (size_t i = _held.size(); i-- > 0;) {
-        Held& held = _held[i];
+        Grip& held = _held[i];
         if (held.target && !held.target->IsDead()) {
             if ((held.interval -= seconds) > 0) continue;
             held.interval = std::max(_arg->delay, 0.02f);
             Pulse(held);
         } else {
+            Release(held);
             _held.erase(_held.begin() + std::ptrdiff_t(i));
         }
     }
     return !_held.empty();
 }
 void AbsorbBehavior::Interrupt() {
-    for (Held& held : _held) Release(held);
+    for (Grip& held : _held) Release(held);
     _held.clear();
 }
 void AbsorbBehavior::Stop() {
@@ -99,6 +103,7 @@ std::unique_ptr<SwallowBehavior> SwallowBehavior::Create(IActor& actor, const Ac
     auto made = std::make_unique<SwallowBehavior>();
     made->_actor = &actor;
     made->_arg = &arg;
+    made->_curve = ConvertToAnimationCurve(arg.curve);
     for (IActor* victim : victims) {
         victim->AISystem().SetEnabled(false);
         const float distance = Length((made->Mouth() - victim->Position()) * Vec3{1, 0, 1});
@@ -116,7 +121,7 @@ Vec3 SwallowBehavior::Mouth() const {
 /// In a bow, up and then from before the mouth; whirling and smaller and smaller.
 void SwallowBehavior::Draw(const Drawn& drawn, float seconds) const {
     constexpr float High = 1, Before = 1.5f;
-    const float share = drawn.elapsed / drawn.duration, left = 1 - share;
+    const float time = drawn.elapsed / drawn.duration, share = _curve.keys.empty() ? time : _curve.At(time), left = 1 - share;
     const Vec3 to = Mouth(), before = to + _actor->Forward() * Before;
     Vec3 half = Lerp(drawn.from, to, 0.5f);
     half.y = drawn.from.y + High;

@@ -30,23 +30,24 @@ public:
     static std::unique_ptr<AbsorbBehavior> Create(IActor& actor, const ActionArg::Absorb& arg);
     /// For whoever looks: who draws, and on whom, each time.
     static inline Event<IActor&, IActor&, const ActionArg::Absorb&> Absorbed;
+    static inline Event<IActor&, IActor&, const ActionArg::Absorb&, bool> Held;  // from now on, and no longer
     const String& Key() const override { return _arg->key; }
     bool Update(float seconds) override;
     void Stop() override;
     void Interrupt() override;
 
 private:
-    struct Held {
+    struct Grip {
         Ref<IActor> target;
         float interval;
     };
-    void Pulse(Held& held);
-    void Release(Held& held);
+    void Pulse(Grip& held);
+    void Release(Grip& held);
 
     Ref<IActor> _actor;
     const ActionArg::Absorb* _arg = nullptr;
     Skill* _skill = nullptr;
-    std::vector<Held> _held;
+    std::vector<Grip> _held;
     float _elapsed = 0;
 };
 
@@ -72,6 +73,7 @@ private:
 
     Ref<IActor> _actor;
     const ActionArg::Swallow* _arg = nullptr;
+    Curve _curve;  // of the share of the way; without keys it is even
     std::vector<Drawn> _drawn;
 };
 

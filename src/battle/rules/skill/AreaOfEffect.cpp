@@ -63,6 +63,9 @@ AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& a
     if (arg.useCustomHitAreas) param.hitAreas = &arg.hitAreas;
     param.startCasterState = arg.State();
     param.endCasterState = arg.endCasterState;
+    param.look.modelName = arg.modelName;
+    param.look.startState = arg.startStateType;
+    param.look.endState = arg.endStateType;
     param.look.beginSound = arg.beginSound;
     param.look.progressLoopSound = arg.progressLoopSound;
     param.look.endSound = arg.endSound;
@@ -211,6 +214,11 @@ void AreaOfEffect::DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg
     if (arg && !skill) return;
     for (const auto& area : std::vector(caster.GetWorld().Service<AreaOfEffectManager>().Areas))
         if (area && area->_caster.Get() == &caster && (!skill || area->_skillType == skill->Type())) area->End(true, false);
+}
+
+void AreaOfEffect::DestroyAllAround(IActor& caster) {
+    for (const auto& area : std::vector(caster.GetWorld().Service<AreaOfEffectManager>().Areas))
+        if (area && area->_caster.Get() == &caster && area->_attachTarget.Get() == &caster) area->Object().Destroy();
 }
 
 }  // namespace game

@@ -35,6 +35,9 @@ public:
     /// Ends those that the caster made with the skill of that action; null: with any.
     static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
 
+    /// Takes away those of his own that go with him; they end without a last blow.
+    static void DestroyAllAround(IActor& caster);
+
     void UpdateByTime(float seconds);
     int32_t Id() const { return _id; }
     /// As a server calls it, and how long it lasts from now on.
@@ -49,6 +52,8 @@ public:
     struct Look {
         String resourcePath = Empty;
         Vec3 scale{1, 1, 1};
+        String modelName = Empty;
+        AnimationStateType startState = AnimationStateType::None, endState = AnimationStateType::None;
         String beginSound = Empty, progressLoopSound = Empty, endSound = Empty;
     };
     const Look& GetLook() const { return _param.look; }

@@ -367,6 +367,7 @@ void Projectile::Hit(IActor* met, const HitInfo& info, int32_t group, bool isExp
     if (group >= 0)
         for (IActor* actor : targets) skill->AddAppliedActor(group, *actor);
     if (targets.empty()) return;
+    skill->FollowHit(_arg->hitSuccessInfo, Object().Position(), _dir);
     if (_ricochet) _ricochet->hitCount += int32_t(targets.size());
     if (!_arg->shake.disabled && !_arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
 }
@@ -482,7 +483,7 @@ void Projectile::Explode(IActor* met) {
     if (_ricochet) std::erase_if(_ricochet->projectiles, [this](const auto& other) { return other.Get() == this; });
     if (met) Split();
     Vec3 at = Object().Position();
-    if (_arg->explosionEffectHeightType == Arg::ExplosionHeight::Ground) at.y = PathFinder::GetBottomHeight(at);
+    if (_arg->explosionEffectHeightType == ActionArg::ExplosionHeight::Ground) at.y = PathFinder::GetBottomHeight(at);
     if (_arg->aoe.enabled && _shooter)
         _shooter->Exec(&CreateAoeCmd::Create(*_shooter, *_arg, at, _arg->aoe.attachToTarget ? met : nullptr));
 
@@ -496,6 +497,7 @@ void Projectile::Explode(IActor* met) {
                                           .refArg = _arg}));
 
     if (_shooter && !_arg->shake.disabled && _arg->shake.force) _shooter->Events().Shook(*_shooter, _arg->shake);
+    if (_arg->colorCorrection.enabled) ColorCorrectionInfo::Burst(_arg->colorCorrection);
     Exploded(met, at);
     Object().Destroy();
 }

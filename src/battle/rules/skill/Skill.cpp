@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorExtensions.h"
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/StackCmds.h"
@@ -327,6 +328,18 @@ bool Skill::Execute(IActor& target, int32_t opIdx, const HitContext& context, IA
     commands.clear();
     _commands = std::move(commands);
     return true;
+}
+
+void Skill::FollowHit(const HitSuccessInfo& info, Vec3 origin, Vec3 forward) {
+    if (!info.useHitSuccessInfo) return;
+    std::vector<IActor*> targets =
+        ActorFinder::FindActorsInHitAreas({.actor = _body, .targetType = info.target}, origin, forward, info.targetAreas);
+    HitContext context;
+    context.origin = origin;
+    context.maxDist = HitAreaUtility::GetMaxRange(info.targetAreas);
+    ExecuteAll(targets, info.opIdx, info.maxTargetNo, context);
+    if (info.applyGroupId >= 0)
+        for (IActor* actor : targets) AddAppliedActor(info.applyGroupId, *actor);
 }
 
 void Skill::ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context) {

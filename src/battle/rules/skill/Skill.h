@@ -95,6 +95,8 @@ public:
     void ExecuteAll(std::vector<IActor*>& targets, int32_t opIdx, int32_t maxTargetNo, const HitContext& context);
     /// `invoker`: who or what brings it; null: its owner.
     bool Execute(IActor& target, int32_t opIdx, const HitContext& context, IActor* invoker = nullptr);
+    /// After a hit that has reached somebody: what comes of that for those around.
+    void FollowHit(const HitSuccessInfo& info, Vec3 origin, Vec3 forward);
     /// Whom this use has hit already, by group.
     bool ContainsAppliedActor(int32_t group, const IActor& actor) const;
     void AddAppliedActor(int32_t group, IActor& actor) { _appliedActors.emplace_back(group, &actor); }

@@ -119,7 +119,7 @@ void SummonCmd::ServeSelf(IActor& master, Skill& skill, int32_t opIdx) {
 }
 
 SummonCmd::Arrival SummonCmd::ArrivalOf(const IActor& master) const {
-    const auto told = [](const auto& arg) { return Arrival{arg.startState, arg.effectPath, arg.rimDuration, arg.rimColor}; };
+    const auto told = [](const auto& arg) { return Arrival{arg.startState, arg.effectPath, arg.rimType, arg.rimDuration, arg.rimColor}; };
     const RuntimeActionData* data = master.ActionSystem().ActionData();
     const ActionArg::Header* action = data ? data->FindArg(_argKey) : nullptr;
     if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(action)) return told(*summon);
@@ -128,7 +128,7 @@ SummonCmd::Arrival SummonCmd::ArrivalOf(const IActor& master) const {
 }
 void SummonCmd::Arrival::Show(IActor& slave) const {
     if (!effectPath.empty()) slave.EffectSystem().PlayEffect(effectPath, true);
-    if (rimDuration > 0) slave.RenderingSystem().SetRimEffectColor(rimColor, rimDuration);
+    ShowRim(slave, rimType, rimColor, rimDuration);
 }
 
 List<int32_t> SummonCmd::BuffsFor(const Skill& skill, bool withHealth) const {

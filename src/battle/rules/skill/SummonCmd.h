@@ -29,6 +29,7 @@ private:
     struct Arrival {
         AnimationStateType startState = AnimationStateType::Appear1;
         String effectPath = Empty;
+        int32_t rimType = 0;
         float rimDuration = 0;
         Color rimColor{0, 0, 0, 0};
         void Show(IActor& slave) const;

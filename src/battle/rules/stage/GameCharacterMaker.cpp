@@ -75,7 +75,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.ActorType = param.type;
     actor.ActorName = param.name;
     actor.HpBar = param.hpBarType;
-    actor.SetTag(param.tag);
+    actor.SetTag(param.tag | (param.useEliteRimEffect && (param.tag & EliteActor) ? ShiningActor : 0));
     actor.AIAggressionTactics = param.aiAggressionTactics;
     actor.AITargetTactics = param.aiTargetTactics;
     actor.TeamFlag = SideOf(param);

@@ -13,6 +13,9 @@ struct ActorParameterTableData;
 struct ActorSchema;
 struct TeamSchema;
 
+/// A tag of elites whose edges shine.
+constexpr int32_t ShiningActor = 1 << 20;
+
 /// Who is to appear in a battle, and how.
 struct GameCharacterCreateParam {
     ActorType type = ActorType::Hero;

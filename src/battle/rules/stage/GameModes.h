@@ -43,7 +43,9 @@ public:
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override;
     String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType mode) const override;
     AutoBattleModeType AutoBattleMode() const override;
-    void SetAutoBattleMode(AutoBattleModeType mode) override { _autoMode = mode; }
+    void SetAutoBattleMode(AutoBattleModeType mode) override {
+        if (CanUseAutoBattleMode(mode)) _autoMode = mode;
+    }
     AIFocusTimeModeType AiFocusTimeMode() const override;
     CameraDistanceModeType CameraDistance() const override;
     void SetCameraDistance(CameraDistanceModeType mode) override;

@@ -5,6 +5,7 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/Ground.h"
+#include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StagePart.h"
 #include "engine/object/Members.h"
@@ -78,7 +79,9 @@ void MovingPlatform::Leave() {
     if (_moveToNext ? _cur + 1 == paths.size() : _cur == 0) _moveToNext = !_moveToNext;
     paths[_cur]->Depart();
     _cur = _moveToNext ? _cur + 1 : _cur - 1;
-    if (!std::exchange(_moving, true)) Opened(false);
+    if (std::exchange(_moving, true)) return;
+    _riders.clear();
+    Opened(false);
 }
 
 void MovingPlatform::MoveTo(Vec3 place) {
@@ -93,8 +96,27 @@ void MovingPlatform::MoveTo(Vec3 place) {
         if (actor && actor->ActorType != ActorType::Prop && stands(*actor)) riders.push_back(actor.Get());
     Object().SetPosition(place);
     for (IActor* rider : riders) rider->SetPosition(rider->Position() + way);
+    for (const Ref<IActor>& rider : std::exchange(_riders, {riders.begin(), riders.end()}))
+        if (rider && !rider->IsDead() && std::ranges::find(riders, rider.Get()) == riders.end()) Keep(*rider);
     constexpr float Unnoticed = 0.1f;
     if (Length((place - _gapsFor) * Level) > Unnoticed) CloseGaps();
+}
+
+/// A blow pushes, and a leap carries, to a place that was on the platform when it began: whoever would stand in the gap stays at its edge.
+void MovingPlatform::Keep(IActor& rider) {
+    constexpr float Nearby = 1, Inside = 0.1f;
+    NavHit ground;
+    if (PathFinder::SamplePosition(rider.Position(), ground, Inside)) return;
+    const Shape& deck = Object().Get<Collider>()->GetShape();
+    const Vec3 from = rider.Position() - deck.center;
+    const auto within = [&](Vec3 side, float half) {
+        const float along = Dot(from, side), most = std::max(0.0f, half + deck.radius - Inside);
+        return side * (std::clamp(along, -most, most) - along);
+    };
+    const Vec3 back = within(deck.x, deck.half.x) + within(deck.z, deck.half.z);
+    if (Length(back) > Nearby) return;
+    rider.SetPosition(rider.Position() + back);
+    _riders.push_back(&rider);
 }
 
 /// Before and behind it nobody can walk.

@@ -12,6 +12,8 @@ struct EnumType;
 
 namespace game {
 
+class IActor;
+
 /// A stop of a platform, or a point on its way.
 class MovingPlatformPath : public Component {
     COMPONENT(MovingPlatformPath, Component)
@@ -52,6 +54,7 @@ private:
     void Step(float seconds);
     void Leave();
     void MoveTo(Vec3 place);
+    void Keep(IActor& rider);
     void CloseGaps();
 
     size_t _cur = 0;  // where it is, or where it goes
@@ -59,6 +62,7 @@ private:
     float _rest = 0;
     std::vector<uint32_t> _gaps;  // on the ground: two for each leg of the way
     Vec3 _gapsFor;
+    std::vector<Ref<IActor>> _riders;  // as it came here
 };
 const EnumType* EnumNames(const MovingPlatform::ActivateType*);
 

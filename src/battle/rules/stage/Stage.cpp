@@ -114,7 +114,7 @@ static int CountGroups(const StageLayout* layout, bool (*counts)(const SpawnPoin
     int count = 0, last = INT_MIN;
     if (layout)
         for (const auto& point : layout->SpawnPoints())
-            if (point && point->groupId != last && counts(*point)) {
+            if (point && point->spawnType != SpawnType::Chest && point->groupId != last && counts(*point)) {
                 last = point->groupId;
                 ++count;
             }
@@ -129,7 +129,12 @@ int Stage::LitLamps() const {
     return _mode->HasWave() ? _wave : CountGroups(_layout.Get(), [](const SpawnPoint& point) { return point.WasActivated(); });
 }
 bool Stage::HasSpawnPoint() const { return _layout && (_layout->HasSpawnPoint() || _layout->HasCreateNpcActorPoint()); }
-std::optional<Vec3> Stage::NextWavePosition(Vec3) const { return _layout ? _layout->GetNextCenterOfSpawnPoints() : std::nullopt; }
+std::optional<Vec3> Stage::NextWavePosition(Vec3 from) const {
+    if (!_layout) return std::nullopt;
+    static thread_local std::vector<Vec3> way;  // kept for its room: minds ask in every step
+    if (_layout->FindWayPointPath(from, way)) return way.empty() ? std::nullopt : std::optional(way.front());
+    return _layout->GetNextCenterOfSpawnPoints();
+}
 
 ActorGroup* Stage::FindAIGroup(int32_t layer) const {
     const auto found = std::ranges::find(_aiGroups, layer, [](const auto& group) { return group.first; });
@@ -177,7 +182,7 @@ void Stage::GiveUp() {
 }
 
 void Stage::CountKill(const IActor& actor) {
-    if (actor.TeamFlag == TeamFlagType::Red) return;
+    if (actor.TeamFlag == TeamFlagType::Red || actor.ActorType == ActorType::Chest) return;
     const int32_t race = actor.Parameter().RaceType();
     const bool isElite = actor.HasTag(EliteActor);
     for (const auto& kill : _kills)

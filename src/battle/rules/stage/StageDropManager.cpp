@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/GotchaSelector.h"
 #include "account/economy/RewardMaker.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -15,8 +16,10 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageObject.h"
 #include "battle/rules/stage/StagePart.h"
+#include "battle/rules/stage/StageUnits.h"
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
+#include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -51,6 +54,11 @@ int32_t StageDropManager::GoldDistributor::Distribute() {
     --_totalCoinDropCount;
     _totalGoldAmount -= share;
     return share;
+}
+int32_t StageDropManager::GoldDistributor::TakeOut(int32_t gold) {
+    const int32_t taken = std::min(gold, _totalGoldAmount);
+    _totalGoldAmount -= taken;
+    return taken;
 }
 std::vector<int32_t> StageDropManager::GoldDistributor::Run(bool isElite) {
     std::vector<int32_t> coins;
@@ -96,9 +104,11 @@ void StageDropManager::Init(const StageLayout& layout) {
         int32_t index;
     };
     std::vector<Slot> normal;
+    std::vector<SpawnPoint*> chests;
     int32_t elites = 0;
     for (const auto& point : layout.SpawnPoints()) {
         if (!point || point->IsExpired()) continue;
+        if (point->spawnType == SpawnType::Chest) chests.push_back(point.Get());
         const auto units = int32_t(point->spawnType == SpawnType::Normal ? point->GetSpawnUnitDatas().size() : 0);  // who come together
         for (int32_t i = 0; i < point->spawnCount * units; ++i)
             if (point->spawnGrade == SpawnGrade::Elite) ++elites;
@@ -114,6 +124,29 @@ void StageDropManager::Init(const StageLayout& layout) {
     }
     const int32_t gold = GameResourceDataUtil::GetTotalPointReward(rewards, GameResourceType::Gold);
     _goldDistributor.Set(gold, int32_t(normal.size()), elites);
+    for (SpawnPoint* chest : chests) Fill(*chest, gold);
+}
+/// What a chest on the field holds. Its coins are a share of the stage's gold, and the fallen leave so much less.
+void StageDropManager::Fill(SpawnPoint& chest, int32_t gold) {
+    constexpr int32_t MostSeeds = 99999999;
+    const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
+    const List<Ptr<ChestDropData>>& table = chest.chestType == ChestType::Rare ? stages.chestRareDropDatas : stages.chestNormalDropDatas;
+    List<int32_t> chances = Empty;
+    for (const auto& row : table) chances.push_back(row->chance);
+    for (int32_t i = 0; i < chest.spawnCount; ++i) {
+        MersenneTwister luck(BattleRandom::Range(1, MostSeeds));
+        const int32_t drawn = GotchaSelector::SelectIndex(luck, chances);
+        if (drawn < 0) continue;
+        const ChestDropData& row = *table[size_t(drawn)];
+        const int32_t coins = row.dropType == ChestDropType::Coin ? _goldDistributor.TakeOut(gold * row.amount / 100) : 0;
+        const bool holdsCoins = coins > 0;  // where there is no gold, nobody breaks a chest for nothing
+        _dropCtxs.push_back({.spawnPoint = &chest,
+                             .spawnIdx = i,
+                             .dropType = holdsCoins ? StageDropType::Coin : StageDropType::Potion,
+                             .amount = holdsCoins                              ? coins
+                                       : row.dropType == ChestDropType::Potion ? row.amount
+                                                                               : 1});
+    }
 }
 void StageDropManager::AddPotionDropContext(SpawnPoint& point, int32_t spawnIdx, int32_t count) {
     _dropCtxs.push_back({.spawnPoint = &point, .spawnIdx = spawnIdx, .dropType = StageDropType::Potion, .amount = count});
@@ -155,11 +188,11 @@ void StageDropManager::OnDied(IActor& actor, IActor* killer) {
         drop.actor = nullptr;
         if (drop.dropType == StageDropType::Potion)
             for (int32_t i = 0; i < drop.amount; ++i) DropOwn(StageDropType::Potion, "Potion", actor, 1, 1, killer);
-        if (drop.dropType == StageDropType::Chest) {
-            const bool isRare = GameResourceType(drop.chestReward->type) == GameResourceType::Crystal;
-            DropOwn(StageDropType::Chest, isRare ? "RareChest" : "NormalChest", actor, radius, 1, killer);
-        }
+        if (drop.dropType == StageDropType::Coin) DropOwn(StageDropType::Coin, "Coin", actor, radius, drop.amount, killer);
+        if (drop.dropType == StageDropType::Chest)
+            DropOwn(StageDropType::Chest, ChestUtil::IsRare(*drop.chestReward) ? "RareChest" : "NormalChest", actor, radius, 1, killer);
     }
+    if (actor.ActorType == ActorType::Chest) return;
     for (const int32_t coin : _goldDistributor.Run(actor.HasTag(EliteActor)))
         DropOwn(StageDropType::Coin, "Coin", actor, radius, coin, killer);
 }

@@ -26,7 +26,7 @@ public:
         int32_t spawnIdx = 0;
         StageDropType dropType = StageDropType::None;
         Ptr<GameResourceData> chestReward;
-        int32_t amount = 0;  // potions
+        int32_t amount = 0;  // potions, or gold
         Ref<IActor> actor = {};
         bool spawned = false, dropped = false;
     };
@@ -36,6 +36,8 @@ public:
     public:
         void Set(int32_t gold, int32_t normalSlots, int32_t eliteSlots);
         int32_t TotalGoldAmount() const { return _totalGoldAmount; }
+        /// What lies elsewhere; never more than there is.
+        int32_t TakeOut(int32_t gold);
         /// What one who has fallen leaves: the worth of each coin.
         std::vector<int32_t> Run(bool isElite);
 
@@ -60,6 +62,7 @@ public:
     Event<StageDropType, int32_t, StageObject&> GetEvent;  // taken: how much
 
 private:
+    void Fill(SpawnPoint& chest, int32_t gold);
     void OnSpawn(SpawnPoint& point, int32_t spawnIdx, IActor& actor);
     void OnDied(IActor& actor, IActor* killer);
     void DropOwn(StageDropType type, const char* name, const IActor& from, float radius, int32_t amount, Ref<IActor> killer);

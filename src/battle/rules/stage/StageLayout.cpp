@@ -48,10 +48,10 @@ void StageLayout::Preload() const {
     std::optional<int32_t> first;
     for (const auto& point : SpawnPoints()) {
         if (!point || point->IsExpired()) continue;
-        if (!first) first = point->groupId;
+        if (!first && point->spawnType != SpawnType::Chest) first = point->groupId;
         for (const Ptr<SpawnUnitData>& unit : point->GetSpawnUnitDatas()) {
             int32_t& count = wanted[int64_t(unit->costumeType) << 32 | unit->raceType];
-            if (count == 0 || point->groupId == *first) ++count;
+            if (count == 0 || point->groupId == first) ++count;
         }
     }
     for (const auto& point : All<MinionSpawnPoint>())

@@ -7,6 +7,8 @@
 #include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
 
@@ -117,6 +119,13 @@ bool StageUnits::HasUnits(const StageData& stage, SpawnType spawnType, const Con
     if (const Units* others = Others(stage, spawnType)) return !others->empty();
     const SpawnSetData* set = nullptr;
     return ComesFromSets(spawnType) && (FindNamed(stage, constraints, set) ? set != nullptr : !stage.spawnSets.empty());
+}
+
+bool ChestUtil::IsRare(const GameResourceData& reward) {
+    if (GameResourceType(reward.type) != GameResourceType::Item || !reward.item)
+        return GameResourceType(reward.type) == GameResourceType::Crystal;
+    const ItemData* data = reward.item->grade == 0 ? reward.item->CachedItemData() : nullptr;
+    return (data ? data->grade : reward.item->grade) > 1;
 }
 
 }  // namespace game

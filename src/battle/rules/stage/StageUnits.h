@@ -6,6 +6,7 @@
 
 namespace game {
 
+struct GameResourceData;
 struct SpawnSetData;
 struct SpawnUnitData;
 struct StageData;
@@ -36,6 +37,8 @@ struct ChestUtil {
     static constexpr ChestType GetChestTypeFromChestActorRaceType(int32_t race) {
         return race == RareChestRace ? ChestType::Rare : ChestType::Normal;
     }
+    /// What comes in the better chest: amber, and equipment above the plainest.
+    static bool IsRare(const GameResourceData& reward);
 };
 
 }  // namespace game

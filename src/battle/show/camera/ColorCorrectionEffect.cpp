@@ -13,8 +13,6 @@
 
 namespace game {
 
-RECORD_ENUM(ColorCorrectionCameraType, Main, Focus)
-
 namespace {
 
 bool isSupported = false;
@@ -71,6 +69,12 @@ private:
 MEMBERS(ColorCorrection)
 
 }  // namespace
+
+static const Subscription bursts = ColorCorrectionInfo::Burst.Add([](const ColorCorrectionInfo& info) {
+    constexpr int32_t Least = 1;
+    ColorCorrectionEffect::Play(info.targetCameraType, info.lutTextureIndex, info.maskTextureIndex,
+                                {info.blendAmount, info.fadeInDuration, info.fadeOutDuration, info.duration, Least});
+});
 
 void ColorCorrectionEffect::Init() { isSupported = !MemoryUtility::IsLowMemory(); }
 bool ColorCorrectionEffect::IsSupported() { return isSupported; }

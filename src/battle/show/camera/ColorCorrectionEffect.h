@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Game.h"
+#include "battle/rules/skill/ActionArg.h"
 #include "engine/base/String.h"
 #include "engine/record/Type.h"
 
@@ -9,9 +9,6 @@ class SceneCamera;
 }
 
 namespace game {
-
-enum class ColorCorrectionCameraType : int32_t { Main, Focus };
-const EnumType* EnumNames(const ColorCorrectionCameraType*);
 
 /// Other colours for all that a camera shows, for a while: in a great skill, in a pause, after a defeat. The look-up pictures that give
 /// them are in the ShaderConfigTable.

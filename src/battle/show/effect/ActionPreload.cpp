@@ -29,8 +29,10 @@ struct Needs {
             effect(shown->costumeResourcePathInfo.For(costume, shown->resourcePath));
         } else if (const auto* absorb = dynamic_cast<const ActionArg::Absorb*>(&arg)) {
             effect(absorb->resourcePath);
+            effect(absorb->targetEffectResourcePath, std::max(1, absorb->maxTargetNo));
         } else if (const auto* hit = dynamic_cast<const ActionArg::Hit*>(&arg)) {
             effect(hit->effectPath);
+            effect(hit->selfEffectPath);
         } else if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(&arg)) {
             effect(area->resourcePath);
             for (const String& sound : {area->beginSound, area->progressLoopSound, area->endSound}) sounds.push_back(sound);
@@ -42,7 +44,7 @@ struct Needs {
             effect(move->aoe.resourcePath);
             sounds.push_back(move->explosionSound);
         } else if (const auto* heard = dynamic_cast<const ActionArg::PlaySound*>(&arg)) {
-            for (const auto& clip : heard->clips) sounds.push_back(clip.name);
+            for (const auto& clip : heard->clips) sounds.push_back(clip.costumeResourcePathInfo.For(costume, clip.name));
         } else if (const auto* summon = dynamic_cast<const ActionArg::Summon*>(&arg)) {
             effect(summon->effectPath);
         }

@@ -1,12 +1,16 @@
 #include "battle/show/effect/AreaEffect.h"
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ModelData.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/AreaOfEffect.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
 #include "core/ResourceManager.h"
+#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scenery/Outlines.h"
@@ -32,6 +36,7 @@ void AreaOfEffectLook::Show(AreaOfEffect& area, const IActor& caster) {
         if (auto* helper = object.Get<EffectHelper>())
             helper->SetHideAndPause(!caster.HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
     }
+    if (look.resourcePath.empty() && !look.modelName.empty()) ShowFigure(look.modelName, look.startState, look.scale);
     if (!look.beginSound.empty()) SoundManager::Instance().Play3D(look.beginSound, Object().Position());
     if (!look.progressLoopSound.empty()) _progressLoop = SoundManager::Instance().Play3D(look.progressLoopSound, Object().Position(), true);
     if (AreaEffect* effect = Effect()) {
@@ -41,10 +46,34 @@ void AreaOfEffectLook::Show(AreaOfEffect& area, const IActor& caster) {
     area.Progressed.Add(this, [this] {
         if (AreaEffect* effect = Effect()) effect->OnProgress();
     });
-    area.Ended.Add(this, [this, sound = look.endSound](bool triggered) {
+    area.Ended.Add(this, [this, sound = look.endSound, end = look.endState](bool triggered) {
+        LeaveFigure(end);
         if (!sound.empty()) SoundManager::Instance().Play3D(sound, Object().Position());
         if (AreaEffect* effect = Effect()) effect->OnEnd(triggered);
     });
+}
+
+void AreaOfEffectLook::ShowFigure(const String& modelName, AnimationStateType start, Vec3 scale) {
+    GameObject* made = ModelLoader::SpawnByModelName(modelName);
+    _figure = made ? made->Get<Figure>() : nullptr;
+    if (!_figure) return;
+    made->SetParent(&Object(), true);
+    made->SetLocalScale(scale);
+    if (start != AnimationStateType::None) _figure->GetAnimator().Play(AnimationStateUtility::Str(start));
+}
+/// He plays his last part where the area was.
+void AreaOfEffectLook::LeaveFigure(AnimationStateType end) {
+    Stage* stage = Stage::Instance();
+    ModelData* model = _figure ? _figure->Object().Get<ModelData>() : nullptr;
+    if (!stage || !model || !model->HasState(end)) return;
+    GameObject& left = _figure->Object();
+    _figure->GetAnimator().Play(AnimationStateUtility::Str(end));
+    left.SetParent(nullptr);
+    stage->GetTweens().After(model, model->GetAnimationLength(end), [&left] { left.Destroy(); });
+}
+
+void AreaOfEffectLook::OnLateUpdate() {
+    if (_progressLoop && _progressLoop->IsValid()) _progressLoop->SetPosition(Object().Position());
 }
 
 AreaEffect* AreaOfEffectLook::Effect() const { return _look ? _look->Object().Get<AreaEffect>() : nullptr; }

@@ -1,9 +1,14 @@
 #pragma once
 
+#include "battle/rules/actor/AnimationState.h"
 #include "core/Game.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Component.h"
 #include "engine/object/Template.h"
+
+namespace engine {
+class Figure;
+}
 
 namespace game {
 
@@ -20,12 +25,16 @@ public:
     void Show(AreaOfEffect& area, const IActor& caster);
 
 protected:
+    void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:
     AreaEffect* Effect() const;
+    void ShowFigure(const String& modelName, AnimationStateType start, Vec3 scale);
+    void LeaveFigure(AnimationStateType end);
 
     Ref<PoolingEffect> _look;
+    Ref<Figure> _figure;
     Ptr<SoundHandle> _progressLoop;
 };
 

@@ -85,6 +85,12 @@ void EffectHelper::AddParticleSize(float add) {
         if (particles) particles->addedSize = add;
 }
 
+void EffectHelper::AlignParticleDirection(GameObject& effect, Vec3 way) {
+    std::vector<ParticleSystem*> all;
+    effect.GetAllInChildren(all, true);
+    for (ParticleSystem* particles : all) particles->turned = std::atan2(-way.x, way.z);
+}
+
 void EffectHelper::SetHideAndPause(bool value) {
     _hideAndPause = value;
     for (const auto& renderer : _renderers)

@@ -26,6 +26,9 @@ public:
     static float GetEffectLifeTime(const GameObject& object);
 
     /// All effects there are now; later ones ask for it when they are made.
+    /// The particles of an effect lie along that way.
+    static void AlignParticleDirection(GameObject& effect, Vec3 way);
+
     static bool HideAndPauseAll() { return *_hideAndPauseAll; }
     static void SetHideAndPauseAll(bool value);
     void SetHideAndPause(bool value);

@@ -66,12 +66,21 @@ void EffectSystem::Init(IActor& actor) {
     events.Evaded.Add([this](IActor&, IActor*, int32_t hitType) { ShowHit(hitType, 0); });
     events.Destroyed.Add([this](IActor&) { Clear(); });
     events.Healed.Add([](IActor& who, const HealInfo& info) {
+        if (!FogOfWar::VisibleManager::ShowsToPlayer(who)) return;
         const BattleEffectTable& table = BattleEffectTable::Instance();
         if (!info.isPotion) BattleEffectPool::Spawn(who, table.heal, false, MostAtOnce);
         else if (info.amount > 0) BattleEffectPool::Spawn(who, table.potionUse, false, MostAtOnce);
     });
-    events.ConditionAdded.Add([this](IActor&, IActor*, ActorConditionType type) { ShowCondition(type); });
-    events.ConditionRemoved.Add([this](IActor&, ActorConditionType type) { HideCondition(type); });
+    events.ConditionAdded.Add([this](IActor&, IActor*, ActorConditionType type) {
+        ShowCondition(type);
+        if (type == ActorConditionType::Stealth && !CanPlay()) LeaveNoTrace();
+    });
+    events.ConditionRemoved.Add([this](IActor& who, ActorConditionType type) {
+        HideCondition(type);
+        if (type != ActorConditionType::Stealth) return;
+        for (const auto& [other, effect] : _conditionEffects)
+            if (who.ConditionSystem().Has(ActorConditionType(other))) ShowCondition(ActorConditionType(other));
+    });
     events.TimeUpdate.Add([this](float seconds, bool passes) {
         if (passes) OnTimeUpdate(seconds);
     });
@@ -101,6 +110,9 @@ void EffectSystem::Init(IActor& actor) {
     AbsorbBehavior::Absorbed.Add(&actor, [this](IActor& who, IActor& from, const ActionArg::Absorb& arg) {
         if (&who == _body) ShowAbsorbed(from, arg);
     });
+    AbsorbBehavior::Held.Add(&actor, [this](IActor& who, IActor& whom, const ActionArg::Absorb& arg, bool holds) {
+        if (&who == _body) ShowHeld(whom, arg, holds);
+    });
     events.WarningInfoAdded.Add([this](IActor&, const WarningInfo& info) { ShowWarning(info); });
     events.WarningInfoRemoved.Add([this](IActor&, const WarningInfo& info) { HideWarning(info); });
     events.SkillGradationDone.Add([this](IActor&, Skill& skill, int32_t gradationIdx) {
@@ -129,6 +141,14 @@ bool EffectSystem::CanPlay() const { return _enabled && !_hided && FogOfWar::Vis
 void EffectSystem::Detach(Ref<PoolingEffect>& effect, bool immediate) {
     if (effect) effect->Stop(immediate);
     effect = nullptr;
+}
+
+/// What follows him would tell where he is.
+void EffectSystem::LeaveNoTrace() {
+    Detach(_moveSpeedChangeEffect);
+    Detach(_buffMarkEffect);
+    for (auto& [type, effect] : _conditionEffects) Detach(effect);
+    StopLoops([](const LoopingState&) { return true; }, true);
 }
 
 // ---- what animations call for ----
@@ -177,11 +197,7 @@ void EffectSystem::PlayEffect(const ActionArg::Effect& arg) {
             if (helper) helper->AddParticleSize(charge->Gauge());
         });
     if (arg.useDissolve) effect->Dissolve(arg.dissolveType, arg.dissolveDelay, arg.customDissolveColor);
-    if (arg.alignParticleDirection) {
-        std::vector<ParticleSystem*> all;
-        object.GetAllInChildren(all, true);
-        for (ParticleSystem* particles : all) particles->turned = std::atan2(-_body->Forward().x, _body->Forward().z);
-    }
+    if (arg.alignParticleDirection) EffectHelper::AlignParticleDirection(object, _body->Forward());
     _body->Events().EffectSpawned(object);
     _managedEffects.push_back(effect);
 }
@@ -300,17 +316,21 @@ void EffectSystem::Clear() {
     Detach(_buffMarkEffect);
     Detach(_furyEffect);
     for (auto& [type, effect] : _conditionEffects) Detach(effect);
+    for (auto& [held, effect] : _heldEffects) Detach(effect);
+    _heldEffects.clear();
 }
 
 // ---- what happens to the actor ----
 
 void EffectSystem::ShowHit(int32_t hitType, int32_t damageType) {
+    if (!FogOfWar::VisibleManager::ShowsToPlayer(*_body)) return;
     if (const BattleEffectSpawner* hit = BattleEffectTable::Instance().GetHitEffectSpawner(hitType, damageType))
         BattleEffectPool::Spawn(*_body, *hit, true, MostAtOnce);
 }
 
 /// Something runs from the other's body to the hand that draws it.
 void EffectSystem::ShowAbsorbed(IActor& from, const ActionArg::Absorb& arg) {
+    ShowRim(from, arg.rimType, arg.rimColor, arg.rimDuration);
     PoolingEffect* effect = CanPlay() ? EffectLoader::SpawnPoolingEffectByPath(arg.resourcePath) : nullptr;
     if (!effect) return;
     GameObject *hand = FindBone(arg.boneName.View()), *spine = from.ModelData().Spine();
@@ -319,7 +339,28 @@ void EffectSystem::ShowAbsorbed(IActor& from, const ActionArg::Absorb& arg) {
     ChainEffect::Way way;
     if (arg.pathSpeed > 0) way.pathSpeed = arg.pathSpeed;
     if (arg.followSpeed > 0) way.followSpeed = arg.followSpeed;
+    way.aside = ConvertToAnimationCurve(arg.xCurve);
+    way.up = ConvertToAnimationCurve(arg.yCurve);
     effect->Object().GetOrAdd<ChainEffect>().Play(spine ? *spine : from.Object(), hand ? *hand : _body->Object(), std::move(way));
+}
+
+/// On whoever is held, on the side of the one who holds him.
+void EffectSystem::ShowHeld(IActor& whom, const ActionArg::Absorb& arg, bool holds) {
+    if (arg.targetEffectResourcePath.empty()) return;
+    if (!holds) {
+        for (auto& [held, effect] : _heldEffects)
+            if (held == &whom) Detach(effect);
+        return (void)std::erase_if(_heldEffects, [](const auto& entry) { return !entry.second; });
+    }
+    PoolingEffect* effect = CanPlay() ? EffectLoader::SpawnPoolingEffectByPath(arg.targetEffectResourcePath) : nullptr;
+    if (!effect) return;
+    const Vec3 middle = whom.CenterPos(), way = _body->CenterPos() - middle;
+    const Vec3 aside = Length(way) > 0 ? Normalized(way) * arg.targetEffectOffset : Vec3{};
+    effect->SetLoop(true);
+    effect->SetForceLayer(whom.Object().Layer());
+    effect->Object().SetPosition(middle + aside);
+    effect->Follow(&whom.Object(), middle + aside - whom.Position());
+    _heldEffects.emplace_back(&whom, effect);
 }
 
 void EffectSystem::PlayBuffDebuffMarkEffect(bool isBuff) {

@@ -48,6 +48,7 @@ private:
     void FollowBuff(LoopingState& loop, int32_t opIdx) const;
     template <class Ends>
     void StopLoops(const Ends& ends, bool forcefully = false);
+    void LeaveNoTrace();
 
     void OnTimeUpdate(float seconds);
     void RefreshMoveSpeedEffect();
@@ -57,6 +58,7 @@ private:
     void ShowWarning(const WarningInfo& info);
     void HideWarning(const WarningInfo& info);
     void ShowAbsorbed(IActor& from, const ActionArg::Absorb& arg);
+    void ShowHeld(IActor& whom, const ActionArg::Absorb& arg, bool holds);
     void ShowDice(int32_t face);
     void RefreshFury();
     static void Detach(Ref<PoolingEffect>& effect, bool immediate = true);
@@ -67,7 +69,8 @@ private:
     std::vector<LoopingState> _loopingEffects;
     Dict<String, Ref<WarningMarkEffect>> _warningMarkEfts;  // by the key of their action
     Ref<PoolingEffect> _moveSpeedChangeEffect, _buffMarkEffect, _furyEffect;
-    Dict<int32_t, Ref<PoolingEffect>> _conditionEffects;  // by ActorConditionType
+    Dict<int32_t, Ref<PoolingEffect>> _conditionEffects;                     // by ActorConditionType
+    std::vector<std::pair<const IActor*, Ref<PoolingEffect>>> _heldEffects;  // on those whom he draws from
     float _lastMoveSpeedRate = 0;
     int32_t _furyStacks = 0;
 };

@@ -9,6 +9,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "text/Localizer.h"
@@ -65,7 +66,7 @@ void Navigator::DestroyInstance() {
 bool Navigator::MayLead() {
     const CameraController* camera = CameraController::Instance();
     return camera && camera->StartCameraState() == StartCameraStateType::Done &&
-           !ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false) &&
+           !ActorManager::Instance().HasEnemyByTeamFlag(TeamFlagType::Red, false) && !CutsceneEventManager::IsPlaying() &&
            Stage::CurrentMode().AutoBattleMode() != AutoBattleModeType::FullAuto;
 }
 
@@ -85,6 +86,8 @@ bool Navigator::Repath(Vec3 from, std::vector<Vec3>& path, bool& isWhole) const 
     constexpr float Around = 10;
     path.clear();
     const Stage* stage = Stage::Instance();
+    isWhole = true;
+    if (!_goal && stage && stage->Layout() && stage->Layout()->FindWayPointPath(from, path)) return !path.empty();
     const std::optional<Vec3> goal = _goal ? _goal : stage ? stage->NextWavePosition(from) : std::nullopt;
     NavPath found;
     if (!goal || !PathFinder::FindPathNonAlloc(from, PathFinder::SamplePosition(*goal, Around), found)) return false;

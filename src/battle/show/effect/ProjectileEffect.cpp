@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectHelper.h"
@@ -31,6 +32,9 @@ void ProjectileEffect::Show(Projectile& projectile) {
     object.SetLocalRotation({});
     if (auto* helper = object.Get<EffectHelper>())
         helper->SetHideAndPause(!shooter.HasTag(CutsceneActor) && EffectHelper::HideAndPauseAll());
+    if (arg.alignToShooterDir) EffectHelper::AlignParticleDirection(object, Rotate(Object().Rotation(), {0, 0, 1}));
+    const auto* charge = shooter.ActionSystem().Task<ChargeTask>(false);
+    if (auto* helper = charge && charge->IsActive() ? object.Get<EffectHelper>() : nullptr) helper->AddParticleSize(charge->Gauge());
     const ProjectileLook* more = Look();
     _followEffect =
         more && more->followEffectPrefab.IsSet() ? EffectLoader::SpawnPoolingEffectByPrefab(more->followEffectPrefab.Get()) : nullptr;

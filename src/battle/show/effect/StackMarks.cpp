@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/PoolingEffect.h"
@@ -17,6 +18,12 @@ public:
         ActorEvents& events = actor.Events();
         events.StackAdded.Add([this](IActor&, ActorStackType, IActor*, int32_t) { Refresh(); });
         events.StackRemoved.Add([this](IActor&, ActorStackType, IActor*, int32_t) { Refresh(); });
+        events.ConditionAdded.Add([this](IActor&, IActor*, ActorConditionType type) {
+            if (type == ActorConditionType::Stealth && !FogOfWar::VisibleManager::ShowsToPlayer(*body)) Clear();
+        });
+        events.ConditionRemoved.Add([this](IActor&, ActorConditionType type) {
+            if (type == ActorConditionType::Stealth) Refresh();
+        });
         events.Died.Add([this](IActor&, IActor*) { Clear(); });
         events.LayerChanged.Add([this](IActor&, int layer) {  // in the light, or in the dark, with him
             for (const Mark& mark : marks)
@@ -50,7 +57,7 @@ private:
             BattleEffectUtil::Spawn(BattleEffectTable::Instance().GetStackEffect(mark.type).endEffect, *body);
             return true;
         });
-        if (!leader) return;
+        if (!leader || !FogOfWar::VisibleManager::ShowsToPlayer(*body)) return;
         ForEachStackBy(*leader, *body, [&](ActorStackType type) {
             if (std::ranges::find(marks, type, &Mark::type) != marks.end()) return;
             PoolingEffect* effect = BattleEffectUtil::Spawn(BattleEffectTable::Instance().GetStackEffect(type).loopingEffect, *body);

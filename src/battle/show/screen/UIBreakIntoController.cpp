@@ -1,7 +1,6 @@
 #include "battle/show/screen/UIBreakIntoController.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorPower.h"
@@ -12,6 +11,8 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/rules/mind/AIUtil.h"
+#include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
@@ -50,6 +51,14 @@ bool IsAssignedActor(const ActorSchema& hero) {
     return squad && std::ranges::any_of(squad->slots, [&](const auto& slot) { return slot && slot->actorId == hero._id; });
 }
 
+List<Ptr<ActorSchema>> WhoMayCome() {
+    const BattleViewParam* battle = Stage::Instance() ? Stage::Instance()->Battle() : nullptr;
+    const StageData* stage = battle ? battle->stageData.get() : nullptr;
+    const bool isForSome = stage && stage->squadConstraint && stage->squadConstraint->useConstraint;
+    return isForSome && UIBreakIntoController::whoMayCome ? UIBreakIntoController::whoMayCome(*stage, battle->squadIdx)
+                                                          : Session::Instance().Team().actors;
+}
+
 void Say(IActor& speaker, const String& words, float seconds) {
     SpeechBalloonParam param;
     param.bgType = SpeechBalloonBgType::Battle;
@@ -70,7 +79,7 @@ void UIBreakIntoController::Preload(const StageBreakIntoData* rules) {
     strongest->clear();
     if (!rules) return;
     std::vector<std::pair<int32_t, Ptr<ActorSchema>>> powers;
-    for (const auto& hero : Session::Instance().Team().actors)
+    for (const auto& hero : WhoMayCome())
         if (!IsAssignedActor(*hero))
             powers.emplace_back(ActorPower::current ? ActorPower::current->CalcActorBattlePower(*hero, {}) : 0, hero);
     Sort(powers, [](const auto& a, const auto& b) { return a.first > b.first; });
@@ -132,15 +141,19 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
     IActor* leader = !team ? nullptr : team->ControlActor() ? team->ControlActor() : team->Anchor();
     if (!hero || !data || !leader || !CanBreakInto()) return false;
     const float angle = BattleRandom::Range(0.0f, 360.0f);
+    const Vec3 place = leader->Position();
     GameCharacterCreateParam param;
     param.schema = hero;
-    param.pos = leader->Position() + Vec3{std::cos(angle), 0, std::sin(angle)} * data->spawnDist;
-    param.lookPos = leader->Position();
+    param.pos = param.lookPos = place;
     param.hpBarType = HpBarType::Small;
     param.teamFlag = TeamFlagType::Red;
     param.tag = BreakIntoActor;
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return false;
+    constexpr float Turn = 30, Round = 360;
+    actor->SetPosition(
+        AIUtil::GetNotOverlappedPos(*actor, place, place, {exact::Cos(angle), 0, exact::Sin(angle)}, data->spawnDist, Turn, Round));
+    actor->LookAt(place, true);
     actor->AIUseUltimateSkill = true;
     actor->Group().AddGroupAI(ActorGroup::AIType::FollowControlActor);
     if (const IActor* enemy = NearestEnemy(*actor, 1e9f)) actor->LookAt(enemy->Position(), true);
@@ -198,6 +211,7 @@ void UIBreakIntoController::SendAway(Context& context) {
     hero.CantBeTarget = true;
     hero.AISystem().SetEnabled(false);
     hero.EffectSystem().SetEnabled(false);
+    AreaOfEffect::DestroyAllAround(hero);
     BattleEffectUtil::ShowSpawnEffect(&hero, BattleEffectUtil::SpawnEffectType::BreakIntoOut);
     hero.ChangeParameter().LeaveFriends();
     hero.DestroyActor(hero.RenderingSystem().Dissolve("die"));

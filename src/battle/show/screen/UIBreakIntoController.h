@@ -13,6 +13,7 @@ class UISprite;
 namespace game {
 
 struct StageBreakIntoData;
+struct StageData;
 
 /// Calls heroes who don't fight into a running battle, where its stage allows that: by a touch, or by themselves when an enemy comes near.
 class UIBreakIntoController : public Component {
@@ -27,6 +28,10 @@ public:
     };
     /// Opens the choice of a hero. False: it can't be opened.
     static inline Hook<bool(const Choice&)> chooseHero{"UIBreakIntoController::chooseHero", "choosing heroes"};
+
+    /// Who may help where the stage doesn't let everybody in.
+    static inline Hook<List<Ptr<ActorSchema>>(const StageData&, int32_t squadIdx)> whoMayCome{"UIBreakIntoController::whoMayCome",
+                                                                                              "rules of squads"};
 
     /// The figures of those who would come first.
     static void Preload(const StageBreakIntoData* rules);

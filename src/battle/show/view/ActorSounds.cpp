@@ -1,5 +1,7 @@
 #include "battle/show/view/ActorSounds.h"
 
+#include <algorithm>
+
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/tables/SoundTables.h"
@@ -45,8 +47,18 @@ void ActorSounds::Init(IActor& actor) {
 void ActorSounds::PlaySound(const String& clipName, bool loop, bool use2D) {
     if (clipName.empty() || !SoundLoader::findSound) return;  // no content, no sounds
     SoundManager& manager = SoundManager::Instance();
+    if (!_loops.empty()) {
+        const Ptr<AudioClip> clip = manager.Load(clipName);
+        if (std::ranges::any_of(_loops, [&](const auto& playing) { return playing->IsValid() && playing->Clip() == clip; })) return;
+    }
     const Ptr<SoundHandle> handle = use2D ? manager.Play2D(clipName, loop) : manager.Play3D(clipName, _body->Position(), loop);
-    if (loop && handle) _loops.push_back(handle);
+    if (!loop || !handle) return;
+    _loops.push_back(handle);
+    if (std::exchange(_follows, true)) return;
+    _body->Events().Update.Add([this] {
+        for (const auto& playing : _loops)
+            if (playing->IsValid()) playing->SetPosition(_body->Position());
+    });
 }
 
 void ActorSounds::StopAllLoopSound() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/ActorSystem.h"
+#include "engine/object/Event.h"
 
 namespace game {
 
@@ -19,6 +20,7 @@ public:
 private:
     IActor* _body = nullptr;
     std::vector<Ptr<SoundHandle>> _loops;
+    bool _follows = false;  // his steps are heard from the first sound that loops
 };
 
 }  // namespace game

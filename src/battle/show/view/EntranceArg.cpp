@@ -62,7 +62,6 @@ namespace ActionArg {
 RECORD_OF(ShowNamePlate, Header)
 RECORD_OF(StartCameraAnimation, Header, boneName, fov, autoStop, cameraAnimationType)
 RECORD_OF(StopCameraAnimation, Header)
-RECORD_IN(SetFoV, Key, time, value, inTangent, outTangent)
 RECORD_OF(SetFoV, Header, fov)
 RECORD_OF(SetTimeScale, Header, fadeInDuration, fadeOutDuration, duration, value, onlyControlActor)
 RECORD_OF(ShowChild, Header, childName)
@@ -87,9 +86,8 @@ void StopCameraAnimation::OnExecute(IActor& body) const {
     if (CameraController* camera = CameraController::Instance()) camera->StopCameraAnimation(&body);
 }
 void SetFoV::OnExecute(IActor& body) const {
-    Curve degrees;
-    for (const Key& key : fov) degrees.keys.push_back({key.time, key.value, key.inTangent, key.outTangent});
-    if (CameraController* camera = degrees.keys.empty() ? nullptr : CameraController::Instance()) camera->SetFoVCurve(body, degrees);
+    CameraController* camera = fov.empty() ? nullptr : CameraController::Instance();
+    if (camera) camera->SetFoVCurve(body, ConvertToAnimationCurve(fov));
 }
 void SetTimeScale::OnExecute(IActor& body) const {
     const AIFocusTimeModeType mode = Stage::CurrentMode().AiFocusTimeMode();

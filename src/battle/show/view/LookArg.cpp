@@ -17,7 +17,7 @@ RECORD_OF(Effect, Header, resourcePath, costumeResourcePathInfo, boneName, world
           localRotation, worldRotation, applyChargeGuage, alignParticleDirection, useDissolve, dissolveType, dissolveDelay,
           useCustomDissolveColor, customDissolveColor)
 RECORD_OF(StopEffect, Header, resourcePath, costumeResourcePathInfo, immediate)
-RECORD_IN(PlaySound, Clip, name)
+RECORD_IN(PlaySound, Clip, name, costumeResourcePathInfo, rate, loop, use2D)
 RECORD_OF(PlaySound, Header, clips)
 RECORD_OF(ShakeCamera, Header, intensity, decay, duration, force)
 RECORD_OF(CreateAfterImage, Header, color, duration, fadeInDuration, fadeOutDuration, scale, scaleDuration, scaleTweenType, offset)
@@ -52,26 +52,28 @@ void StopEffect::OnExecute(IActor& body) const {
     body.EffectSystem().StopEffect(costumeResourcePathInfo.For(body.Parameter().Schema()->costume, resourcePath), immediate);
 }
 void PlaySound::OnExecute(IActor& body) const {
-    if (!clips.empty())
-        body.SoundSystem().PlaySound(clips[size_t(MersenneTwister::Range(0, int32_t(clips.size()) - 1))].name, false, false);
+    if (clips.empty()) return;
+    const Clip& clip = clips[size_t(MersenneTwister::Range(0, int32_t(clips.size()) - 1))];
+    if (clip.rate < 100 && clip.rate < MersenneTwister::Range(0, 99)) return;
+    body.SoundSystem().PlaySound(clip.costumeResourcePathInfo.For(body.Parameter().Schema()->costume, clip.name), clip.loop, clip.use2D);
 }
 void ShakeCamera::OnExecute(IActor& body) const {
     CameraController* camera = CameraController::Instance();
     if (camera && (force || body.IsControlled() || ActorManager::Instance().IsInFocusTime(body))) camera->Shake(intensity, decay, duration);
 }
 void CreateAfterImage::OnExecute(IActor& body) const { AfterImageEffectLoader::Create(key, body, *this); }
-void Rim::OnExecute(IActor& body) const {
-    if (type == 0 || type == 1) body.RenderingSystem().SetRimEffectColor({r, g, b, a}, duration);
-}
+void Rim::OnExecute(IActor& body) const { ShowRim(body, type, {r, g, b, a}, duration); }
 void SetEmissionPower::OnExecute(IActor& body) const {
     body.RenderingSystem().StartEmissionAnimation(key, from, to, duration, Ease(tweenType), pingpong);
 }
 void SetScale::OnExecute(IActor& body) const { body.RenderingSystem().PlayScale(scale, fadeInDuration, duration, fadeOutDuration); }
 void ShowShadow::OnExecute(IActor& body) const { body.RenderingSystem().SetShadowActive(true); }
 void HideShadow::OnExecute(IActor& body) const { body.RenderingSystem().SetShadowActive(false); }
-void ColorCorrection::OnExecute(IActor&) const {
-    ColorCorrectionEffect::Play(targetCameraType, lutTextureIndex, maskTextureIndex,
-                                {blendAmount, fadeInDuration, fadeOutDuration, duration, forcePlay ? 999 : 0});
+void ColorCorrection::OnExecute(IActor& body) const {
+    // Whoever stands in a screen has no picture of his own that could change, and the game's isn't his.
+    if (!body.HasTag(ModelViewerActor))
+        ColorCorrectionEffect::Play(targetCameraType, lutTextureIndex, maskTextureIndex,
+                                    {blendAmount, fadeInDuration, fadeOutDuration, duration, forcePlay ? 999 : 0});
 }
 
 }  // namespace game::ActionArg

@@ -49,6 +49,10 @@ protected:
 struct PlaySound : Header {
     struct Clip {
         String name;
+        CostumeResourcePathInfo costumeResourcePathInfo;
+        int32_t rate = 100;  // in how many of a hundred times it is heard
+        bool loop = false;   // until he does something else
+        bool use2D = false;  // the same wherever he is
         static const RecordType Type;
     };
     List<Clip> clips = Empty;  // one of them
@@ -85,11 +89,7 @@ protected:
 };
 
 struct SetFoV : Header {
-    struct Key {
-        float time = 0, value = 0, inTangent = 0, outTangent = 0;
-        static const RecordType Type;
-    };
-    List<Key> fov = Empty;  // degrees by seconds
+    List<CustomKeyFrame> fov = Empty;  // degrees by seconds
     static const RecordType Type;
 
 protected:

@@ -1,5 +1,7 @@
 #include "battle/show/view/ModelRenderingSystem.h"
 
+#include <cmath>
+
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/tables/BattleTables.h"
@@ -28,7 +30,7 @@ void ModelRenderingSystem::Init(IActor& actor) {
         _isMeant = by && by->IsControlled();
         ShowOwnRim();
     });
-    if (!actor.HasTag(EliteActor)) return;
+    if (!actor.HasTag(ShiningActor)) return;
     const EliteRimConfig& elite = ShaderConfigTable::Instance().GetEliteRimConfig(actor.Parameter().RaceType());
     _eliteRim = {elite.color.r, elite.color.g, elite.color.b, elite.intensity};
     ShowOwnRim();
@@ -37,6 +39,13 @@ void ModelRenderingSystem::Init(IActor& actor) {
 /// What stays at his edges. A blow's light lies over it for a moment.
 void ModelRenderingSystem::ShowOwnRim() {
     if (_figure && _rim.duration < 0) _figure->look.rim = _isMeant ? MeantRim : _eliteRim;
+}
+/// All elites breathe together.
+void ModelRenderingSystem::Breathe() {
+    const Curve& breath = ShaderConfigTable::Instance().eliteRimAnim;
+    if (_isMeant || _rim.duration >= 0 || breath.LastTime() <= 0) return;
+    const double time = _body->GetWorld().Clock().time;
+    _figure->look.rim.a = _eliteRim.a * breath.At(float(std::fmod(time, double(breath.LastTime()))));
 }
 
 void ModelRenderingSystem::Blink(float duration, Func<void()> done) {
@@ -146,6 +155,7 @@ void ModelRenderingSystem::Step(float seconds) {
     StepScale(seconds);
     if (!_figure) return;
     StepEmission(seconds);
+    if (_eliteRim.a > 0) Breathe();
     Material& look = _figure->look;
     if (_tint.duration > 0) {
         _tint.elapsed += seconds;

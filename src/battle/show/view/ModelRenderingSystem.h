@@ -34,6 +34,7 @@ private:
     void StepScale(float seconds);
     void StepEmission(float seconds);
     void ShowOwnRim();
+    void Breathe();
     void EndBlinking();
 
     IActor* _body = nullptr;
