@@ -1,8 +1,10 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <set>
+#include <vector>
 
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -72,13 +74,16 @@ private:
                 std::fflush(stdout);
         losses = isWon ? 0 : losses + 1;
     }
-    /// Whoever is beaten takes what waits for him, and goes back to the last lamp for a while.
+    /// Whoever is beaten takes what waits for him, and goes back to an earlier lamp for a while.
     void Practise() {
         losses = 0;
         if (!std::exchange(hasCollected, true)) Collect();
-        int32_t last = 0;
+        std::vector<int32_t> lit;
         for (const auto& point : Team().adventure->points)
-            if (point->GetRank(0) > 0 && point->pointUid < 1000) last = std::max(last, point->pointUid);
+            if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
+        std::ranges::sort(lit);
+        constexpr size_t Back = 3;  // where he surely wins
+        const int32_t last = lit.empty() ? 0 : lit[lit.size() - std::min(lit.size(), Back)];
         for (int i = 0; i < 5 && last && !HasNoOil(); ++i, ++practised) {
             Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
