@@ -57,7 +57,8 @@ void UIActorRewardPopup::Show(UIPopupCallback callback) {
 void UIActorRewardPopup::Init(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
     if (stateNormal) stateNormal->SetActive(!card);
     if (stateExchange) stateExchange->SetActive(card != nullptr);
-    if (labelTitle) labelTitle->SetText(Localizer::LTFormat("code.uievolutiondetailpopup.1", ActorDescTool::GetActorName(hero->race)));
+    const String name = ActorDescTool::GetActorName(hero->race);
+    if (labelTitle) labelTitle->SetText(card ? name : Localizer::LTFormat("code.uievolutiondetailpopup.1", name));
     if (card) {
         if (actorCardInfo) actorCardInfo->SetSource(card);
         if (actorExchangeRewardInfo) actorExchangeRewardInfo->SetSource(hero);

@@ -119,7 +119,8 @@ void RaidFinaleView::OnCleanup() {
 // ---- home ----
 
 void RaidFinaleView::CheckWhenBack(Func<void(bool)> answer) {
-    UIMessagePopup::Show(Empty, Localizer::LT("code.raidfinaleview.1"), Empty, UIMessagePopup::OwnNo,
+    const bool isAlone = !Line() || Line()->IsSolo();
+    UIMessagePopup::Show(Empty, Localizer::LT(isAlone ? "code.raidfinaleview.2" : "code.raidfinaleview.1"), Empty, UIMessagePopup::OwnNo,
                          [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 void RaidFinaleView::Exit() { ViewLoader::Instance().BackToPrev(); }
