@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
@@ -136,13 +137,14 @@ private:
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
                 levels += " " + std::to_string(hero->level) + "/" + std::to_string(hero->GetAllPresetEquips().size());
         for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
-            if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second) opened += " " + std::string(name.name);
+            if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second)
+                opened += " " + std::string(name.name);
         for (const auto& hero : team.actors)
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
         const Quest* quest = MainQuest();
-        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n", day, minutes,
-                    quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level, team.CalcSquadBattlePower(0), levels.c_str(), won, lost,
-                    std::exchange(practised, 0), Oil(), opened.c_str());
+        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n",
+                    day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
+                    team.CalcSquadBattlePower(0), levels.c_str(), won, lost, std::exchange(practised, 0), Oil(), opened.c_str());
         std::fflush(stdout);
     }
 
