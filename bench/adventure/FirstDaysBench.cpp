@@ -1,10 +1,13 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <set>
+#include <vector>
 
 #include "account/progress/UnlockDescTool.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
@@ -72,13 +75,16 @@ private:
                 std::fflush(stdout);
         losses = isWon ? 0 : losses + 1;
     }
-    /// Whoever is beaten takes what waits for him, and goes back to the last lamp for a while.
+    /// Whoever is beaten takes what waits for him, and goes back to an earlier lamp for a while.
     void Practise() {
         losses = 0;
         if (!std::exchange(hasCollected, true)) Collect();
-        int32_t last = 0;
+        std::vector<int32_t> lit;
         for (const auto& point : Team().adventure->points)
-            if (point->GetRank(0) > 0 && point->pointUid < 1000) last = std::max(last, point->pointUid);
+            if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
+        std::ranges::sort(lit);
+        constexpr size_t Back = 3;  // where he surely wins
+        const int32_t last = lit.empty() ? 0 : lit[lit.size() - std::min(lit.size(), Back)];
         for (int i = 0; i < 5 && last && !HasNoOil(); ++i, ++practised) {
             Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
@@ -131,13 +137,14 @@ private:
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
                 levels += " " + std::to_string(hero->level) + "/" + std::to_string(hero->GetAllPresetEquips().size());
         for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
-            if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second) opened += " " + std::string(name.name);
+            if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second)
+                opened += " " + std::string(name.name);
         for (const auto& hero : team.actors)
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
         const Quest* quest = MainQuest();
-        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n", day, minutes,
-                    quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level, team.CalcSquadBattlePower(0), levels.c_str(), won, lost,
-                    std::exchange(practised, 0), Oil(), opened.c_str());
+        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n",
+                    day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
+                    team.CalcSquadBattlePower(0), levels.c_str(), won, lost, std::exchange(practised, 0), Oil(), opened.c_str());
         std::fflush(stdout);
     }
 

@@ -1,38 +1,20 @@
 #pragma once
 
 #include "account/adventure/AdventureMainSystem.h"
-#include "account/adventure/EntityManager.h"
-#include "account/team/GameOptionManager.h"
-#include "battle/rules/actor/ActorGroup.h"
-#include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/IActor.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
-#include "battle/show/speech/SpeechBalloon.h"
-#include "data/MissionRecords.h"
-#include "data/StageRecords.h"
 #include "engine/model/Model.h"
-#include "platform/Attribution.h"
 #include "platform/PlatformPlugin.h"
 #include "screens/adventure/AdventureSyncController.h"
-#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
-#include "screens/adventure/field/AdventureEntityActionHandler.h"
-#include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
-#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
-#include "screens/adventure/packs/SpecialQuestRunner.h"
-#include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "server/GameClient.h"
-#include "sound/BackgroundSoundManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
-#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -102,7 +84,8 @@ protected:
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             const std::string trouble = Do("tap Go");
             EXPECT_TRUE(trouble.empty() || fights) << trouble;
-            if (trouble.empty()) FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
+            if (trouble.empty())
+                FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
         if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();

@@ -44,7 +44,8 @@ public:
         // What nobody wears goes into what is worn, so everybody chooses first.
         for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
-                if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero)) return false;
+                if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
+                    return false;
         return !Pour();
     }
 
@@ -166,8 +167,8 @@ private:
 
 PerWorld<std::unique_ptr<Growth>> growth;
 
-// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, all other for it, cards for
-// grain and stars, Buttons for skills, and Polish for whoever is behind.
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, all other for it, cards
+// for grain and stars, Buttons for skills, and Polish for whoever is behind.
 const DriverStep grow("grow", [](const std::vector<std::string>&) {
     if (!*growth) *growth = std::make_unique<Growth>();
     if (!(*growth)->IsDone()) return false;
