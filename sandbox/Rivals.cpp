@@ -61,7 +61,8 @@ Rivals::Company MakeCompany(int32_t number, const Plan& plan, MersenneTwister& r
         ActorSchema& hero = *team.actors[i];
         hero._id = Strangers::Id(0x51a70000 + number, hero.race);
         hero.teamId = team._id;
-        if (i % together < plan.dressed || i % together >= plan.inSquad) Strangers::Dress(hero, hero.grade, std::max(1, plan.degree * 3), random);
+        if (i % together < plan.dressed || i % together >= plan.inSquad)
+            Strangers::Dress(hero, hero.grade, std::max(1, plan.degree * 3), random);
     }
     team.repActorId = team.actors[0]->_id;
     AddSquad(team, SquadSchema::FlagPvpDefXSquadIdx, 0, plan.inSquad, plan.normalReserves);

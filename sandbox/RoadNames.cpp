@@ -106,7 +106,9 @@ void WriteNumber(std::string& out, uint64_t number) {
 
 /// Fields are found without knowing which message it is: what has a length is a name, a message with names in it, or stays. False: no
 /// message.
-bool Retell(std::string_view data, std::string& out) {
+bool Retell(std::string_view data, std::string& out, int depth = 0) {
+    constexpr int Deepest = 12;  // somebody else may have written what is in there
+    if (depth > Deepest) return false;
     enum { Number = 0, EightBytes = 1, Text = 2, FourBytes = 5 };
     while (!data.empty()) {
         const std::string_view field = data;
@@ -125,7 +127,7 @@ bool Retell(std::string_view data, std::string& out) {
         const std::string_view part = data.substr(0, length);
         data.remove_prefix(length);
         std::string told = Told(part);
-        if (told.empty() && !Retell(part, told)) told = part;
+        if (told.empty() && !Retell(part, told, depth + 1)) told = part;
         WriteNumber(out, tag);
         WriteNumber(out, told.size());
         out += told;

@@ -43,8 +43,7 @@ String Strangers::Id(int32_t kind, int32_t number) {
 }
 void Strangers::Dress(ActorSchema& hero, int32_t rarity, int32_t level, MersenneTwister& random) {
     for (const auto& [slot, type] : WardrobeOf(hero)) {
-        const Ptr<ItemSchema> item =
-            ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = rarity, .level = level}, random);
+        const Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = rarity, .level = level}, random);
         if (!item) continue;
         item->_id = hero._id;  // unique together with its place
         char last[9];

@@ -276,6 +276,7 @@ void UIItemInfo::ShowBadges() {
     if (gotchaTicketNotifier) {
         const auto context = std::make_shared<StackableItemContext>();
         context->itemType = type;
+        gotchaTicketNotifier->types = {NotifierType::StackableItemNew};
         gotchaTicketNotifier->SetContext(context);
     }
     if (eventGotchaNotifier) {
@@ -283,6 +284,7 @@ void UIItemInfo::ShowBadges() {
         eventGotchaNotifier->Object().SetActive(pays);
         const auto context = std::make_shared<EventGotchaContext>();
         context->costItemTypes = {type};
+        eventGotchaNotifier->types = {NotifierType::EventGotcha};
         if (pays) eventGotchaNotifier->SetContext(context);
     }
     const bool isRune = ItemTypeUtil::IsRune(type);

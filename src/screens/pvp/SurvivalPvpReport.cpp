@@ -16,12 +16,13 @@
 
 namespace game {
 
-MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest, labelTeamName, labelCurScore, labelDefaultScore,
-        labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull)
+MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest, labelTeamName, labelTeamLevel, labelCurScore,
+        labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank, gameResourceList, stateNoRewards, stateBagIsFull)
 
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
     if (labelTeamName) labelTeamName->SetPlainText(Session::Instance().Team().name);
+    Write(labelTeamLevel, Format("Lv.{0}", Session::Instance().Team().level));
     for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
         Write(label, String("0"));
     Show(stateBest, told && told->isBestScore);

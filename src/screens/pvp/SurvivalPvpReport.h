@@ -27,7 +27,8 @@ private:
     Ref<UIGameResourceList> gameResourceList;
     Ref<GameObject> stateNoRewards, stateBagIsFull;
     Ref<GameObject> effectRoot, stateBest;
-    Ref<UILabel> labelTeamName, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore, labelRank;
+    Ref<UILabel> labelTeamName, labelTeamLevel, labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore,
+        labelRank;
 };
 
 }  // namespace game

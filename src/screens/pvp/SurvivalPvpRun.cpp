@@ -80,12 +80,14 @@ void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
             return false;
         }
         const SurvivalPvpStanding standing = StandingOf(*answer);
-        if (std::ranges::any_of(standing.actorStates,
-                                [](const auto& state) { return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId); }))
+        if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
+                return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
+            }))
             then(standing);
         else
-            UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"),
-                                 [](UIPopupResult) { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded()); });
+            UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) {
+                ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
+            });
         return true;
     });
 }

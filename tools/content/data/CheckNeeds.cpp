@@ -188,7 +188,8 @@ private:
         Need(survival.tierBpCriterias.empty() || survival.tierBpCriterias.back()->y == INT32_MAX,
              "survivalPvpData.tierBpCriterias: the strongest belong to no tier");
         for (const auto* boss : Present(survival.worldBossDatas))
-            Need(boss->attackCnt > 0, "survivalPvpData.worldBossDatas: the one behind door " + std::to_string(boss->cycle) + " never strikes");
+            Need(boss->attackCnt > 0,
+                 "survivalPvpData.worldBossDatas: the one behind door " + std::to_string(boss->cycle) + " never strikes");
     }
 
     void Others() {

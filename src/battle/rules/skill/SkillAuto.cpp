@@ -3,26 +3,32 @@
 #include <limits>
 
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/skill/SummonCmd.h"
 #include "battle/rules/stage/Stage.h"
+#include "engine/base/Sort.h"
 
 namespace game {
 namespace {
 
 using Extension = SkillConstraintExtension;
 
-/// Calls with everybody whom a constraint looks at. Most look only at the owner.
+/// Calls with everybody whom a constraint looks at, in the order of coming. Most look only at the owner.
 template <class Visit>
 void ForCondTargets(IActor& body, const SkillConstraint& constraint, int32_t flag, Visit visit) {
     if (constraint.condTarget == TargetType::Self) {
         if (!body.IsDead() && ActorExtensions::CheckTargetTagType(body, constraint.condTargetTag)) visit(body);
         return;
     }
+    const Vec3 from = body.Position();
     const float range = constraint.condRange > 0 ? constraint.condRange : std::numeric_limits<float>::max();
-    for (IActor* actor :
-         ActorFinder::FindActorsInRange({.actor = body, .targetType = constraint.condTarget, .flag = flag}, body.Position(), range))
-        if (!actor->HasTag(DefenseTargetActor | EscortTargetActor) && ActorExtensions::CheckTargetTagType(*actor, constraint.condTargetTag))
+    const ActorFinder::Query query{.actor = body, .targetType = constraint.condTarget, .flag = flag};
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && !actor->HasTag(DefenseTargetActor | EscortTargetActor) &&
+            ActorExtensions::CheckTargetTagType(*actor, constraint.condTargetTag) &&
+            MathHelper::ActorDistanceWithRadius(from, *actor) <= range && ActorFinder::IsValidTarget(query, *actor))
             visit(*actor);
 }
 
@@ -85,7 +91,9 @@ bool Skill::Passes(const List<Ptr<SkillConstraint>>& constraints, int32_t opIdx,
         if (result.targetType == TargetType::FriendAndSelf) result.targetType = TargetType::Friend;
     }
     if (deciding->useCondTargetsToHit) {
+        const auto distance = [from = _body.Position()](const IActor* actor) { return MathHelper::Distance2D(from, actor->Position()); };
         result.targets = result.condTargets;
+        Sort(result.targets, [distance](const IActor* a, const IActor* b) { return distance(a) < distance(b); });
     } else if (result.targetType == TargetType::Self) {
         result.targets.push_back(&_body);
     } else {
