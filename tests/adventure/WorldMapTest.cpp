@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/map/UIWorldPointInfo.h"
 #include "tests/adventure/AdventureFixture.h"
 #include "tests/data/GameData.h"
 
@@ -120,6 +121,45 @@ TEST_F(WorldMapTest, HiddenQuestsAreRepresentedByTheirNeighbours) {
     EXPECT_EQ(H::GetRepQuest(&Q(3), 1), &Q(4));
     EXPECT_EQ(H::GetRepQuest(&Q(2), 1), &Q(1));  // the far end isn't looked at, so the other direction has it
     EXPECT_EQ(H::GetRepQuest(nullptr, 1), nullptr);
+}
+
+TEST(WorldPointInfo, OnePanelTellsOfOnePointAfterTheOther) {
+    const GameData data{{"StageBalanceData", R"({"stageDataMap": {"10": {"stageId": 10, "rankObjectives": [
+        {"condition": 1, "objective": 2}, {"condition": 5, "objective": 2}]}}})"}};
+    List<Ptr<WorldPointData>> points = Empty;
+    const auto add = [&](int32_t area, WorldPointType type, bool isSubPoint, int32_t stage) {
+        const auto point = std::make_shared<WorldPointData>();
+        point->uid = int32_t(points.size()) + 1;
+        point->areaId = area;
+        point->pointType = type;
+        point->isSubPoint = isSubPoint;
+        point->stageId = stage;
+        points.push_back(point);
+    };
+    add(59, WorldPointType::Field, true, 0);
+    add(60, WorldPointType::Field, false, 10);
+    add(1, WorldPointType::Repeat, false, 0);
+    WithClient client;
+    AdventureMainSystem& story = AdventureMainSystem::Instance();
+    story.Init(std::make_shared<AdventureCoreData>(), std::make_shared<AdventureSchema>(),
+               [&](int32_t uid) -> const WorldPointData* { return points[size_t(uid) - 1].get(); });
+    auto& panel = client.app.GetWorld().Create("Point").Add<UIWorldPointInfo>();
+    using enum UIWorldPointInfo::LabelFormatterConditionType;
+    const auto answers = [&](int32_t uid, int32_t rank) {
+        const auto point = std::make_shared<WorldPointSchema>();
+        point->pointUid = uid;
+        point->SetRank(rank, 0);
+        panel.SetSource(point);
+        std::string held;
+        for (const auto condition : {IfIsNormalPoint, IfIsSubPoint, HasRankObjective, HasStory, NotHasRankObjectiveAndStory, IfIsRepeatPoint,
+                                     IfIsSubOrRepeatQuest, IsSpecialQuestStoryPoint, IsSpecialQuestStoryReplayingPoint})
+            held += panel.Holds(condition) ? '1' : '0';
+        return held;
+    };
+    EXPECT_EQ(answers(1, 0), "010100000");
+    EXPECT_EQ(answers(2, 1), "001000000");
+    EXPECT_EQ(answers(3, 0), "100011100");
+    AdventureMainSystem::DestroySystem();
 }
 
 }  // namespace game

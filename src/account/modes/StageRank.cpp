@@ -19,6 +19,11 @@ ClearGradeType StageRank::GetClearGrade(const StageData& stage, int32_t rank) {
     return uint32_t(rank) > victory ? ClearGradeType::S : ClearGradeType::A;
 }
 
+String StageRank::GetGradeLetter(const StageData& stage, int32_t rank) {
+    constexpr const char* Letters[] = {"", "A", "S", "SS"};
+    return Letters[int32_t(GetClearGrade(stage, rank))];
+}
+
 int32_t StageRank::CountReached(const StageData& stage, int32_t rank) {
     return std::popcount(uint32_t(rank) & uint32_t(GetPerfectRank(stage)));
 }

@@ -11,6 +11,7 @@ enum class ClearGradeType : int32_t { NoRank, A, S, SS };
 struct StageRank {
     static int32_t GetPerfectRank(const StageData& stage);
     static ClearGradeType GetClearGrade(const StageData& stage, int32_t rank);
+    static String GetGradeLetter(const StageData& stage, int32_t rank);  // empty: never won
     static int32_t CountReached(const StageData& stage, int32_t rank);
 };
 

@@ -54,6 +54,7 @@ void UIShopCostumeProductPopup::Init(const Ptr<GameResourceData>& product, bool 
         modelViewer->SetActorRaceType(race, costume);
         modelViewer->Refresh();
         if (!pose.empty()) modelViewer->ChangeCharacterState(pose);
+        modelViewer->ShowSideKicks(false);  // the costume is what's for sale
     }
     ShowPrice();
     SetTimeEventSystem();

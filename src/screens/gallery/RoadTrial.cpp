@@ -25,10 +25,12 @@ AdventureMainSystem& Story() {
     return AdventureMainSystem::Instance();
 }
 
-// lamp POINT: the way into its battle. Signed in, in the camp or on the road.
+// lamp POINT [RANK]: the way into its battle, as if that were the best one yet. Signed in, in the camp or on the road.
 const DriverStep lamp("lamp", [](const std::vector<std::string>& words) {
     const Ptr<AdventureSchema>& road = Session::Instance().Team().adventure;
-    return road && UIAdventureEntryPopup::Show(road->GetWorldPoint(std::stoi(words[1])), nullptr);
+    const Ptr<WorldPointSchema> point = road ? road->GetWorldPoint(std::stoi(words[1])) : nullptr;
+    if (point && words.size() > 2) point->SetRank(std::stoi(words[2]), 0);
+    return point && UIAdventureEntryPopup::Show(point, nullptr);
 });
 
 void Finish(Quest& quest) {

@@ -154,10 +154,9 @@ void ReportViewContextCleared::PlayClearTextAnim(float duration) {
 }
 
 void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
-    constexpr const char* Letters[] = {"", "A", "S", "SS"};
     UISoundTable::PlaySound(UISoundType::Star);
     const Ptr<const StageData>& stage = Param()->stageData;
-    Write(labelRank, String(stage ? Letters[int32_t(StageRank::GetClearGrade(*stage, Param()->clearRank))] : ""));
+    Write(labelRank, stage ? StageRank::GetGradeLetter(*stage, Param()->clearRank) : String(Empty));
     PopIn(rootRankEffect, starScaleCurve, duration);
 }
 

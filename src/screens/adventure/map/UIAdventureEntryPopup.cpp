@@ -27,6 +27,7 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIStageInfo.h"
+#include "screens/adventure/map/UIWorldPointInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/hero/RozoSupports.h"
@@ -42,9 +43,9 @@
 namespace game {
 
 RECORD_IN(UIAdventureEntryPopup, StateByDegree, degree, stateCleared, stateNotCleared, labelCleared, labelNotCleared)
-MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelAreaName, labelSquadName,
+MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelSquadName,
         labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory,
-        texBackground, squadInfo, stageInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
+        texBackground, squadInfo, stageInfo, pointInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
         switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff,
         switcherHasBreakIntoCount, labelBreakIntoCount)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
@@ -206,8 +207,11 @@ void UIAdventureEntryPopup::ShowAll() {
     if (labelWhyNot) labelWhyNot->SetText(WhyNot());
 
     if (labelTitleName) labelTitleName->SetText(Title());
-    const String area = StageDescTool::BuildWorldAreaName(_pointData->areaId), place = StageDescTool::BuildWorldPointName(_pointData->uid);
-    if (labelAreaName) labelAreaName->SetText(place.empty() ? area : Format("{0}, {1}", place, area));
+    if (pointInfo) {
+        const auto param = std::make_shared<UIWorldPointInfoParam>();
+        param->degree = _degree;
+        pointInfo->SetSource(_pointSchema, param);
+    }
     if (labelSquadName)
         labelSquadName->SetText(Localizer::LT(isRepeated ? "commonstring.word.Squad_Repeat" : "commonstring.word.Squad_Adventure"));
     if (texBackground) texBackground->SetPicture(Format("behind/Foes_{0}.jpg", _pointData->areaId));

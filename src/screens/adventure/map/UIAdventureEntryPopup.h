@@ -17,6 +17,7 @@ class UIQuestObjectiveList;
 class UIRozoSupportInfo;
 class UISquadInfo;
 class UIStageInfo;
+class UIWorldPointInfo;
 struct StageData;
 struct WorldPointData;
 struct WorldPointSchema;
@@ -91,13 +92,14 @@ private:
     bool IsChapterRelationBattleActive(const EntityAndQuestRelation& relation) const;
     void OnSpotMove(int direction);
 
-    Ref<UILabel> labelWhyNot, labelTitleName, labelAreaName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
+    Ref<UILabel> labelWhyNot, labelTitleName, labelSquadName, labelTeamBattlePower, labelSuggestedTeamBattlePower,
         battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, labelBreakIntoCount;
     List<Ptr<StateByDegree>> stateByDegrees;
     Ref<GameObject> chapterObjectivesRoot;  // around them
     Ref<UITexture> texBackground;           // the field, before its lamps burn
     Ref<UISquadInfo> squadInfo;
     Ref<UIStageInfo> stageInfo;
+    Ref<UIWorldPointInfo> pointInfo;
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<UIRozoSupportInfo> infoSupport;
     Ref<GameObject> battleCountRoot, spotPrev, spotNext;

@@ -7,7 +7,6 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/RelationManager.h"
 #include "account/modes/StageDescTool.h"
-#include "account/modes/StageRank.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorParameter.h"
 #include "battle/rules/actor/IActor.h"
@@ -28,6 +27,7 @@
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapRoad.h"
+#include "screens/adventure/map/UIWorldPointInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
@@ -36,7 +36,7 @@
 
 namespace game {
 
-MEMBERS(UIAdventureMapPoint, labelFormatters, switchers)
+MEMBERS(UIAdventureMapPoint, pointInfo, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint, ShowDetails)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
 MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, roadAhead, infoChosen, buttonWalk,
@@ -85,6 +85,10 @@ void UIAdventureMapPoint::OnRefresh() {
     if (stat == PointStat::Next && (!way || way == Source()->entity)) flag |= Next;
     if (stat != PointStat::Lock && way == Source()->entity) flag |= Move;
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
+    if (!pointInfo) return;
+    const Ptr<WorldPointSchema> lamp = WonLamp();
+    pointInfo->Object().SetActive(lamp != nullptr);
+    if (lamp) pointInfo->SetSource(lamp);
 }
 
 FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
@@ -94,13 +98,6 @@ FormatValue UIAdventureMapPoint::ValueOf(LabelFormatterValueType value) const {
     if (!point.quest)
         return StageDescTool::BuildWorldAreaName(AdventureMapUtil::GetAreaPortalInfo(point.areaId, point.entity).targetAreaId);
     if (value == LabelFormatterValueType::Place) return PlaceNameOf(*point.quest);
-    if (value == LabelFormatterValueType::Stars) {
-        const Ptr<WorldPointSchema> lamp = WonLamp();
-        const WorldPointData* data = lamp ? Story().GetWorldPointData(lamp->pointUid) : nullptr;
-        const StageBalanceData& stages = *BalanceManager::GetStageBalanceData();
-        const StageData* stage = data ? stages.FindStageData(StageBalanceData::MakeAdventureStageId(data->stageId, 0)) : nullptr;
-        return stage ? Format("{0}/{1}", StageRank::CountReached(*stage, lamp->GetRank(0)), stage->rankObjectives.size()) : String(Empty);
-    }
     if (point.type == PointType::SpecialQuest) return names.GetSpecialQuestHead(&point.quest->Group(), point.quest);
     const bool isOnRoad = point.type != PointType::SubQuest;
     return value == LabelFormatterValueType::Name && isOnRoad ? names.GetMainQuestDesc(*point.quest)
@@ -133,8 +130,6 @@ bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
             return flag & Next;
         case FlagNoMove:
             return !(flag & Move);
-        case HasStars:
-            return WonLamp() != nullptr;
     }
     return false;
 }

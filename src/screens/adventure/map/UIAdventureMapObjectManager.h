@@ -12,6 +12,7 @@ class UIWidget;
 namespace game {
 
 class UIAdventureMapRoad;
+class UIWorldPointInfo;
 
 struct UIAdventureMapPointSource {
     enum class PointType : int32_t { Chapter, SubQuest, Portal, SpecialQuest, Areal };
@@ -26,8 +27,8 @@ struct UIAdventureMapPointSource {
 class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
     /// Title has the number, Name is without it; Place is the lamp, or who stands there.
-    LAYOUT_ASKS((None, Title = 10, Name, Place, Stars), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
-                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove, HasStars))
+    LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
+                                           StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };
@@ -48,6 +49,8 @@ private:
     bool Holds(LabelFormatterConditionType condition) const;
     /// Of a lamp that burns; null: it is none.
     Ptr<WorldPointSchema> WonLamp() const;
+
+    Ref<UIWorldPointInfo> pointInfo;  // of such a lamp
 
     PointStat stat = PointStat::Hide;
     int32_t flag = 0;
