@@ -19,6 +19,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
@@ -31,8 +32,8 @@ namespace game {
 MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
-        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, notification, spawnAlarm, buffList,
-        waitForNextCycleObj, rootGains, rootTimeout)
+        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash, notification,
+        spawnAlarm, buffList, waitForNextCycleObj, rootGains, rootTimeout)
 METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
 
 namespace {
@@ -156,11 +157,23 @@ void UIBattleSurvivalPvp::ShowBonus(int32_t amount) {
 void UIBattleSurvivalPvp::ShowGains() {
     const SurvivalPvpContext& run = Mode()->Context();
     if (_gold == run.BonusGold && _chests == run.BonusChestCount()) return;
-    _gold = run.BonusGold;
-    _chests = run.BonusChestCount();
+    const bool isFirst = _gold < 0;
+    const int32_t gold = std::exchange(_gold, run.BonusGold), chests = std::exchange(_chests, run.BonusChestCount());
     Write(labelGoldAmount, Format("{0:N0}", _gold));
     Write(labelChestCnt, Format("{0:N0}", _chests));
     Show(rootGains, _gold > 0 || _chests > 0);
+    if (!isFirst && _gold > gold) Flash(sprGoldFlash);
+    if (!isFirst && _chests > chests) Flash(sprChestFlash);
+}
+/// Coins that come one upon the other are one flash.
+void UIBattleSurvivalPvp::Flash(const Ref<UISprite>& light) {
+    constexpr float Lasts = 0.6f;
+    Tweens& tweens = GetWorld().GetTweens();
+    if (!light || tweens.IsAnyRunning(light.Get())) return;
+    light->Object().SetActive(true);
+    TweenOptions options{.seconds = Lasts, .ease = Ease::InQuad, .clock = TweenClock::Unscaled};
+    options.done = [light] { light->Object().SetActive(false); };
+    tweens.Run(light.Get(), 1, 0, options, [light](float alpha) { light->SetAlpha(alpha); });
 }
 
 void UIBattleSurvivalPvp::ShowBuffs() {

@@ -10,6 +10,7 @@
 namespace engine {
 class UILabel;
 class UIProgressBar;
+class UISprite;
 }  // namespace engine
 
 namespace game {
@@ -47,6 +48,7 @@ private:
     void ShowBonus(int32_t amount);
     void ShowCycle(int32_t cycle);
     void ShowGains();
+    void Flash(const Ref<UISprite>& light);
     void ShowTimeOut();
     void ShowBuffs();
     void HideAll();
@@ -58,6 +60,7 @@ private:
     Ref<UILabel> labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
         labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore;
     Ref<UIProgressBar> waitNextCycleProgressBar;
+    Ref<UISprite> sprGoldFlash, sprChestFlash;
     Ref<UISurvivalPvpNotification> notification;
     Ref<UISurvivalPvpSpawnAlarm> spawnAlarm;
     Ref<UISurvivalPvpBuffList> buffList;

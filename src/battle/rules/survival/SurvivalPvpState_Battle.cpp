@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/hero/ActorDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/SummonMaster.h"
@@ -12,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "engine/text/Format.h"
 
 namespace game {
 namespace {
@@ -20,6 +22,12 @@ const SurvivalPvpData& Rows() { return *BalanceManager::GetStageBalanceData()->s
 const StageLayout& Layout() { return *Stage::Instance()->Layout(); }
 
 float Distance(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
+
+/// Several of a race come through one door. The letter is drawn aside from the battle's dice, which it is none of.
+String NameOf(int32_t race) {
+    const char letter = char('A' + MersenneTwister::Range(0, 25));
+    return Format("{0}{1}", ActorDescTool::GetActorName(race), std::string_view(&letter, 1));
+}
 
 bool HoldsDoor(const IActor& actor) {
     return !actor.IsDead() && !actor.HasTag(ModelViewerActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) && !actor.IsTrap() &&
@@ -152,6 +160,7 @@ IActor* SurvivalPvpState_Battle::SpawnOpponentMonster(const SquadSlotSchema& slo
     if (!monster) return nullptr;
     GameCharacterCreateParam param = Opponent(monster->actor, point, &monster->data->buffOps);
     param.type = ActorType::Npc;
+    param.name = NameOf(monster->actor->race);
     param.hpBarType = monster->data->isBoss ? HpBarType::Boss : HpBarType::Small;
     IActor* actor = Create(param, Context().CalcMonsterScore(slot.actorId));
     if (actor) actor->AISystem().ChangeAIType(int32_t(ActorAIType::SurvivalPvp_Npc));
