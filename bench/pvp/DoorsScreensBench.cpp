@@ -33,6 +33,7 @@ void LookAtDoors(benchmark::State& state) {
         Visits player(state);
         player.See("House", ViewType::SurvivalPvpView);
         player.GoHome();
+        player.DrawOneOf(1);  // the place is painted a little in every frame that is drawn
         player.Play("door 1 60 1 4 7 2 3");
         player.FramesUntil(
             [] { return ViewLoader::Instance().CurrentViewType() == ViewType::BattleView && !ViewLoader::Instance().IsLoading(); });
