@@ -204,7 +204,12 @@ void ChargePetCoinSequence::RunFor(int32_t lacking, ResultCallback callback) {
     if (!data || data->chargeAmount < 1) return callback(false);
     std::make_shared<ChargePetCoinSequence>((lacking + data->chargeAmount - 1) / data->chargeAmount)->RunSequence(std::move(callback));
 }
-void ChargePetCoinSequence::PreCheck(ResultCallback report) { CheckResources(report, GotchaDataUtil::MakePetCoinCharge(_count)); }
+void ChargePetCoinSequence::PreCheck(ResultCallback report) {
+    const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);
+    if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(charge), Team(), Now()))
+        return Refuse(report, "Error_NotEnoughPetCoin");  // whoever can't pay was never asked for Amber
+    CheckResources(report, charge);
+}
 void ChargePetCoinSequence::Ask(ResultCallback report) {
     const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);
     Question(report, "code.uipetcoinchargepopup.2", AmberOf(charge),
