@@ -11,7 +11,7 @@ ChessHomeTable::ChessHomeTable(int32_t seed) : _server(*this, {.guid = Address, 
 
 std::shared_ptr<ChessHomeTable> ChessHomeTable::Open(int32_t seed) {
     auto table = std::make_shared<ChessHomeTable>(seed);
-    current = table;
+    *current = table;
     return table;
 }
 

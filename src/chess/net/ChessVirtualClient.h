@@ -6,6 +6,7 @@
 #include "chess/net/ChessNetClient.h"
 #include "chess/net/ChessServer.h"
 #include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ public:
 
     /// Ends with the last line to it.
     static std::shared_ptr<ChessHomeTable> Open(int32_t seed);
-    static std::shared_ptr<ChessHomeTable> Current() { return current.lock(); }
+    static std::shared_ptr<ChessHomeTable> Current() { return current->lock(); }
 
 private:
     friend class ChessVirtualClient;
@@ -35,7 +36,7 @@ private:
         ArenaPacketId id;
         std::string message;
     };
-    static inline std::weak_ptr<ChessHomeTable> current;
+    static inline PerWorld<std::weak_ptr<ChessHomeTable>> current;
     ChessServer _server;
     std::deque<Letter> _post;
     ChessServer::Connection _lastLine = 0, _clock = 0;  // the line whose client moves the time

@@ -30,7 +30,6 @@ METHODS(MiniGameView, ExitGame)
 
 namespace {
 
-void Switch(const Ptr<UISwitcherByString>& switcher, const char* value) { Switch(switcher, value); }
 void SetActive(const Ref<GameObject>& object, bool on) { Show(object, on); }
 
 }  // namespace
