@@ -25,8 +25,8 @@ float Distance(Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
 /// Several of a race come through one door. The letter is drawn aside from the battle's dice, which it is none of.
 String NameOf(int32_t race) {
-    const char letter = char('A' + MersenneTwister::Range(0, 25));
-    return Format("{0}{1}", ActorDescTool::GetActorName(race), std::string_view(&letter, 1));
+    const char letter[] = {' ', char('A' + MersenneTwister::Range(0, 25))};
+    return Format("{0}{1}", ActorDescTool::GetActorName(race), std::string_view(letter, std::size(letter)));
 }
 
 bool HoldsDoor(const IActor& actor) {
