@@ -38,7 +38,7 @@ using Panel = UISpecialQuestPackInfo;
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
 MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
-        rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
+        rewardHeading, rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
 
@@ -325,6 +325,7 @@ void Panel::OnRefresh() {
         clientActorInfo->SetSource(client);
     }
     const bool isPaid = !own || !SpecialQuestSchemaUtil::IsPlayedAgain(data, *own);
+    if (rewardHeading) rewardHeading->SetActive(isPaid);
     if (rewardList) {
         const List<Ptr<RewardGenData>> rewards = own ? own->GetCompleteRewards(&data) : data.completeRewards;
         rewardList->SetSourceList(isPaid ? rewards : List<Ptr<RewardGenData>>(Empty)).Renew();
