@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "battle/show/hud/HudSight.h"
 #include "bench/Allocations.h"
 #include "engine/app/Application.h"
@@ -41,6 +43,7 @@ struct FullScreen {
             Figure& figure = Put(i, 40).Add<Figure>();
             figure.SetModel(cast[size_t(i) % cast.size()]);
             figure.GetAnimator().CrossFade("run1");
+            figures.push_back(&figure);
         }
         for (int i = 0; i < 200; ++i) {
             GameObject& object = Put(i, 200);
@@ -97,6 +100,7 @@ struct FullScreen {
     Application app;
     World& world = app.GetWorld();
     Ptr<Atlas> atlas;
+    std::vector<Figure*> figures;
     std::vector<UILabel*> texts;
     std::vector<std::pair<GameObject*, Vec3>> followers;
     HudSight sight;
@@ -125,5 +129,31 @@ void FullBattleScreen(benchmark::State& state, bool drawn) {
 }
 BENCHMARK_CAPTURE(FullBattleScreen, undrawn, false)->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(FullBattleScreen, drawn, true)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// What it costs that 30 fighters show as shapes, as those do who stand behind a tree. Frames with and without take turns, so that a busy
+/// machine slows both.
+void OutlinesOf30(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    Renderer& renderer = Window::Open({.visible = false}).Draw();
+    renderer.SetQuality({.smoothWhileMoving = !renderer.DrawsInSoftware()});  // as the game does
+    FullScreen screen(renderer);
+    const auto frame = [&](bool outlined) {
+        for (size_t i = 0; i < 30; ++i) screen.figures[i]->outline = outlined ? Color{0.86f, 0.34f, 0.26f, 1} : Color{0, 0, 0, 0};
+        const Clock::time_point begin = Clock::now();
+        screen.Frame();
+        benchmark::DoNotOptimize(renderer.SizeOf({}));
+        return std::chrono::duration<double, std::milli>(Clock::now() - begin).count();
+    };
+    for (int i = 0; i < 60; ++i) frame(i % 2);
+    double plain = 0, outlined = 0;
+    for (auto _ : state) {
+        plain += frame(false);
+        outlined += frame(true);
+    }
+    state.counters["ms without"] = plain / double(state.iterations());
+    state.counters["ms with"] = outlined / double(state.iterations());
+    state.counters["% longer"] = (outlined / plain - 1) * 100;
+}
+BENCHMARK(OutlinesOf30)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

@@ -110,11 +110,13 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
     if (sent.stageRank != 0) {
         const int32_t before = record->GetRank(degree), rank = before | sent.stageRank;
         isPerfectNow = before != perfect && rank == perfect;
-        MersenneTwister random(battle.seed);
-        RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
-        if (isPerfectNow)
-            RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
-        if (!AdventureBattle::IsStoryReplay(caller.Team(), caller.Story(), point.uid)) Cheer(caller, point, random, answer.rewards);
+        if (!AdventureBattle::IsStoryReplay(caller.Team(), caller.Story(), point.uid)) {  // that costs nothing, as often as one likes
+            MersenneTwister random(battle.seed);
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
+            if (isPerfectNow)
+                RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
+            Cheer(caller, point, random, answer.rewards);
+        }
         record->SetRank(rank, degree);
         const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now);
         record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;

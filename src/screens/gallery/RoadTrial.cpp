@@ -12,6 +12,8 @@
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
+#include "screens/adventure/packs/UISpecialQuestPackInfo.h"
+#include "screens/adventure/packs/UISpecialQuestStoryActorPopup.h"
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "ui/UILoader.h"
@@ -47,6 +49,22 @@ const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = Story().QuestManager().GetMainQuestGroup();
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
         if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
+    AdventureLayoutBuilder::Invalidate();
+    return true;
+});
+
+// chapter HERO PACK: that chapter of his story, as the inn tells it.
+const DriverStep chapter("chapter", [](const std::vector<std::string>& words) {
+    if (words.size() < 3) throw std::runtime_error("chapter HERO PACK");
+    UISpecialQuestStoryActorPopup::Show(std::stoi(words[1]), std::stoi(words[2]), nullptr);
+    return true;
+});
+
+// chapterdone PACK: what it asks for is done, with nobody having fought. It is still to be handed in.
+const DriverStep chapterDone("chapterdone", [](const std::vector<std::string>& words) {
+    if (words.size() < 2) throw std::runtime_error("chapterdone PACK");
+    for (const QuestGroup* group : UISpecialQuestPackInfoSource(std::stoi(words[1])).GetQuestGroups())
+        for (Quest* quest : group->Quests()) Finish(*quest);
     AdventureLayoutBuilder::Invalidate();
     return true;
 });

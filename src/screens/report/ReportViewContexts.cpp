@@ -21,6 +21,7 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroViewParam.h"
@@ -75,7 +76,12 @@ String EnergyCost(const ReportViewParam& report) {
 
 String WhereItWas(const ReportViewParam& report) {
     if (report.missionType != 0) return StageDescTool::BuildMissionName(MissionType(report.missionType));
-    return report.pointUid != 0 ? StageDescTool::BuildWorldPointTitle(report.pointUid, false) : String(Empty);
+    if (report.pointUid == 0) return Empty;
+    // What was fought for a quest of the inn has a name only there.
+    const Quest* quest = report.questObjectiveTargetContext ? report.questObjectiveTargetContext->quest : nullptr;
+    return quest && quest->Group().Data().type == QuestGroupData_Type::SpecialQuest
+               ? AdventureQuestNameHelper::Instance().GetCommonQuestBattleEntryPopupTitle(*quest)
+               : StageDescTool::BuildWorldPointTitle(report.pointUid, false);
 }
 
 }  // namespace

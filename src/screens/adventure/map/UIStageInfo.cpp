@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/adventure/AdventureBattle.h"
+#include "account/adventure/AdventureMainSystem.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageRank.h"
@@ -22,7 +24,7 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeForAll, rankObjectiveList, specialRankObjectiveList,
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, rewardRoot, prizeForAll, rankObjectiveList, specialRankObjectiveList,
         objectivesSheet, rankObjectiveListContainsVictoryObjective)
 METHODS(UIStageInfo, ToggleObjectives)
 
@@ -67,8 +69,18 @@ void UIStageInfo::ShowFoes() {
     }
 }
 
+/// A story that is told again is fought for its own sake.
+bool UIStageInfo::IsToldAgain() const {
+    const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
+    return about && about->pointUid != 0 && AdventureMainSystem::HasInstance() &&
+           AdventureBattle::IsStoryReplay(Session::Instance().Team(), AdventureMainSystem::Instance().CoreData(), about->pointUid);
+}
+
 void UIStageInfo::ShowRewards() {
     if (!rewardGenList) return;
+    const bool isPaid = !IsToldAgain();
+    Show(rewardRoot, isPaid);
+    if (!isPaid) return;
     List<Ptr<RewardGenData>> rewards = ConvertRewardGenList(Source()->rewardGens);
     const bool isPrizeLeft = CurRank != StageRank::GetPerfectRank(*Source()) && !Source()->rewardGensForPerfectRank.empty();
     if (isPrizeLeft) rewards.insert(rewards.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());

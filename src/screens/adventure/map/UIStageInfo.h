@@ -45,12 +45,14 @@ protected:
 
 private:
     void ShowFoes();
+    bool IsToldAgain() const;
     void ShowRewards();
     void ShowObjectives();
 
     List<Ptr<Foe>> foes;
     Ref<UILabel> labelLevel, labelEnergyCost;
     Ref<UIRewardGenList> rewardGenList;
+    Ref<GameObject> rewardRoot;   // all of it
     Ref<GameObject> prizeForAll;  // says what the last prize takes
     Ref<UIGameObjectiveList> rankObjectiveList, specialRankObjectiveList;
     Ref<GameObject> objectivesSheet;

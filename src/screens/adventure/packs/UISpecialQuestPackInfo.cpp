@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/AchievementDescTool.h"
@@ -37,7 +38,7 @@ using Panel = UISpecialQuestPackInfo;
 MEMBERS(UISpecialQuestPackConditionListElem, labelDesc, cleared, notCleared)
 MEMBERS(UISpecialQuestPackConditionList)
 MEMBERS(UISpecialQuestPackInfo, paper, bannerTexture, remainedTimeBar, questProgressBar, remainedTimeLabel, waitTimeLabel, clientActorInfo,
-        rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
+        rewardHeading, rewardList, eachQuestRewardList, listSpecialQuestPackCondition, stars, notifier, labelFormatters, switchers)
 MEMBERS(UISpecialQuestPackListElem)
 MEMBERS(UISpecialQuestPackList)
 
@@ -323,7 +324,12 @@ void Panel::OnRefresh() {
         client->race = data.clientRaceType;
         clientActorInfo->SetSource(client);
     }
-    if (rewardList) rewardList->SetSourceList(own ? own->GetCompleteRewards(&data) : data.completeRewards).Renew();
+    const bool isPaid = !own || !SpecialQuestSchemaUtil::IsPlayedAgain(data, *own);
+    if (rewardHeading) rewardHeading->SetActive(isPaid);
+    if (rewardList) {
+        const List<Ptr<RewardGenData>> rewards = own ? own->GetCompleteRewards(&data) : data.completeRewards;
+        rewardList->SetSourceList(isPaid ? rewards : List<Ptr<RewardGenData>>(Empty)).Renew();
+    }
     if (questProgressBar) questProgressBar->Set(Source()->GetQuestProgressRate());
     if (listSpecialQuestPackCondition) {
         List<const SpecialQuestPackCondData*> conditions = Empty;
@@ -337,7 +343,9 @@ void Panel::OnRefresh() {
         const auto add = [&rewards](const SpecialQuestRewardData& reward) {
             rewards.insert(rewards.end(), reward.rewardGens.begin(), reward.rewardGens.end());
         };
-        if (data.questPackTrait == int32_t(SpecialQuestPackTrait::OneWayFlow)) {
+        if (!isPaid) {
+            // a story that is told again is its own reward
+        } else if (data.questPackTrait == int32_t(SpecialQuestPackTrait::OneWayFlow)) {
             for (const auto& reward : data.questStepRewards) add(*reward);
         } else if (own) {
             for (const int32_t index : own->rewardIdxs)

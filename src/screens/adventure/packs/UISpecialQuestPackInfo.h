@@ -81,6 +81,7 @@ private:
     Ref<UIProgressBar> remainedTimeBar, questProgressBar;
     Ref<UILabel> remainedTimeLabel, waitTimeLabel;
     Ref<UIActorInfo> clientActorInfo;
+    Ref<GameObject> rewardHeading;
     Ref<UIRewardGenList> rewardList, eachQuestRewardList;
     Ref<UISpecialQuestPackConditionList> listSpecialQuestPackCondition;
     List<Ref<GameObject>> stars;

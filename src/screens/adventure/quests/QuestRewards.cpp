@@ -1,6 +1,7 @@
 #include "screens/adventure/quests/QuestRewards.h"
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
@@ -18,6 +19,7 @@ static List<Ptr<RewardGenData>> OfSpecialQuest(const Quest& quest) {
     for (const SpecialQuestManager::RunningPack& pack : inn->RunningQuestPacks()) {
         const auto at = std::ranges::find(pack.schema->gids, quest.Group().Data().groupId);
         if (at == pack.schema->gids.end()) continue;
+        if (SpecialQuestSchemaUtil::IsPlayedAgain(*pack.data, *pack.schema)) return Empty;
         if (pack.data->questPackTrait & int32_t(SpecialQuestPackTrait::OneWayFlow)) {
             const SpecialQuestRewardData* step = pack.data->GetQuestStepReward(quest.Data().name);
             return step ? step->rewardGens : List<Ptr<RewardGenData>>(Empty);
