@@ -622,7 +622,9 @@ void SceneDrawer::DrawThings(Which which, bool keep, bool shadows) {
             glDrawElements(GL_TRIANGLES, form.count, GL_UNSIGNED_INT, GlForm::At(form.first));
             glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         }
-        glDrawElements(GL_TRIANGLES, form.count, GL_UNSIGNED_INT, GlForm::At(form.first));
+        const bool isFlat = m.inFront && !t.item->bones.empty();  // a body's shape needs no more than its shadow does
+        glDrawElements(GL_TRIANGLES, isFlat ? form.castCount : form.count, GL_UNSIGNED_INT,
+                       GlForm::At(isFlat ? form.castFirst : form.first));
     }
     glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);
