@@ -104,12 +104,13 @@ void WriteNumber(std::string& out, uint64_t number) {
     out += char(number);
 }
 
-/// Fields are found without knowing which message it is: what has a length is a name, a message with names in it, or stays. False: no
-/// message.
+/// Fields are found without knowing which message it is: what has a length is a name, a message with names in it, or stays to the byte.
+/// False: there is no name in it, or it is no message, and `out` is of no use.
 bool Retell(std::string_view data, std::string& out, int depth = 0) {
     constexpr int Deepest = 12;  // somebody else may have written what is in there
     if (depth > Deepest) return false;
     enum { Number = 0, EightBytes = 1, Text = 2, FourBytes = 5 };
+    bool hasNames = false;
     while (!data.empty()) {
         const std::string_view field = data;
         uint64_t tag, length = 0;
@@ -127,12 +128,13 @@ bool Retell(std::string_view data, std::string& out, int depth = 0) {
         const std::string_view part = data.substr(0, length);
         data.remove_prefix(length);
         std::string told = Told(part);
-        if (told.empty() && !Retell(part, told, depth + 1)) told = part;
+        if (!told.empty() || Retell(part, told, depth + 1)) hasNames = true;
+        else told = part;
         WriteNumber(out, tag);
         WriteNumber(out, told.size());
         out += told;
     }
-    return true;
+    return hasNames;
 }
 
 }  // namespace

@@ -30,6 +30,10 @@ TEST(RoadNames, KoreanReadersHearThemInWhateverGoesOut) {
     room.set_creatorname(heard.creatorname());
     room.mutable_entries(0)->set_teamname(heard.creatorname());
     EXPECT_EQ(heard.SerializeAsString(), room.SerializeAsString());  // all else stays
+
+    // What may be read as a message and is none: its first number is written longer than it need be.
+    const std::string blob("\x8a\x00\x01x", 4), field = "\x0a\x04" + blob;
+    EXPECT_EQ(RoadNames::MessageInKorean(field + "\x12\x0bPaper Kites"), field + "\x12\x0a종이 연");
 }
 
 }  // namespace
