@@ -319,7 +319,7 @@ bool HeroView::SelectLeastPractised() {
     for (auto each = elements.begin(); each != elements.end(); ++each) {
         const Ptr<ActorSchema> hero = *each ? (*each)->Source() : nullptr;
         if (!hero || !squad || !squad->FindSquadSlotByActorId(hero->_id.View())) continue;
-        const auto practice = [](const ActorSchema& one) { return std::pair(one.level, one.exp); };
+        const auto practice = [&](const ActorSchema& one) { return std::tuple(one.level, one.exp, !squad->IsControlActor(one._id.View())); };
         if (least == elements.end() || practice(*hero) < practice(*(*least)->Source())) least = each;
     }
     if (least == elements.end()) return false;
