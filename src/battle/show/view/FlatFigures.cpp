@@ -26,7 +26,6 @@ bool IsFlat(const Model& model) {
             wide += double(at.x * at.x);
             deep += double(at.z * at.z);
         }
-    if (std::getenv("FLAT")) std::printf("%s %.2f\n", model.name.View().data(), std::sqrt(deep / wide));
     return std::sqrt(deep) < Flat * std::sqrt(wide);
 }
 
