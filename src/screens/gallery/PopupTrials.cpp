@@ -22,6 +22,7 @@
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/item/BagPopups.h"
@@ -55,6 +56,11 @@ void ShowHeroBonuses() {
 void ShowSuitableGear(int32_t race, const String& tab) {
     const auto place = std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{tab.empty() ? String("Armor") : tab});
     UIRecommendedEquipPopup::Show(race, place, nullptr);
+}
+
+void ShowNewHero(const Ptr<ActorSchema>& hero) {
+    UIActorRewardPopup::Push(hero, nullptr);
+    UIActorRewardPopup::ShowAll(nullptr);
 }
 
 void ShowNewRecipe() {
@@ -104,6 +110,7 @@ const PopupTrial trials[] = {
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
+    {"UIActorRewardPopup", &ShowNewHero},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
     {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},

@@ -270,11 +270,21 @@ Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called
     return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
 }
 
-/// Moves to the side, and has no bar.
-static void MakeStrip(Node& view) {
+/// Moves to the side. In place of a bar it has an arrow at each end that hides something.
+void Builder::MakeStrip(Node& view) {
+    Node& touch = *view.Parent();
     view.Find("UIScrollView")->Set("movement", "Horizontal");
-    for (Node& child : view.Parent()->Children())
+    for (Node& child : touch.Children())
         if (child.Name() == "Bar") child.isActive = false;
+    const Area& area = touch.area;
+    const double size = std::clamp(area.height / 2, 32.0, 44.0);
+    for (const bool leadsBack : {true, false}) {
+        const Area at{leadsBack ? area.x : area.x + area.width - size, area.y + (area.height - size) / 2, size, size};
+        Node& end = touch.Add(leadsBack ? "Back" : "On", at);
+        end.With("UIPanel").Set("depth", 2);
+        const Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        end.With("UIScrollArrow").Set("view", view).Set("button", button).Set("leadsBack", leadsBack);
+    }
 }
 
 Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone) {
