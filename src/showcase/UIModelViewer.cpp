@@ -131,14 +131,7 @@ void UIModelViewer::ChangeCharacterFacial(const String& name) {
     actorFacialName = name;
     if (Figure* figure = _character ? _character->Object().Get<Figure>() : nullptr) figure->ChangeFacial(name.View());
 }
-void UIModelViewer::ShowSideKicks(bool on) {
-    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
-        const auto* kick = actor ? actor->FindSystem<CampModelSideKick>() : nullptr;
-        if (!kick || !_character || kick->Master() != _character.Get()) continue;
-        if (on) actor->Show();
-        else actor->Hide();
-    }
-}
+void UIModelViewer::ShowSideKicks(bool on) { CampModelSideKick::ShowOf(_character.Get(), on); }
 void UIModelViewer::RotateModel(float rotation, bool absolute) { modelRotation = absolute ? rotation : modelRotation + rotation; }
 void UIModelViewer::SetColor(Color color) {
     _color = color;
