@@ -203,9 +203,11 @@ Node& Brush::ScrollView(Node& on, std::string name, Area area) const {
     view.With("UIScrollView");
     forwarder.Set("scrollView", view);
 
-    Node& bar = Sprite(touch, "Bar", {area.x + area.width - 8, area.y, 8, area.height}, "scroll");
+    constexpr double BarWidth = 8;
+    const double right = area.x + area.width + 2;  // beside the content
+    Node& bar = Sprite(touch, "Bar", {right, area.y, BarWidth, area.height}, "scroll");
     bar.With("UICollider");
-    const Node& thumb = Sprite(bar, "Thumb", {area.x + area.width - 8, area.y, 8, 64}, "scroll-thumb");
+    const Node& thumb = Sprite(bar, "Thumb", {right, area.y, BarWidth, 64}, "scroll-thumb");
     bar.With("UIScrollBar").Set("view", view).Set("track", bar).Set("thumb", thumb);
     return view;
 }
