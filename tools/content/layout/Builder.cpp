@@ -612,7 +612,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const bool isStrip = part["runs"].Text() == "right";
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
-        ground = &brush.ScrollView(list, "Scroll", area);
+        ground = &brush.ScrollView(list, "Scroll", area, part["scrollBar"].Text() == "left");
         if (isStrip) MakeStrip(*ground);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
