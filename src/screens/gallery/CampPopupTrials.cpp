@@ -1,6 +1,8 @@
 // Popups around heroes, things, the inn, the market and the account, as somebody sees them who has come that far.
 
 #include <algorithm>
+#include <stdexcept>
+#include <string>
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/economy/RewardGenDataUtil.h"
@@ -10,10 +12,12 @@
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
 #include "data/Global.h"
+#include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
@@ -28,8 +32,8 @@
 #include "screens/chat/UIChatEquipSelectPopup.h"
 #include "screens/chat/UIChatPaidShoutPopup.h"
 #include "screens/economy/GotchaPopups.h"
+#include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UILocationInfo.h"
-#include "screens/economy/UIPromoPopup.h"
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
 #include "screens/friend/UIFriendInfo.h"
@@ -147,13 +151,39 @@ void ShowRewards() {
                          GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000)},
                         nullptr);
 }
-void ShowQuest() {
-    Quest* running = nullptr;
-    AdventureMainSystem::Instance().QuestManager().ForEachQuestGroup([&](const QuestGroup& group) {
-        for (Quest* quest : group.Quests())
-            if (quest->GetState() == QuestStateType::InProgress) running = quest;
-    });
-    if (running) UISubQuestDetailPopup::Show(*running);
+Quest& Favour() {
+    constexpr const char* Name = "Side_30101";
+    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestByName(Name);
+    if (!quest) throw std::runtime_error("nobody asks for " + std::string(Name));
+    return *quest;
+}
+
+/// Three kettles with something on, as if they had been lit that long ago.
+List<int32_t> Kettles(int64_t since) {
+    List<int32_t> slots = Empty;
+    for (const auto& kettle : Session::Instance().Team().alchemies) {
+        if (slots.size() == 3) break;
+        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[slots.size()];
+        kettle->gameResourceType = recipe.gameResourceType;
+        kettle->itemType = recipe.itemType;
+        kettle->tryCnt = 3;
+        kettle->lastCraftStartTime = since;
+        slots.push_back(kettle->slotIdx);
+    }
+    return slots;
+}
+void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
+void ShowWaitingKettle() {
+    if (const auto kettles = Kettles(TimeUtil::GetCurrentServerTick()); !kettles.empty()) UIAlchemyImmediatePopup::Show(kettles[0], nullptr);
+}
+
+void ShowChoice(int32_t ticket) {
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
+    if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
+}
+void ShowBlock() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, "Rude words in the chat", nullptr);
 }
 
 const PopupTrial trials[] = {
@@ -166,8 +196,6 @@ const PopupTrial trials[] = {
     TRIAL(UIAdmobShopPopup),
     TRIAL(UIAdventureAreaFilterPopup),
     TRIAL(UIAdventureAreaSelectPopup),
-    TRIAL(UIAlchemyAllStartPopup),
-    TRIAL(UIAlchemyImmediatePopup),
     TRIAL(UIAlchemyLevelUpPopup),
     TRIAL(UIAlchemyRecipePopup),
     TRIAL(UIAppPermissionPopup),
@@ -214,8 +242,13 @@ const PopupTrial trials[] = {
     {"UIActorRankingDetailPopup", &ShowWhoseHero},
     {"UIActorScoutPopup", &ShowGuest},
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
+    {"UIAlchemyAllStartPopup", &ShowKettlesToLight},
+    {"UIAlchemyImmediatePopup", &ShowWaitingKettle},
+    {"UIBlockInfoPopup", &ShowBlock},
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
+    {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
+    {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIMailBoxPopup", &ShowLetters},
@@ -224,8 +257,10 @@ const PopupTrial trials[] = {
     {"UINetworkErrorPopup", +[] { UINetworkErrorPopup::Show(nullptr); }},
     {"UIOptionAuthPopup", +[] { UIOptionAuthPopup::Show(nullptr); }},
     {"UIPetEnchantEffectPopup", &ShowGrownPet},
+    {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
     {"UIRewardPopup", &ShowRewards},
-    {"UISubQuestDetailPopup", &ShowQuest},
+    {"UISelectGotchaPopup", &ShowChoice},
+    {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
     {"UITeamLevelUpPopup", &ShowNewLevel},
     {"UIUseActorExpPotionPopup", &ShowPotions},
 };

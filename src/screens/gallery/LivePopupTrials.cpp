@@ -1,6 +1,13 @@
 // Popups of the games with others, of houses and their wars, and of missions.
 
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GuildWarRecords.h"
+#include "data/MissionRecords.h"
+#include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/chess/UIChessGotcha.h"
 #include "screens/chess/UIChessLeaguePopups.h"
@@ -47,6 +54,42 @@ namespace {
 
 #define TRIAL(C) {#C, &C::Show}
 
+TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// A squad that could set out, or one that has as much as it takes.
+Ptr<ExpeditionSchema> Expedition() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
+    if (!known.empty()) return known.front();
+    const auto expedition = std::make_shared<ExpeditionSchema>();
+    expedition->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(MissionType::Escort), 1);
+    expedition->degree = 1;
+    return expedition;
+}
+
+List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
+    List<Ptr<GuildWarFortressUnitSchema>> hands = Empty;
+    for (const auto& row : BalanceManager::GetGuildWarBalanceData()->units)
+        if (row->category == int32_t(GuildFortressUnitCategoryType::Mercenary) && hands.size() < 3) {
+            hands.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+            hands.back()->type = row->type;
+        }
+    return hands;
+}
+void ShowHiredHands() {
+    const auto fort = std::make_shared<GuildWarFortressSchema>();
+    fort->units = HiredHands();
+    UIGuildWarMercenaryPopup::Show(fort);
+}
+void ShowBattles(FlagPvpType type) {
+    List<Ptr<FlagPvpRecordSchema>> battles = Empty;
+    for (int i = 0; i < 5; ++i) {
+        battles.push_back(Samples::MadeUp<FlagPvpRecordSchema>());
+        battles.back()->win = i % 3 != 1;
+    }
+    UIFlagPvpRecordPopup::Show(battles, battles, type);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIArenaAskJoingPlayingGamePopup),
     TRIAL(UIArenaGameListFilterPopup),
@@ -63,7 +106,6 @@ const PopupTrial trials[] = {
     TRIAL(UIBattleUsedWaveClearRewardPopup),
     TRIAL(UIChangePlazaChannelPopup),
     TRIAL(UIChessActorCardHighlightPopup),
-    TRIAL(UIChessActorLevelUpResultPopup),
     TRIAL(UIChessActorStrongWeakPopup),
     TRIAL(UIChessGotchaCardRewardPopup),
     TRIAL(UIChessGotchaChanceInfoPopup),
@@ -73,16 +115,11 @@ const PopupTrial trials[] = {
     TRIAL(UIDominionNoticePopup),
     TRIAL(UIDominionRoomExitPopup),
     TRIAL(UIDominionTierPopup),
-    TRIAL(UIDuelAnswerPopup),
     TRIAL(UIDuelRoomExitPopup),
-    TRIAL(UIExpeditionAllStartPopup),
     TRIAL(UIExpeditionInfoPopup),
-    TRIAL(UIExpeditionSquadInfoPopup),
-    TRIAL(UIExpeditionStartPopup),
     TRIAL(UIFlagPvpAssignTierPopup),
     TRIAL(UIFlagPvpGetRewardPopup),
     TRIAL(UIFlagPvpRankingPopup),
-    TRIAL(UIFlagPvpRecordPopup),
     TRIAL(UIFlagPvpRewardPopup),
     TRIAL(UIFlagPvpStatFilterPopup),
     TRIAL(UIGuildAchievementPopup),
@@ -95,9 +132,6 @@ const PopupTrial trials[] = {
     TRIAL(UIGuildRankRewardPopup),
     TRIAL(UIGuildRankingPopup),
     TRIAL(UIGuildSquarePreviewPopup),
-    TRIAL(UIGuildWarMercenaryHireResultPopup),
-    TRIAL(UIGuildWarMercenaryPopup),
-    TRIAL(UIGuildWarMercenarySummonPopup),
     TRIAL(UIGuildWarRankingListPopup),
     TRIAL(UIGuildWarRewardPopup),
     TRIAL(UIGuildWarTowerBuyPopup),
@@ -116,8 +150,17 @@ const PopupTrial trials[] = {
     TRIAL(UIWorldBossRankingListPopup),
     TRIAL(UIWorldBossSeasonSelectPopup),
     TRIAL(UIWorldBossSupplyListPopup),
+    {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
+    {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(Team()._id, nullptr); }},
+    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
+    {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
+    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
-    {"UIGuildMemberSelectPopup", +[] { UIGuildMemberSelectPopup::ShowPositions(Session::Instance().Team().guild, 1, nullptr); }},
+    {"UIGuildMemberSelectPopup", +[] { UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr); }},
+    {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
+    {"UIGuildWarMercenaryPopup", &ShowHiredHands},
+    {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},
 };
 
 }  // namespace

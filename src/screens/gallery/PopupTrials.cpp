@@ -65,7 +65,7 @@ void ShowNewRecipe() {
 }
 
 /// The hero has just had a jar of Polish.
-void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 5000, nullptr); }
+void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 320000, nullptr); }
 void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
     const Ptr<ActorSchema> after = hero->Clone();
     after->awkLevel = level;
