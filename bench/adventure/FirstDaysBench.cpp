@@ -158,6 +158,9 @@ private:
             if (!Answer() && !PressOnly("Use")) break;
         }
         UIPopupBase::CloseAllPopup();
+        Do("grow\n key escape\n sleep 2");
+        UIPopupBase::CloseAllPopup();
+        Do("tap Squad\n sleep 2\n tap \"Fill all\"\n sleep 1\n tap \"Ready\"\n sleep 2");
     }
     /// What waits in the lists of things done, and Orrela's free cards.
     void Collect() {

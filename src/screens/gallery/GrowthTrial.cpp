@@ -22,6 +22,7 @@
 #include "screens/economy/ShopSequences.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/ItemMakingSequences.h"
 #include "server/requests/HeroRequests.h"
 #include "ui/UIPopupBase.h"
 
@@ -46,7 +47,7 @@ public:
         }
         if (Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
+        for (const auto deed : {&Growth::Wear, &Growth::Make, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
                     return false;
@@ -102,6 +103,43 @@ private:
         if (on.empty() || !MayTry(deed)) return false;
         ChangeOutfitSequence::Run(hero, Empty, on, 0, 0, Told(deed));
         return true;
+    }
+
+    /// Rivetta makes clothes and trinkets for those who lack them, and nails of what nobody wears. Weapons are a matter of taste.
+    bool Make(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft))) return false;
+        const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+        for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+            const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+            for (const auto& recipe : rules.itemCraftDatas) {
+                const ItemData* made = rules.FindItemData(recipe->targetItemType);
+                const auto kind = made ? ItemKindType(made->kindType) : ItemKindType::None;
+                if (!ItemKindTypeUtil::IsArmor(kind) && !ItemKindTypeUtil::IsAccessory(kind)) continue;
+                if (!Global::CanEquipToSlotOfKindType(kind, slot) || (worn && worn->CachedItemData()->grade >= made->grade)) continue;
+                if (!recipe->customItemCostTypes.empty() || !recipe->IsAllConditionsSatisfied(Company())) continue;
+                const std::string deed = "make " + std::to_string(made->itemType);
+                if (!CanPay(recipe->basicCosts)) {
+                    if (TakeApart()) return true;
+                    continue;
+                }
+                if (!MayTry(deed)) continue;
+                CraftItemSequence::Run(made->itemType, 0, 0, nullptr, 1, {}, Told(deed));
+                return true;
+            }
+        }
+        return false;
+    }
+    bool TakeApart() {
+        constexpr int32_t Nails = 27501, Enough = 12;
+        if (Company().CountItemByItemType(Nails) >= Enough) return false;
+        for (const Ptr<ItemSchema>& spare : Company().items) {
+            if (spare->locked || spare->IsEquipped() || !ItemTypeUtil::IsEquipment(spare->type)) continue;
+            const std::string deed = "take apart " + std::string(spare->_id.View());
+            if (!MayTry(deed)) continue;
+            DisassembleItemsSequence::Run({spare}, {}, Told(deed));
+            return true;
+        }
+        return false;
     }
 
     bool Evolve(const Ptr<ActorSchema>& hero) {
@@ -186,8 +224,8 @@ private:
 
 PerWorld<std::unique_ptr<Growth>> growth;
 
-// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, Barro's too, all other
-// for it, cards for grain and stars, Buttons for skills, and Polish for whoever is behind.
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, also from Barro and
+// Rivetta, all other for it, cards for grain and stars, Buttons for skills, and Polish for whoever is behind.
 const DriverStep grow("grow", [](const std::vector<std::string>&) {
     if (!*growth) *growth = std::make_unique<Growth>();
     if (!(*growth)->IsDone()) return false;
