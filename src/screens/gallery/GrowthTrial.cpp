@@ -6,6 +6,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/progress/UnlockDescTool.h"
@@ -15,6 +16,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/base/PerWorld.h"
@@ -130,7 +132,7 @@ private:
         return false;
     }
     bool TakeApart() {
-        constexpr int32_t Nails = 27501, Enough = 12;
+        constexpr int32_t Nails = 27501, Enough = 10;
         if (Company().CountItemByItemType(Nails) >= Enough) return false;
         for (const Ptr<ItemSchema>& spare : Company().items) {
             if (spare->locked || spare->IsEquipped() || !ItemTypeUtil::IsEquipment(spare->type)) continue;
@@ -161,11 +163,14 @@ private:
 
     bool Learn(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
-        for (const Ptr<SkillSchema>& skill : hero->skills) {
-            if (ActorGrowth::ToLevelUpSkill(*hero, skill->sid, 1)) continue;
-            const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(skill->sid);
-            if (!CanPay(ActorGrowth::LevelUpSkill(*hero->Clone(), skill->sid, 1).costs) || !MayTry(deed)) continue;
-            LevelUpActorSkillSequence::Run(hero, skill, 1, Told(deed));
+        for (const Ptr<RaceData_SkillData>& row : hero->CachedRaceData()->actorSkillList) {
+            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(row->skillType);
+            const int32_t sid = skill ? skill->skillId : 0;
+            if (ActorGrowth::ToLevelUpSkill(*hero, sid, 1)) continue;
+            const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(sid);
+            if (!CanPay(ActorGrowth::LevelUpSkill(*hero->Clone(), sid, 1).costs) || !MayTry(deed)) continue;
+            const Ptr<SkillSchema> known = hero->FindSkillById(sid);
+            LevelUpActorSkillSequence::Run(hero, known ? known : SkillSchemaUtil::CreateSkillSchema(sid, 1), 1, Told(deed));
             return true;
         }
         return false;
