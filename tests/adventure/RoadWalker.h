@@ -78,7 +78,7 @@ protected:
             EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
             return;
         }
-        for (const char* button : {"Welcome", "On we go", "Good to know", "Put away", "Back to the road"})
+        for (const char* button : {"Welcome", "Take the cards", "On we go", "Good to know", "Put away", "Back to the road"})
             if (press(button, button)) return;
         if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
@@ -110,6 +110,7 @@ protected:
         GameClient::Instance().Disconnect();
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
+        FramesUntil([&] { return Held() == before; });  // the last quest that has opened is told after the others
         EXPECT_EQ(Held(), before);
     }
     /// Until this quest of the story is done.
