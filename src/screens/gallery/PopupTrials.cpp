@@ -39,6 +39,7 @@
 #include "screens/social/UIMailBoxPopup.h"
 #include "screens/team/TeamPopups.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -69,17 +70,30 @@ void ShowNewRecipe() {
     if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
 }
 
+/// The hero has just had a jar of Polish.
+void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 320000, nullptr); }
+void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
+    const Ptr<ActorSchema> after = hero->Clone();
+    after->awkLevel = level;
+    UIAwakeningResultPopup::ShowStep(after);
+}
+void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
+void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
+void ShowWhoWearsIt() {
+    UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"), Localizer::LT("code.equipcollectionviewcontextcommon.10"),
+                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
+}
+void ShowGrowTicket(int32_t race) {
+    constexpr int32_t SecondBend = 70002;
+    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, race, nullptr);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIActorChallengeAchievementPopup),
     TRIAL(UIActorEnchantLevelUpPopup),
     TRIAL(UIActorEnchantResultPopup),
-    TRIAL(UIActorGrowConfirmPopup),
-    TRIAL(UIActorLevelUpPopup),
-    TRIAL(UIActorListPopup),
     TRIAL(UIActorRuneCostLevelUpPopup),
-    TRIAL(UIActorRuneCostLevelUpResultPopup),
     TRIAL(UIAwakeningEntryPopup),
-    TRIAL(UIAwakeningResultPopup),
     TRIAL(UIBagSellPopup),
     TRIAL(UICashShopProductPopup),
     TRIAL(UIChangeTeamCountryPopup),
@@ -96,12 +110,10 @@ const PopupTrial trials[] = {
     TRIAL(UIGotchaCardHighlightPopup),
     TRIAL(UIGotchaChanceInfoPopup),
     TRIAL(UIGotchaTicketRewardPopup),
-    TRIAL(UIGourmetLevelUpPopup),
     TRIAL(UIInviteFriendPopup),
     TRIAL(UIItemSellPopup),
     TRIAL(UIItemSellWarningPopup),
     TRIAL(UIItemUpgradePopup),
-    TRIAL(UIMailBoxPopup),
     TRIAL(UIPetSelectionPopup),
     {"UIRecommendedEquipPopup", &ShowSuitableGear},
     TRIAL(UIReportViewRozoBonusPopup),
@@ -111,6 +123,12 @@ const PopupTrial trials[] = {
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
     {"UIActorRewardPopup", &ShowNewHero},
+    {"UIActorGrowConfirmPopup", &ShowGrowTicket},
+    {"UIActorLevelUpPopup", &ShowNewHeroLevel},
+    {"UIActorListPopup", &ShowWhoWearsIt},
+    {"UIActorRuneCostLevelUpResultPopup", &ShowNewRuneLimit},
+    {"UIAwakeningResultPopup", &ShowAwakening},
+    {"UIGourmetLevelUpPopup", &ShowNewPalate},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
     {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},

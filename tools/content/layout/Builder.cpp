@@ -634,7 +634,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         Area shown = area;
         if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap);
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
-        ground = &brush.ScrollView(list, "Scroll", shown);
+        ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (isStrip) MakeStrip(*ground);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
