@@ -203,10 +203,11 @@ Node& Brush::ScrollView(Node& on, std::string name, Area area, bool hasBarAtLeft
     view.With("UIScrollView");
     forwarder.Set("scrollView", view);
 
-    const double across = hasBarAtLeft ? area.x - 16 : area.x + area.width - 8;
-    Node& bar = Sprite(touch, "Bar", {across, area.y, 8, area.height}, "scroll");
+    constexpr double BarWidth = 8;
+    const double across = hasBarAtLeft ? area.x - 2 * BarWidth : area.x + area.width + 2;  // beside the content
+    Node& bar = Sprite(touch, "Bar", {across, area.y, BarWidth, area.height}, "scroll");
     bar.With("UICollider");
-    const Node& thumb = Sprite(bar, "Thumb", {across, area.y, 8, 64}, "scroll-thumb");
+    const Node& thumb = Sprite(bar, "Thumb", {across, area.y, BarWidth, 64}, "scroll-thumb");
     bar.With("UIScrollBar").Set("view", view).Set("track", bar).Set("thumb", thumb);
     return view;
 }
