@@ -31,6 +31,7 @@
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIAlert.h"
 #include "ui/UILoader.h"
@@ -38,7 +39,7 @@
 
 namespace game {
 
-MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, infoActor, listSquad)
+MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelBattlePower, labelSuggestedBattlePower, infoActor, listSquad)
 METHODS(UIAwakeningEntryPopup, OnSelectedActor, StartBattle)
 MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel,
         switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot)
@@ -126,6 +127,7 @@ void UIAwakeningEntryPopup::Refresh() {
     List<Ptr<ActorSchema>> squad = Empty;
     for (const auto& slot : SquadFor(*hero)->slots)
         if (const Ptr<ActorSchema> member = Team().FindActor(slot->actorId)) squad.push_back(member);
+    Write(labelBattlePower, Format("{0:N0}", Team().CalcSquadBattlePower(SquadIdxOf(hero->race))));
     listSquad->SetSourceList(squad).Renew();
 }
 
