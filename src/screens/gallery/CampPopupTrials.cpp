@@ -88,6 +88,7 @@
 #include "screens/startup/UISelectTeamPopup.h"
 #include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "text/Localizer.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
 
@@ -113,8 +114,8 @@ Ptr<MailSchema> Letter() {
     if (Team().mails.empty()) {
         const auto mail = std::make_shared<MailSchema>();
         mail->_id = Global::CreateObjectId();
-        mail->title = "Something for the road";
-        mail->msg = "Posset found it behind the big pot. It is yours now.";
+        mail->title = Localizer::LT("CouponTitle");
+        mail->msg = Localizer::LT("CouponMsg_WORKBENCH");
         mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
                             RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
         Session::Instance().Team().mails.push_back(mail);
@@ -132,7 +133,7 @@ void ShowRequest(int32_t race) {
 }
 void ShowFullDisk() { UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {}); }
 void ShowMaintenance() {
-    UIMaintenancePopup::Show("The lamps are being cleaned tonight. Your company sleeps well.", TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+    UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });

@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/base/LetterCase.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -89,8 +90,8 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                 case Kind::String:
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
                     else if (name.ends_with("name") && !has("server")) *static_cast<String*>(value) = names[size_t(which) % std::size(names)];
-                    else if (has("title")) *static_cast<String*>(value) = "The lamps are cleaned tonight";
-                    else if (has("msg") || has("desc")) *static_cast<String*>(value) = "We are back before the soup is cold. Nothing is lost.";
+                    else if (has("title")) *static_cast<String*>(value) = Localizer::LT("ui.maintenance.title");
+                    else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;
                 case Kind::List:
                     if (!member.type->element->record || depth > 2) break;
