@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/FirstSteps.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -60,11 +61,6 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
         }
 }
 
-static bool HasWon(int64_t battles, const TeamSchema& team) {
-    const auto isWon = [](const Ptr<WorldPointSchema>& point) { return point->GetRank(0) > 0; };
-    return team.adventure && std::ranges::count_if(team.adventure->points, isWon) >= battles;
-}
-
 BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     const auto begin = [](auto& all, auto& begun, auto event) {
         begun.push_back(std::make_shared<decltype(event)>(event));
@@ -77,7 +73,7 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
                                                                            PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
         team.cashShopAccumEvent =
             std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
-    if (!HasWon(5, team)) return;
+    if (!FirstSteps::AreDone(team)) return;
 
     List<int32_t> existing = Empty;
     for (const Ptr<SpecialDailyRewardSchema>& event : team.spDailyRewards) existing.push_back(event->type);

@@ -26,6 +26,11 @@ public:
         fights = true;
         BeginOnTheRoad();
         patience = 0.4;
+        TutorialManager::SetSuppressStartTutorial(false);
+        app.beforeFrame = [usual = app.beforeFrame](float seconds) {
+            usual(seconds);
+            SkipLesson();
+        };
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     }
     void TestBody() override {}
@@ -47,6 +52,17 @@ public:
         if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
         Tell(day, seconds / 60);
     }
+    /// Its servers and its device, for somebody who plays on by hand.
+    void KeepIn(const std::string& folder) {
+        Do("sleep 3");
+        GameClient::Instance().Disconnect();
+        sandbox->Rest();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder + "/home");
+        for (const char* part : {"state", "data"})
+            std::filesystem::copy(home / part, std::filesystem::path(folder) / (part == std::string("data") ? "home/data" : part),
+                                  std::filesystem::copy_options::recursive);
+    }
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
@@ -60,6 +76,14 @@ public:
 
 private:
     static constexpr float Frame = 0.05f;
+
+    /// It gives what belongs to it all the same.
+    static void SkipLesson() {
+        const TutorialData* lesson = TutorialManager::HasInstance() ? TutorialManager::Instance().CurTutorial() : nullptr;
+        if (!lesson || ViewLoader::Instance().IsLoading()) return;
+        if (lesson->skippable) TutorialManager::Instance().SkipCurTutorial();
+        else TutorialManager::Instance().ClearCurTutorialAndDelayedTutorial();
+    }
 
     static int32_t Oil() { return Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()); }
     static bool HasNoOil() {
@@ -155,7 +179,8 @@ private:
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of
-/// each battle.
+/// each battle, and KEEP=FOLDER keeps servers and device (`sandbox --state FOLDER/state`, `client --home FOLDER/home`) for somebody who
+/// plays the next day by hand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {
@@ -164,6 +189,7 @@ void LiveFirstDays(benchmark::State& state) {
             if (day > 1) company.Sleep();
             company.Evening(day, number("MINUTES", 40));
         }
+        if (const char* folder = std::getenv("KEEP")) company.KeepIn(folder);
     }
 }
 BENCHMARK(LiveFirstDays)->Iterations(1)->Unit(benchmark::kSecond);

@@ -22,6 +22,7 @@
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/item/BagPopups.h"
@@ -29,11 +30,11 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
-#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
-#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
+#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
+#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "screens/team/TeamPopups.h"
@@ -56,6 +57,11 @@ void ShowHeroBonuses() {
 void ShowSuitableGear(int32_t race, const String& tab) {
     const auto place = std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{tab.empty() ? String("Armor") : tab});
     UIRecommendedEquipPopup::Show(race, place, nullptr);
+}
+
+void ShowNewHero(const Ptr<ActorSchema>& hero) {
+    UIActorRewardPopup::Push(hero, nullptr);
+    UIActorRewardPopup::ShowAll(nullptr);
 }
 
 void ShowNewRecipe() {
@@ -116,6 +122,7 @@ const PopupTrial trials[] = {
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
+    {"UIActorRewardPopup", &ShowNewHero},
     {"UIActorGrowConfirmPopup", &ShowGrowTicket},
     {"UIActorLevelUpPopup", &ShowNewHeroLevel},
     {"UIActorListPopup", &ShowWhoWearsIt},

@@ -39,7 +39,7 @@
 
 namespace game {
 
-MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelBattlePower, labelSuggestedBattlePower, infoActor, listSquad)
+MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower, infoActor, listSquad)
 METHODS(UIAwakeningEntryPopup, OnSelectedActor, StartBattle)
 MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel,
         switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot)
@@ -124,10 +124,11 @@ void UIAwakeningEntryPopup::Refresh() {
     labelDegree->SetText(Localizer::LTFormat("code.uiawakeningentrypopup.2", hero->awkLevel + 1));
     if (const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(ActorGrowth::GetAwakeningStage(*hero)))
         labelSuggestedBattlePower->SetText(Format("{0:N0}", SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage)));
+    const Ptr<SquadSchema> who = SquadFor(*hero);
+    Write(labelBattlePower, Format("{0:N0}", Team().CalcSquadBattlePower(who->idx)));
     List<Ptr<ActorSchema>> squad = Empty;
-    for (const auto& slot : SquadFor(*hero)->slots)
+    for (const auto& slot : who->slots)
         if (const Ptr<ActorSchema> member = Team().FindActor(slot->actorId)) squad.push_back(member);
-    Write(labelBattlePower, Format("{0:N0}", Team().CalcSquadBattlePower(SquadIdxOf(hero->race))));
     listSquad->SetSourceList(squad).Renew();
 }
 
