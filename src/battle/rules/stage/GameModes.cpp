@@ -78,7 +78,7 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
 
 GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
     traits.canUseCameraDistance = traits.supportAssembleGroupAI = true;
-    traits.handRate = 60;
+    traits.handRate = 80;
 }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
