@@ -98,6 +98,7 @@ Routine BattleView::Win() {
     IActor* target = Stage::CurrentMode().VictoryCameraTarget();
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
+    co_await WaitUntilAllIsTaken();  // so nothing comes between the story's last word and the winners
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
         UIBlockerManager::ReleaseFor(*this);
         const auto isOver = std::make_shared<bool>(false);
