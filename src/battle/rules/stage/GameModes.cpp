@@ -1,4 +1,3 @@
-#error "From the lead: read /tmp/mine/fights/from-lead.md, then take this line out"
 #include "battle/rules/stage/GameModes.h"
 
 #include <algorithm>
