@@ -617,9 +617,9 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
 
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, or it is left out.
 static double WithoutSliver(double room, double entry, double gap) {
-    constexpr double GoodPart = 0.4;
+    constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
-    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - gap : room;
+    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - std::max(gap, SoftEdge) : room;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
