@@ -284,7 +284,8 @@ void Builder::MakeStrip(Node& view) {
         const Area at{x, area.y + (area.height - size) / 2, size, size};
         Node& end = touch.Add(leadsBack ? "Back" : "On", at);
         end.With("UIPanel").Set("depth", 2);
-        const Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        button.isActive = false;
         end.With("UIScrollArrow").Set("view", view).Set("button", button).Set("leadsBack", leadsBack);
     }
 }
