@@ -52,7 +52,6 @@
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
-#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "screens/inn/AlchemyPopups.h"
@@ -86,9 +85,9 @@
 #include "screens/startup/UISelectLanguagePopup.h"
 #include "screens/startup/UISelectServerPopup.h"
 #include "screens/startup/UISelectTeamPopup.h"
-#include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
 
@@ -214,11 +213,11 @@ void ShowBlock() {
 /// What lies at that place of a counter.
 Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
-    if (!shop || shop->products.empty()) throw std::runtime_error("nothing is sold there");
-    return shop->products[std::min(size_t(place), shop->products.size() - 1)];
+    return !shop || shop->products.empty() ? nullptr : shop->products[std::min(size_t(place), shop->products.size() - 1)];
 }
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
+    if (!product) return UIAlert::Show("Nothing is sold there: begin with `cart " + Format("{0}`", shopType));
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }
@@ -227,7 +226,6 @@ const PopupTrial trials[] = {
     TRIAL(UIAccessTermsPopup),
     TRIAL(UIActorFilterPopup),
     TRIAL(UIActorRatingInfoPopup),
-    TRIAL(UIActorRewardPopup),
     TRIAL(UIActorSelectGotchaConfirmPopup),
     TRIAL(UIActorStrongWeakPopup),
     TRIAL(UIAdmobShopPopup),
@@ -272,7 +270,6 @@ const PopupTrial trials[] = {
     TRIAL(UISpecialQuestPackPopup),
     TRIAL(UISpecialQuestStoryActorPopup),
     TRIAL(UISpecialShopPopup),
-    TRIAL(UISquadSlotAiSetupPopup),
     {"UIActorRankingDetailPopup", &ShowWhoseHero},
     {"UIActorScoutPopup", &ShowGuest},
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},

@@ -99,6 +99,10 @@ void ShowRaidWithout() {
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
 }
 
+void ShowPositions() {
+    if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIArenaGameListFilterPopup),
     TRIAL(UIArenaGameListPopup),
@@ -166,7 +170,7 @@ const PopupTrial trials[] = {
     {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
-    {"UIGuildMemberSelectPopup", +[] { UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr); }},
+    {"UIGuildMemberSelectPopup", &ShowPositions},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
     {"UIGuildWarMercenaryPopup", &ShowHiredHands},
     {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},
