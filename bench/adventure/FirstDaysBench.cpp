@@ -13,6 +13,7 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "tests/adventure/RoadWalker.h"
 
 using namespace game;
@@ -69,8 +70,7 @@ public:
         Do("wait \"Step onto the road\" 9000\n tap \"Step onto the road\"");
         FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
         Frames(100);
-        for (const char* gift : {"Take it", "Put away"}) Press(gift);
-        UIPopupBase::CloseAllPopup();
+        TakeGifts();
         Collect();
     }
 
@@ -122,6 +122,46 @@ private:
             seconds += 60;
         }
         Do("grow");
+    }
+    bool PressOnly(const std::string& words) {
+        return Texts().find("[" + words + "]") != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
+    }
+    bool Answer() {
+        if (PressOnly("This one")) return true;
+        for (const char* button : {"Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+            if (PressOnly(button)) return true;
+        return false;
+    }
+    /// The day's gift, what waits on the festival's pages, and tickets.
+    void TakeGifts() {
+        if (!ComesHome()) return;
+        Do("sleep 2");
+        constexpr int Touches = 150;
+        std::set<std::pair<int, int32_t>> seen;
+        for (int touch = 0; touch < Touches; ++touch) {
+            if (Texts().find("[Who is to practise tonight?]") != std::string::npos) Do("tap 1016 224\n sleep 1");
+            if (Answer()) continue;
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            const UnifiedEvents events = UnifiedEventKind::Running(now);
+            const auto next = std::ranges::find_if(events, [&](const auto& event) {
+                return event->CanGetReward(now) && seen.insert({int(event->eventType), event->subType}).second;
+            });
+            if (next == events.end()) break;
+            UIPopupBase::CloseAllPopup();
+            UIUnifiedEventPopup::Show(*next, nullptr);
+            Do("sleep 1");
+        }
+        UIPopupBase::CloseAllPopup();
+        const std::string bag = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
+        if (!bag.empty()) std::printf("%s: %s\n", bag.c_str(), Texts().c_str());
+        for (int touch = 0; touch < Touches; ++touch) {
+            if (Texts().find("[Tickets left") != std::string::npos) Do("tap 356 240\n sleep 0.5");
+            if (!Answer() && !PressOnly("Use")) break;
+        }
+        UIPopupBase::CloseAllPopup();
+        Do("grow\n key escape\n sleep 2");
+        UIPopupBase::CloseAllPopup();
+        Do("tap Squad\n sleep 2\n tap \"Fill all\"\n sleep 1\n tap \"Ready\"\n sleep 2");
     }
     /// What waits in the lists of things done, and Orrela's free cards.
     void Collect() {

@@ -113,8 +113,8 @@ Ptr<MailSchema> Letter() {
     if (Team().mails.empty()) {
         const auto mail = std::make_shared<MailSchema>();
         mail->_id = Global::CreateObjectId();
-        mail->title = Localizer::LT("CouponTitle");
-        mail->msg = Localizer::LT("CouponMsg_WORKBENCH");
+        mail->title = "$CouponReward";
+        mail->msg = R"({"type": "WORKBENCH"})";
         mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
                             RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
         Session::Instance().Team().mails.push_back(mail);
