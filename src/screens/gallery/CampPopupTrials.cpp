@@ -21,6 +21,7 @@
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -40,10 +41,12 @@
 #include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/economy/UIPromoPopup.h"
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendInfo.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/hero/ActorRatings.h"
@@ -71,6 +74,7 @@
 #include "screens/option/UICustomerSupportPopup.h"
 #include "screens/option/UIOption.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "screens/report/ReportPopups.h"
 #include "screens/social/Emoticons.h"
 #include "screens/social/UIGameNoticePopup.h"
 #include "screens/social/UIMailBoxPopup.h"
@@ -125,7 +129,11 @@ void ShowLetters() {
     Letter();
     UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
 }
-void ShowWhoseHero(Ptr<ActorSchema> hero) { UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, hero, nullptr); }
+/// Whoever wears most.
+void ShowWhoseHero() {
+    const auto hero = std::ranges::max_element(Team().actors, {}, [](const auto& one) { return one->GetAllPresetEquips().size(); });
+    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, *hero, nullptr);
+}
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
@@ -222,6 +230,17 @@ void ShowGoods(int32_t shopType, int32_t place) {
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }
 
+void ShowPromo() {
+    const auto promo = std::make_shared<PromoActionData>();
+    promo->imageUrl = BalanceManager::GetPromoBalanceData()->promoDatas.front()->imageUrl;
+    promo->action = "CostumeShop";
+    UIPromoPopup::ShowSequentially({promo}, [](bool) {});
+}
+void ShowAdvice() {
+    const auto text = [](const char* what) { return Localizer::LT(Format("ReportRecommend{0}_Forge", what).View()); };
+    UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIAccessTermsPopup),
     TRIAL(UIActorFilterPopup),
@@ -293,6 +312,10 @@ const PopupTrial trials[] = {
     {"UIOptionAuthPopup", +[] { UIOptionAuthPopup::Show(nullptr); }},
     {"UIPetEnchantEffectPopup", &ShowGrownPet},
     {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
+    {"UIFriendTeamInfoPopup", +[] { FriendUtil::ShowTeam(Team()._id); }},
+    {"UIPromoPopup", &ShowPromo},
+    {"UIReportRecommendPopup", &ShowAdvice},
+    {"UISelectServerPopup", +[] { UISelectServerPopup::Show(nullptr, true, nullptr); }},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
     {"UIShopProductPopup", &ShowGoods},
