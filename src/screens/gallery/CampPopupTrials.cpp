@@ -87,7 +87,6 @@
 #include "screens/startup/UIOptionAuthPopup.h"
 #include "screens/startup/UIPaymentPolicyPopup.h"
 #include "screens/startup/UISelectLanguagePopup.h"
-#include "screens/startup/UISelectServerPopup.h"
 #include "screens/startup/UISelectTeamPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
@@ -315,7 +314,6 @@ const PopupTrial trials[] = {
     {"UIFriendTeamInfoPopup", +[] { FriendUtil::ShowTeam(Team()._id); }},
     {"UIPromoPopup", &ShowPromo},
     {"UIReportRecommendPopup", &ShowAdvice},
-    {"UISelectServerPopup", +[] { UISelectServerPopup::Show(nullptr, true, nullptr); }},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
     {"UIShopProductPopup", &ShowGoods},
