@@ -128,8 +128,8 @@ private:
         return Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     bool Answer() {
-        if (PressOnly("This one")) return true;
-        for (const char* button : {"Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+        for (const char* button :
+             {"Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
             if (PressOnly(button)) return true;
         return false;
     }
@@ -140,7 +140,6 @@ private:
         constexpr int Touches = 150;
         std::set<std::pair<int, int32_t>> seen;
         for (int touch = 0; touch < Touches; ++touch) {
-            if (Texts().find("[Who is to practise tonight?]") != std::string::npos) Do("tap 1016 224\n sleep 1");
             if (Answer()) continue;
             if (!IsIn(ViewType::CampView)) {  // the card lies on Orrela's table
                 Do("sleep 1");
