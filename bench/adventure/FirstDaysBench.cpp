@@ -13,6 +13,7 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "screens/event/UIUnifiedEventPopup.h"
 #include "tests/adventure/RoadWalker.h"
 
 using namespace game;
@@ -26,6 +27,11 @@ public:
         fights = true;
         BeginOnTheRoad();
         patience = 0.4;
+        TutorialManager::SetSuppressStartTutorial(false);
+        app.beforeFrame = [usual = app.beforeFrame](float seconds) {
+            usual(seconds);
+            SkipLesson();
+        };
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     }
     void TestBody() override {}
@@ -47,19 +53,37 @@ public:
         if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
         Tell(day, seconds / 60);
     }
+    /// Its servers and its device, for somebody who plays on by hand.
+    void KeepIn(const std::string& folder) {
+        Do("sleep 3");
+        GameClient::Instance().Disconnect();
+        sandbox->Rest();
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder + "/home");
+        for (const char* part : {"state", "data"})
+            std::filesystem::copy(home / part, std::filesystem::path(folder) / (part == std::string("data") ? "home/data" : part),
+                                  std::filesystem::copy_options::recursive);
+    }
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
         Do("wait \"Step onto the road\" 9000\n tap \"Step onto the road\"");
         FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); });
         Frames(100);
-        for (const char* gift : {"Take it", "Put away"}) Press(gift);
-        UIPopupBase::CloseAllPopup();
+        TakeGifts();
         Collect();
     }
 
 private:
     static constexpr float Frame = 0.05f;
+
+    /// It gives what belongs to it all the same.
+    static void SkipLesson() {
+        const TutorialData* lesson = TutorialManager::HasInstance() ? TutorialManager::Instance().CurTutorial() : nullptr;
+        if (!lesson || ViewLoader::Instance().IsLoading()) return;
+        if (lesson->skippable) TutorialManager::Instance().SkipCurTutorial();
+        else TutorialManager::Instance().ClearCurTutorialAndDelayedTutorial();
+    }
 
     static int32_t Oil() { return Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()); }
     static bool HasNoOil() {
@@ -98,6 +122,42 @@ private:
             seconds += 60;
         }
         Do("grow");
+    }
+    bool PressOnly(const std::string& words) {
+        return Texts().find("[" + words + "]") != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
+    }
+    bool Answer() {
+        if (PressOnly("This one")) return true;
+        for (const char* button : {"Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+            if (PressOnly(button)) return true;
+        return false;
+    }
+    /// The day's gift, what waits on the festival's pages, and tickets.
+    void TakeGifts() {
+        if (!ComesHome()) return;
+        Do("sleep 2");
+        constexpr int Touches = 150;
+        std::set<std::pair<int, int32_t>> seen;
+        for (int touch = 0; touch < Touches; ++touch) {
+            if (Texts().find("[Who is to practise tonight?]") != std::string::npos) Do("tap 1016 224\n sleep 1");
+            if (Answer()) continue;
+            const int64_t now = TimeUtil::GetCurrentServerTick();
+            const UnifiedEvents events = UnifiedEventKind::Running(now);
+            const auto next = std::ranges::find_if(events, [&](const auto& event) {
+                return event->CanGetReward(now) && seen.insert({int(event->eventType), event->subType}).second;
+            });
+            if (next == events.end()) break;
+            UIPopupBase::CloseAllPopup();
+            UIUnifiedEventPopup::Show(*next, nullptr);
+            Do("sleep 1");
+        }
+        UIPopupBase::CloseAllPopup();
+        Do("tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
+        for (int touch = 0; touch < Touches; ++touch) {
+            if (Texts().find("[Tickets left") != std::string::npos) Do("tap 356 240\n sleep 0.5");
+            if (!Answer() && !PressOnly("Use")) break;
+        }
+        UIPopupBase::CloseAllPopup();
     }
     /// What waits in the lists of things done, and Orrela's free cards.
     void Collect() {
@@ -155,7 +215,8 @@ private:
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of
-/// each battle.
+/// each battle, and KEEP=FOLDER keeps servers and device (`sandbox --state FOLDER/state`, `client --home FOLDER/home`) for somebody who
+/// plays the next day by hand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {
@@ -164,6 +225,7 @@ void LiveFirstDays(benchmark::State& state) {
             if (day > 1) company.Sleep();
             company.Evening(day, number("MINUTES", 40));
         }
+        if (const char* folder = std::getenv("KEEP")) company.KeepIn(folder);
     }
 }
 BENCHMARK(LiveFirstDays)->Iterations(1)->Unit(benchmark::kSecond);

@@ -6,6 +6,7 @@
 #include "data/BattleStatRecords.h"
 #include "data/EventRecords.h"
 #include "data/MissionRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
@@ -110,6 +111,18 @@ TEST_F(AchievementAnswersTest, AttendancePaysOnceADayAndItsEventsBeginAfterTheFi
     Prepare([](TeamState& state) { state.spDailyRewards[0]->lastTime -= 86400000; });
     EXPECT_EQ(Ask<GameRequest::ReceiveSpecialDailyReward>(event)->rewards.size(), 2u);
     EXPECT_EQ(Refused<GameRequest::ReceiveSpecialDailyReward>({int32_t(SpecialDailyRewardType::SummerEvent)}), "Event_NotRunning");
+}
+
+TEST_F(AchievementAnswersTest, OneMoreEventBeginsOnEachOfTheFirstMornings) {
+    WinBattles(5);
+    const auto begun = [this](int days) {  // by who comes home so many days after his first
+        Prepare(
+            [days](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - days * 24 * PlanSchemaUtil::OneHour; });
+        const auto answer = Ask<GameRequest::EnterMainViews>({});
+        return answer->newSpDailyRewards.size() + answer->newSpGrowRewards.size() + answer->newSeasonPasses.size() +
+               answer->newJumpingEvents.size() + answer->newDailyAchievementEvents.size();
+    };
+    for (const int day : {0, 1, 2, 3, 4, 5, 8}) EXPECT_EQ(begun(day), 1u) << "day " << day;
 }
 
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {

@@ -23,7 +23,7 @@ protected:
 
     MoneyAnswersTest() {
         TimeUtil::SyncTick(MidWinter);
-        WinBattles(5);  // events begin
+        WinBattles(60);  // all events have begun
         Ask<EnterMainViews>({});
     }
     ~MoneyAnswersTest() override { TimeUtil::Reset(); }

@@ -134,23 +134,28 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
     if (line.words.size() < 2) return false;
     const std::string& wanted = line.words[1];
     bool found = false;
-    ForEachWidget(app.GetWorld(), [&](UIWidget& widget) {
-        const auto* label = dynamic_cast<const UILabel*>(&widget);
-        const GameObject& object = widget.Object();
-        const bool fits = line.quoted ? label && StripMarkup(label->Text().View()).find(wanted) != std::string::npos
-                          : wanted.find('/') != std::string::npos
-                              ? object.Parent() && wanted == object.Parent()->Name() + "/" + object.Name()
-                              : object.Name() == wanted;
-        if (!fits || !PlaceOf(app.GetWorld(), widget, place)) return false;
-        if (touchable) {  // what lies above it would get the touch
-            const UICollider* hit = app.Ui().Pick(place);
-            if (!hit || !(hit->Object().IsBelow(object) || object.IsBelow(hit->Object()))) {
-                over = hit ? "\"" + std::string(hit->Object().Name().View()) + "\" lies over it" : "nothing there to touch";
-                return false;
+    const auto look = [&](bool isWhole) {
+        ForEachWidget(app.GetWorld(), [&](UIWidget& widget) {
+            const auto* label = dynamic_cast<const UILabel*>(&widget);
+            const GameObject& object = widget.Object();
+            const auto says = [&](const std::string& text) { return isWhole ? text == wanted : text.find(wanted) != std::string::npos; };
+            const bool fits = line.quoted ? label && says(StripMarkup(label->Text().View()))
+                              : wanted.find('/') != std::string::npos
+                                  ? object.Parent() && wanted == object.Parent()->Name() + "/" + object.Name()
+                                  : object.Name() == wanted;
+            if (!fits || !PlaceOf(app.GetWorld(), widget, place)) return false;
+            if (touchable) {  // what lies above it would get the touch
+                const UICollider* hit = app.Ui().Pick(place);
+                if (!hit || !(hit->Object().IsBelow(object) || object.IsBelow(hit->Object()))) {
+                    over = hit ? "\"" + std::string(hit->Object().Name().View()) + "\" lies over it" : "nothing there to touch";
+                    return false;
+                }
             }
-        }
-        return found = true;
-    });
+            return found = true;
+        });
+    };
+    if (line.quoted) look(true);  // "Take" is meant before "Taken"
+    if (!found) look(false);
     if (!found && !line.quoted && !touchable) {  // an object without a widget is seen when it is there
         const GameObject* object = app.GetWorld().FindObject(wanted);
         found = object && object->IsActive();

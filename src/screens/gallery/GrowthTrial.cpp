@@ -3,6 +3,7 @@
 
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemDeals.h"
@@ -12,11 +13,13 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
+#include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/base/PerWorld.h"
 #include "engine/record/Copy.h"
+#include "screens/economy/ShopSequences.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "server/requests/HeroRequests.h"
@@ -41,6 +44,7 @@ public:
             if (popup) popup->Yes();
             return false;
         }
+        if (Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
         for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
@@ -61,6 +65,21 @@ private:
         };
     }
 
+    /// Gear from Barro's cart, while it stands there.
+    bool Buy() {
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        const Ptr<ShopSchema> cart = Company().FindShopByShopType(int32_t(ShopType::Wanderer));
+        const ShopData* rules = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer));
+        if (!cart || !rules || !ShopSchemaUtil::IsShopOpened(cart.get(), now)) return false;
+        for (const Ptr<GameResourceData>& piece : cart->products) {
+            if (!piece->item || piece->stock < 1 || !ItemTypeUtil::IsEquipment(piece->item->type)) continue;
+            const std::string deed = "buy " + std::to_string(cart->lastOpenTime) + " " + std::to_string(piece->tag);
+            if (!CanPay(ShopSchemaUtil::GetPrices(*rules, piece->tag, piece->stock, 1, now)) || !MayTry(deed)) continue;
+            BuyShopProductSequence::Run(cart, piece, Told(deed));
+            return true;
+        }
+        return false;
+    }
     bool Wear(const Ptr<ActorSchema>& hero) {
         const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
         List<ChangeOutfitSequence::Piece> on = Empty;
@@ -167,8 +186,8 @@ private:
 
 PerWorld<std::unique_ptr<Growth>> growth;
 
-// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, all other for it, cards
-// for grain and stars, Buttons for skills, and Polish for whoever is behind.
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, Barro's too, all other
+// for it, cards for grain and stars, Buttons for skills, and Polish for whoever is behind.
 const DriverStep grow("grow", [](const std::vector<std::string>&) {
     if (!*growth) *growth = std::make_unique<Growth>();
     if (!(*growth)->IsDone()) return false;
