@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/FirstSteps.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
 #include "account/progress/SeasonPassUtil.h"
@@ -101,7 +102,7 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
                                                                            PlanSchemaUtil::GetPeriodStart(event->eventResetPlan, now)))
         team.cashShopAccumEvent =
             std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
-    if (!HasWon(5, team)) return;
+    if (!FirstSteps::AreDone(team)) return;
     const Mornings mornings(team, now);
 
     List<int32_t> existing = Empty;

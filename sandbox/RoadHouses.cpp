@@ -41,7 +41,7 @@ const std::vector<House>& Road() {
         {"Two Kettles", "Always one too many for tea. Bring your own cup.", HalfOpen, 8, 7, 2, 301, 1, {At(1, 3002), At(4, 1002)}},
         {"Odd Socks", "Found: one left boot.", Open, 4, 6, 3, 201, 1, {At(2, 2001), At(5, 1003)}},
         {"The Long Lunch", "Back soon.", Open, 6, 8, 4, 202, 5, {At(1, 3003), At(2, 2003)}},
-        {"Nobody Home", "Knock twice.", HalfOpen, 3, 4, 5, 101, 1, {At(6, 1005)}},
+        {"Nine Umbrellas", "Knock twice.", HalfOpen, 3, 4, 5, 101, 1, {At(6, 1005)}},
         {"Soft Landing", "The roof is being mended. Look up.", Open, 1, 4, 6, 101, 1, {}},
         {"Last Match", "Who had the last match?", HalfOpen, 10, 7, 12, 402, 12, {At(1, 3004), At(2, 2004), At(5, 1006)}},
         {"The Warm Side", "Soup at six. Bring spoons.", Open, 9, 8, 14, 501, 10, {At(1, 3005), At(3, 2005), At(6, 1007)}},

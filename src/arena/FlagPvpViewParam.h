@@ -6,7 +6,7 @@
 namespace game {
 
 struct FlagPvpViewParam : ViewParam {
-    FlagPvpType type{};
+    FlagPvpType type = FlagPvpType::Normal;
 };
 struct FlagPvpMatchingViewParam : ViewParam {
     FlagPvpType type{};

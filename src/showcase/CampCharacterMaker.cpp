@@ -145,4 +145,13 @@ void CampModelSideKick::Follow() {
     self.SetLocalPosition(master.LocalPosition() + Rotate(master.LocalRotation(), config ? config->offset * scale : Vec3{}));
 }
 
+void CampModelSideKick::ShowOf(const Character* master, bool on) {
+    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
+        const auto* kick = actor ? actor->FindSystem<CampModelSideKick>() : nullptr;
+        if (!kick || !master || kick->Master() != master) continue;
+        if (on) actor->Show();
+        else actor->Hide();
+    }
+}
+
 }  // namespace game

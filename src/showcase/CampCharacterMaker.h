@@ -51,6 +51,8 @@ public:
     void Init(IActor& actor) override;
     void SetMaster(Character& master, CampActorCreateType createType);
     Character* Master() const { return _master.Get(); }
+    /// Where heroes stand shoulder to shoulder there is no room for those of `master`.
+    static void ShowOf(const Character* master, bool on);
 
 private:
     void Follow();

@@ -80,7 +80,7 @@ void UIModelViewer::RefreshInternal() {
     _root->Add<UISolids>();
     _shadow = &GetWorld().Create("_Shadow", &Object()).Add<UISprite>();
     _shadow->SetSprite("spot");
-    _shadow->SetColor(Color::Rgba(0x1408186c));
+    _shadow->SetColor(Color::Rgba(0x140818e8));
     _character = character;
     character->Object().SetParent(_root.Get());
     character->SetLayer(LayerUi);  // no camera of the world sees it
@@ -131,14 +131,7 @@ void UIModelViewer::ChangeCharacterFacial(const String& name) {
     actorFacialName = name;
     if (Figure* figure = _character ? _character->Object().Get<Figure>() : nullptr) figure->ChangeFacial(name.View());
 }
-void UIModelViewer::ShowSideKicks(bool on) {
-    for (const Ref<IActor>& actor : ActorManager::Instance().Actors()) {
-        const auto* kick = actor ? actor->FindSystem<CampModelSideKick>() : nullptr;
-        if (!kick || !_character || kick->Master() != _character.Get()) continue;
-        if (on) actor->Show();
-        else actor->Hide();
-    }
-}
+void UIModelViewer::ShowSideKicks(bool on) { CampModelSideKick::ShowOf(_character.Get(), on); }
 void UIModelViewer::RotateModel(float rotation, bool absolute) { modelRotation = absolute ? rotation : modelRotation + rotation; }
 void UIModelViewer::SetColor(Color color) {
     _color = color;
@@ -231,7 +224,7 @@ void UIModelViewer::Place() {
     model.SetLocalScale({scale * own, scale * own, scale * own});
     if (!_shadow) return;
     const float wide = _character->Radius() * scale * own;
-    _shadow->SetSize(int(wide * 3.2f), int(wide * 0.8f));
+    _shadow->SetSize(int(wide * 3.4f), int(wide * 0.7f));
     _shadow->Object().SetLocalPosition({center.x + feet.x, center.y + feet.y, 0});
     const float below = std::min(wide * 0.3f, window.height * 0.05f);
     _shadow->Object().SetActive(center.y + feet.y > window.y - below);  // of faces, and of what flies, nobody sees the ground

@@ -6,6 +6,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UIGrid.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "ui/PopupLayer.h"
@@ -81,6 +82,9 @@ void UITooltipBase::SetTarget(GameObject& target) {
     GetWorld().StartPending();
     Object().SetLocalPosition({});
     Object().SetLocalScale(1);
+    std::vector<UILayout*> layouts;  // its size depends on what it has to tell
+    Object().GetAllInChildren(layouts);
+    for (UILayout* layout : layouts) layout->Reposition();
     const GameObject& beside = param->showTarget ? *param->showTarget : target;
     Object().SetPosition(CalcPos(beside, param->showPosPivot, param->tooltipPivot));
 

@@ -57,6 +57,9 @@ TEST_F(LessonTreeTest, NodesThatHoldOthersGoOnAsTheirKindSays) {
         {R"({"actionType":"Branch","cond":)" + yes + R"(,"ifThen":null,"elseThen":)" + no + "}", "1"},
         {R"({"actionType":"Branch","cond":)" + no + R"(,"ifThen":)" + yes + R"(,"elseThen":)" + no + "}", "0"},
         {R"({"actionType":"WaitForSeconds","duration":0})", "1"},
+        {R"({"actionType":"OrElse","first":)" + no + "}", "1"},
+        {R"({"actionType":"OrElse","first":)" + no + R"(,"otherwise":)" + later + "}", ".1"},
+        {R"({"actionType":"OrElse","first":)" + later + R"(,"otherwise":)" + no + "}", ".1"},
     };
     for (const auto& c : cases) {
         const auto action = Tutorial::Action::Create(*Json::Parse(c.node));

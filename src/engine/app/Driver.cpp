@@ -174,10 +174,10 @@ bool Driver::Run(const Line& line) {
         return false;
     }
     if (word == "tap" || word == "hold") {
-        const double length = word == "hold" ? Number(line.words, 2, 1) : 0.05;
+        const size_t placed = word == "hold" ? 4 : 3;  // "tap 640 360", "hold 640 360 1.5"
+        const bool number = !line.quoted && line.words.size() == placed && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
+        const double length = word == "hold" ? Number(line.words, number ? 3 : 2, 1) : 0.05;
         if (phase == 0) {
-            const bool number =
-                !line.quoted && line.words.size() == 3 && word == "tap" && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
             if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
             else if (!Find(line, held, true)) {
                 if (waited > patience * 10) Fail(line, over.empty() ? "not there" : over);

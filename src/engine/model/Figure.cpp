@@ -182,7 +182,8 @@ void Figure::Collect(SceneItems& items) {
     animator->seen = true;
     if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears(), facial);
     const Mat4& world = Object().WorldMatrix();
-    const Mat4 place = sway == Vec3{} ? world : Mat4::Compose(sway, {}, {1, 1, 1}) * world;
+    Mat4 place = sway == Vec3{} ? world : Mat4::Compose(sway, {}, {1, 1, 1}) * world;
+    if (turn != 0) place = place * Mat4::Compose({}, AxisAngle({0, 1, 0}, turn), {1, 1, 1});
     if (outline.a > 0) {
         shape.lit = shape.castsShadow = false;
         shape.inFront = true;

@@ -22,6 +22,7 @@ public:
     int32_t costume = 0;            // and SetCostume
     Material look;                  // of all parts: tint, flash, rim, dissolving ...
     Vec3 sway;                      // drawn so far beside its place: it trembles, and nothing else moves
+    float turn = 0;                 // degrees: drawn turned so far from where it looks, and nothing else turns
     Color outline{0, 0, 0, 0};      // the flat shape that is seen through what stands still before it; clear: none
     bool followsWhenAsked = false;  // where no camera looks, bones are only placed for whoever calls PlaceBones
 

@@ -21,7 +21,7 @@ SceneLight LightOf(World& world, Vec3 middle, float reach) {
     SceneLight light;
     light.sun = true;
     light.position = {-0.55f, 0.7f, 1};
-    light.strength = 0.85f;
+    light.strength = 0.62f;
     light.color = half(Warm, &SceneLight::color);
     light.high = half(High, &SceneLight::high);
     light.low = half(Low, &SceneLight::low);

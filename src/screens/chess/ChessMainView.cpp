@@ -24,6 +24,7 @@
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/team/TeamWidgets.h"
 #include "server/AskServer.h"
+#include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/TimeFormatter.h"
 #include "text/Words.h"
@@ -244,7 +245,7 @@ void ChessMainView::ShowTopRankers() {
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = name.repActorRace;
         hero->costume = name.repActorCostume;
-        stage.CreateActor(place, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        CampModelSideKick::ShowOf(stage.CreateActor(place, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)), false);
     }
 }
 

@@ -158,12 +158,15 @@ void ChessMgrView::RefreshChessActorInfo() {
     if (actor.level < most) {
         const int32_t payable = CalcMaxLevelUpIncLevel(actor), levels = payable > 0 ? payable : most - actor.level;
         const auto all = Rows().CalcLevelUpChessActorCosts(actor.level, levels), one = Rows().CalcLevelUpChessActorCosts(actor.level, 1);
-        Write(labelLevelUpMax, Format(Localizer::LT("code.chessmgrview.1").View(), actor.level + levels));
-        Write(labelReqChessActorCardMax, Format("{0:N0}", all.cards));
-        Write(labelReqChessTokenMax, Format("{0:N0}", all.tokens));
-        Write(labelLevelUpOnce, Format(Localizer::LT("code.chessmgrview.2").View(), actor.level + 1));
-        Write(labelReqChessActorCardOnce, Format("{0:N0}", one.cards));
-        Write(labelReqChessTokenOnce, Format("{0:N0}", one.tokens));
+        const auto writeAll = [](const List<Ref<UILabel>>& labels, const String& text) {
+            for (const auto& label : labels) Write(label, text);
+        };
+        writeAll(labelLevelUpMax, Format(Localizer::LT("code.chessmgrview.1").View(), actor.level + levels));
+        writeAll(labelReqChessActorCardMax, Format("{0:N0}", all.cards));
+        writeAll(labelReqChessTokenMax, Format("{0:N0}", all.tokens));
+        writeAll(labelLevelUpOnce, Format(Localizer::LT("code.chessmgrview.2").View(), actor.level + 1));
+        writeAll(labelReqChessActorCardOnce, Format("{0:N0}", one.cards));
+        writeAll(labelReqChessTokenOnce, Format("{0:N0}", one.tokens));
     }
     if (infoSelectedActor) infoSelectedActor->SetSource(_selectedActor);
     if (!listSkill) return;

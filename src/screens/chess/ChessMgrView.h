@@ -40,8 +40,9 @@ private:
 
     Ref<UITabString> tabAttrFilter;
     Ref<UIChessActorList> listChessActors;
-    Ref<UILabel> labelLevelUpMax, labelLevelUpOnce;
-    Ref<UILabel> labelReqChessActorCardMax, labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce;
+    // On the button, and on the grey one in its place.
+    List<Ref<UILabel>> labelLevelUpMax, labelLevelUpOnce;
+    List<Ref<UILabel>> labelReqChessActorCardMax, labelReqChessActorCardOnce, labelReqChessTokenMax, labelReqChessTokenOnce;
     Ptr<UISwitcherByBool> switcherByMaxLevel, switcherByCanLevelUp, switcherByLeaderSkill;
     Ref<UIChessActorInfo> infoSelectedActor;
     Ref<UIChessSkillList> listSkill;

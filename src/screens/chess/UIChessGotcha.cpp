@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/modes/ChessDeals.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/menu/Ways.h"
@@ -72,10 +76,25 @@ void UIChessGotcha::Set(const ChessGotchaData* data) {
     Object().SetActive(data != nullptr);
     if (!data) return;
     Write(labelName, NameOf(*data));
-    Write(labelCostX1, Format("{0:N0}", data->cost->point));
-    Write(labelCostX10, Format("{0:N0}", 10 * data->cost->point));
+    WritePrices();
     for (const auto& icon : sprCostIcon) icon->SetSprite(IconOf(*data));
     UINetPicture::Show(textureBanner, data->imageUrl);
+}
+/// Red when it can't be paid.
+void UIChessGotcha::WritePrices() {
+    if (!gotchaData) return;
+    const auto write = [this](const Ref<UILabel>& label, int32_t count) {
+        const int32_t price = count * gotchaData->cost->point;
+        const auto cost = GameResourceDataUtil::MakePointCost(GameResourceType(gotchaData->cost->type), price);
+        const String sum = Format("{0:N0}", price);
+        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), TimeUtil::GetCurrentServerTick()) ? sum
+                                                                           : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
+    };
+    write(labelCostX1, 1);
+    write(labelCostX10, 10);
+}
+void UIChessGotcha::OnStart() {
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { WritePrices(); });
 }
 void UIChessGotcha::Draw(int32_t count) {
     if (gotchaData) GotchaChessSequence::Run(*gotchaData, count);

@@ -35,7 +35,11 @@ public:
     void GotchaX10() { Draw(10); }
     void OnInfoBtn();
 
+protected:
+    void OnStart() override;
+
 private:
+    void WritePrices();
     void Draw(int32_t count);
     Ref<UILabel> labelName, labelCostX1, labelCostX10;
     List<Ref<UISprite>> sprCostIcon;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/adventure/FirstSteps.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -49,12 +50,9 @@ bool HasBegunWith(const EnterMainViewsUtil::Answer& answer, const UIUnifiedEvent
            has(EventType::DailyAchievementEvent, answer.newDailyAchievementEvents, &DailyAchievementEventSchema::setType);
 }
 
-/// Whoever hasn't taken a first gift yet finds his way before he reads what hangs on the wall.
-PerWorld<bool> isNewcomer;
-
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedEvents,
                                           [](const EnterMainViewsUtil::Answer& answer, Func<void(bool)> done) {
-                                              if (*isNewcomer) return done(true);
+                                              if (!FirstSteps::AreDone(Session::Instance().Team())) return done(true);
                                               UnifiedEvents old = UnifiedEventKind::Running(Now());
                                               std::erase_if(old, [&answer](const auto& event) { return HasBegunWith(answer, *event); });
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
@@ -73,8 +71,6 @@ const struct Joins {
             for (const auto& event : UnifiedEventKind::Running(Now())) tabs.push_back(KeyOf(*event));
             return tabs;
         };
-        EnterMainViewsUtil::onEntered().Add(
-            [](const EnterMainViewsUtil::Arrival&) { *isNewcomer = Session::Instance().Team().dailyRewardTime == 0; });
     }
 } joins;
 

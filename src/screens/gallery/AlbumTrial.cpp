@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <optional>
+#include <stdexcept>
+#include <utility>
 
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
@@ -39,29 +42,76 @@ bool HasTab(int which) {
     return left < 0;
 }
 
+/// What is photographed: its name, the steps that open it, and those that lead to the screen beneath it.
+struct Page {
+    std::string name, steps, place;
+};
+
 /// What is opened, one after the other, each by steps that a script could have as well.
 struct Album {
-    std::string folder;
-    std::vector<std::string> names;
+    std::string folder, place;
+    std::vector<Page> pages;
     size_t next = 0;
     int tab = 0;
     std::optional<Driver> hands;
+    double since = 0;
 
-    std::string Name() const { return names[next]; }
+    bool IsTaking() {
+        constexpr double Patience = 40;  // seconds for a step that never gets what it waits for
+        const bool isLate = Application::Instance()->Seconds() - since > Patience;
+        if (isLate) LogWarning(pages[next].name + ": nothing came");
+        return !isLate && hands->Step();
+    }
     void Take() {
-        const std::string file = Name().substr(0, Name().find(' ')) + (tab ? "-" + std::to_string(tab + 1) : std::string());
+        since = Application::Instance()->Seconds();
+        const Page& page = pages[next];
+        const std::string file = page.name + (tab ? "-" + std::to_string(tab + 1) : std::string());
+        std::string steps = tab ? std::string() : page.steps + "\n";
+        if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
         hands.emplace(*Application::Instance());
-        hands->Load((tab ? std::string() : "open " + Name()) + "\nsleep 2\nphoto " + folder + "/" + file + ".png\n");
+        hands->Load(steps + "sleep 2\nphoto " + folder + "/" + file + ".png\n");
     }
     void TurnPage() {
         const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
-        if (!hands->Error().empty()) LogWarning(Name() + ": " + hands->Error().substr(0, hands->Error().find('\n')));
+        if (!hands->Error().empty()) LogWarning(pages[next].name + ": " + hands->Error().substr(0, hands->Error().find('\n')));
         UIPopupBase::ForceDestroyAllPopup();
-        if (isView && HasTab(++tab)) return;
+        if (isView && pages[next].place.empty() && HasTab(++tab)) return;
         tab = 0;
         ++next;
     }
 };
+
+std::string Trimmed(const std::string& text) {
+    const size_t begin = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
+    return begin == text.npos ? std::string() : text.substr(begin, end + 1 - begin);
+}
+
+/// A file that says what opens above which screen: the screen's steps stand at the line's beginning, what opens there is set in below,
+/// "UIMailPopup" or "UIMailPopup: tap Letters; tap Mail".
+std::vector<Page> ReadPages(const std::string& file, const std::vector<std::string>& wanted) {
+    std::ifstream in(file);
+    if (!in) throw std::runtime_error("there is no " + file);
+    const auto stepsOf = [](std::string text) {
+        std::ranges::replace(text, ';', '\n');
+        return text;
+    };
+    std::vector<Page> pages;
+    std::string line, place;
+    while (std::getline(in, line)) {
+        line = line.substr(0, line.find('#'));
+        const std::string text = Trimmed(line);
+        if (text.empty()) continue;
+        if (line[0] != ' ') {
+            place = stepsOf(text);
+            continue;
+        }
+        const size_t colon = text.find(':');
+        const std::string name = text.substr(0, std::min(colon, text.find(' ')));
+        if (wanted.empty() || std::ranges::find(wanted, name) != wanted.end())
+            pages.push_back({name, colon == text.npos ? "open " + text : stepsOf(text.substr(colon + 1)), place});
+    }
+    return pages;
+}
 
 /// Where nobody comes but through a battle, a room or the first start.
 constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVideo1View,     ViewType::BattleView,
@@ -90,19 +140,26 @@ std::vector<std::string> PopupTrial::Everything() {
 
 namespace {
 
-/// album FOLDER [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named.
+/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named; with a file, of
+/// what that lists, each above its screen.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
-        current->names = words.size() > 2 ? std::vector(words.begin() + 2, words.end()) : PopupTrial::Everything();
+        std::vector<std::string> names(words.begin() + 2, words.end());
+        if (!names.empty() && names[0][0] == '@') {
+            current->pages = ReadPages(names[0].substr(1), {names.begin() + 1, names.end()});
+        } else {
+            if (names.empty()) names = PopupTrial::Everything();
+            for (const std::string& name : names) current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
+        }
         std::filesystem::create_directories(current->folder);
-        current->Take();
+        if (!current->pages.empty()) current->Take();
     }
-    if (current->hands->Step()) return false;
-    current->TurnPage();
-    if (current->next < current->names.size()) return current->Take(), false;
+    if (current->hands && current->IsTaking()) return false;
+    if (current->hands) current->TurnPage();
+    if (current->next < current->pages.size()) return current->Take(), false;
     current.reset();
     return true;
 });

@@ -28,20 +28,28 @@ std::map<std::string, Known>& All() {
 int32_t TrialWords::Number() { return next < words.size() ? std::atoi(words[next++].c_str()) : 1; }
 String TrialWords::Text() { return next < words.size() ? String(words[next++]) : String(Empty); }
 
+/// As he was a step earlier: whatever a popup tells of has grown since.
+Ptr<ActorSchema> TrialWords::Earlier(const ActorSchema& hero) {
+    const Ptr<ActorSchema> earlier = hero.Clone();
+    for (int32_t* number : {&earlier->level, &earlier->encLevel, &earlier->grade, &earlier->awkLevel}) *number = std::max(0, *number - 1);
+    return earlier;
+}
+
 Ptr<ActorSchema> TrialWords::Hero() {
     const auto& heroes = Session::Instance().Team().actors;
     const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) { return hero->grade * 1000 + hero->level; });
     if (best == heroes.end()) return nullptr;
-    if (--heroCount < 1) return *best;
-    const Ptr<ActorSchema> earlier = Clone(*best);
-    earlier->level = std::max(1, earlier->level - 1);
-    return earlier;
+    return --heroCount < 1 ? *best : Earlier(**best);
 }
 
 Ptr<ItemSchema> TrialWords::Thing() {
     const auto& things = Session::Instance().Team().items;
     const auto best = std::ranges::max_element(things, {}, [](const Ptr<ItemSchema>& thing) { return thing->rarity; });
-    return best == things.end() ? nullptr : *best;
+    if (best == things.end()) return nullptr;
+    if (--thingCount < 1) return *best;
+    const Ptr<ItemSchema> earlier = Clone(*best);
+    --earlier->rarity;
+    return earlier;
 }
 
 GameResources TrialWords::Rewards() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "screens/gallery/Samples.h"
 
 namespace game {
 
@@ -16,31 +17,55 @@ struct ItemSchema;
 class TrialWords {
 public:
     explicit TrialWords(std::vector<std::string> words) : words(std::move(words)) {}
-    int heroCount = 1;  // that the popup shows; of two the first is who the other was
+    int heroCount = 1, thingCount = 1;  // that the popup shows; of two the first is what the other was
+    static Ptr<ActorSchema> Earlier(const ActorSchema& hero);
 
     template <class T>
     T Next() {
         if constexpr (std::is_same_v<T, bool>) return Number() != 0;
         else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return T(Number());
         else if constexpr (std::is_same_v<T, String>) return Text();
-        else if constexpr (std::is_same_v<T, List<int32_t>>) return {Number(), Number(), Number()};
+        else if constexpr (std::is_same_v<T, List<int32_t>>) return Numbers();
         else if constexpr (std::is_same_v<T, Ptr<ActorSchema>>) return Hero();
         else if constexpr (std::is_same_v<T, Ptr<ItemSchema>>) return Thing();
         else if constexpr (std::is_same_v<T, GameResources>) return Rewards();
         else if constexpr (std::is_same_v<T, Ptr<GameResourceData>>) return Rewards().front();
         else if constexpr (std::is_constructible_v<T, Ignored>) return T(Ignored());
-        else return T();
+        else return Sample<T>::Of();
     }
 
 private:
+    template <class T>
+    struct Sample {
+        static T Of() {
+            if constexpr (IsRecord<T>) return *Samples::Of<T>();
+            else return T();
+        }
+    };
+    template <class R>
+    struct Sample<Ptr<R>> {
+        static Ptr<R> Of() {
+            if constexpr (IsRecord<R>) return Samples::Of<R>();
+            else return std::make_shared<R>();  // what a list is sorted by, as nobody has changed it
+        }
+    };
+    template <class R>
+    struct Sample<const R*> {
+        static const R* Of() { return Samples::Of<R>().get(); }
+    };
+    template <class R>
+    struct Sample<List<Ptr<R>>> {
+        static List<Ptr<R>> Of() { return {Samples::MadeUp<R>(), Samples::MadeUp<R>(), Samples::MadeUp<R>()}; }
+    };
     struct Ignored {  // what a popup tells its caller
         template <class... Args>
         void operator()(Args&&...) const {}
     };
     int32_t Number();  // 1 when the script has no more
+    List<int32_t> Numbers() { return {Number(), 2, 3, 4, 5, 6}; }
     String Text();     // "" when the script has no more
     Ptr<ActorSchema> Hero();
-    static Ptr<ItemSchema> Thing();
+    Ptr<ItemSchema> Thing();
     static GameResources Rewards();
 
     std::vector<std::string> words;
@@ -60,6 +85,7 @@ struct PopupTrial {
     PopupTrial(const char* name, Result (*show)(Args...))
         : PopupTrial(name, reinterpret_cast<void (*)()>(show), [](TrialWords& words, void (*function)()) {
               words.heroCount = (0 + ... + int(std::is_same_v<std::decay_t<Args>, Ptr<ActorSchema>>));
+              words.thingCount = (0 + ... + int(std::is_same_v<std::decay_t<Args>, Ptr<ItemSchema>>));
               std::tuple<std::decay_t<Args>...> given{words.Next<std::decay_t<Args>>()...};
               std::apply(reinterpret_cast<Result (*)(Args...)>(function), given);
           }) {}

@@ -22,6 +22,7 @@
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/hero/UIRecommendedEquipPopup.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/item/BagPopups.h"
@@ -29,15 +30,16 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
-#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
-#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
+#include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
+#include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "screens/team/TeamPopups.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -57,23 +59,41 @@ void ShowSuitableGear(int32_t race, const String& tab) {
     UIRecommendedEquipPopup::Show(race, place, nullptr);
 }
 
+void ShowNewHero(const Ptr<ActorSchema>& hero) {
+    UIActorRewardPopup::Push(hero, nullptr);
+    UIActorRewardPopup::ShowAll(nullptr);
+}
+
 void ShowNewRecipe() {
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
     const auto meal = std::ranges::find(recipes, int32_t(ItemCraftType::Meal), &ItemCraftData::craftType);
     if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
 }
 
+/// The hero has just had a jar of Polish.
+void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 320000, nullptr); }
+void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
+    const Ptr<ActorSchema> after = hero->Clone();
+    after->awkLevel = level;
+    UIAwakeningResultPopup::ShowStep(after);
+}
+void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
+void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
+void ShowWhoWearsIt() {
+    UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"), Localizer::LT("code.equipcollectionviewcontextcommon.10"),
+                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
+}
+void ShowGrowTicket(int32_t race) {
+    constexpr int32_t SecondBend = 70002;
+    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, race, nullptr);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIActorChallengeAchievementPopup),
     TRIAL(UIActorEnchantLevelUpPopup),
     TRIAL(UIActorEnchantResultPopup),
-    TRIAL(UIActorGrowConfirmPopup),
-    TRIAL(UIActorLevelUpPopup),
-    TRIAL(UIActorListPopup),
     TRIAL(UIActorRuneCostLevelUpPopup),
-    TRIAL(UIActorRuneCostLevelUpResultPopup),
     TRIAL(UIAwakeningEntryPopup),
-    TRIAL(UIAwakeningResultPopup),
     TRIAL(UIBagSellPopup),
     TRIAL(UICashShopProductPopup),
     TRIAL(UIChangeTeamCountryPopup),
@@ -90,12 +110,10 @@ const PopupTrial trials[] = {
     TRIAL(UIGotchaCardHighlightPopup),
     TRIAL(UIGotchaChanceInfoPopup),
     TRIAL(UIGotchaTicketRewardPopup),
-    TRIAL(UIGourmetLevelUpPopup),
     TRIAL(UIInviteFriendPopup),
     TRIAL(UIItemSellPopup),
     TRIAL(UIItemSellWarningPopup),
     TRIAL(UIItemUpgradePopup),
-    TRIAL(UIMailBoxPopup),
     TRIAL(UIPetSelectionPopup),
     {"UIRecommendedEquipPopup", &ShowSuitableGear},
     TRIAL(UIReportViewRozoBonusPopup),
@@ -104,6 +122,13 @@ const PopupTrial trials[] = {
     TRIAL(UISeasonPassInfoPopup),
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
+    {"UIActorRewardPopup", &ShowNewHero},
+    {"UIActorGrowConfirmPopup", &ShowGrowTicket},
+    {"UIActorLevelUpPopup", &ShowNewHeroLevel},
+    {"UIActorListPopup", &ShowWhoWearsIt},
+    {"UIActorRuneCostLevelUpResultPopup", &ShowNewRuneLimit},
+    {"UIAwakeningResultPopup", &ShowAwakening},
+    {"UIGourmetLevelUpPopup", &ShowNewPalate},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
     {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},

@@ -60,7 +60,8 @@ using Result = GuildSquareView::RefreshSquareResult;
 /// Each kind of yard is a place of its own.
 List<String> SceneOf(const ScreenState& state) {
     const auto* param = state.Param<GuildSquareViewParam>();
-    const GuildSquareData* square = param && param->guildSchema ? GuildApi::FindGuildSquareData(param->guildSchema->square) : nullptr;
+    const Ptr<GuildSchema> house = param && param->guildSchema ? param->guildSchema : Team().guild;
+    const GuildSquareData* square = house ? GuildApi::FindGuildSquareData(house->square) : nullptr;
     return {square && !square->sceneName.empty() ? square->sceneName : String("GuildSquare_desert_LV01")};
 }
 const Screen<GuildSquareView> screen({.title = "code.uitopbar.38",
@@ -95,6 +96,7 @@ void GuildSquareView::ResetPrivateVariables() {
 // ---- coming and going ----
 
 void GuildSquareView::OnStartup() {
+    if (!Param()->guildSchema && Team().guild) TakeOwnSquare();  // whoever asks for none comes home
     YardStage::Open(GameModeType::GuildSquare, *this, rootJoystick);
     UIQuickMenu::Preload();
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);

@@ -1,6 +1,9 @@
 #include "screens/guild/GuildWeeklyPopups.h"
 
+#include <algorithm>
+
 #include "account/guild/GuildApi.h"
+#include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/AchievementProgressUpdater.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -21,9 +24,9 @@
 
 namespace game {
 
-MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements)
+MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAchievements, objTakeAll)
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
-MEMBERS(UIGuildAchievementPopup, tabMode, objNothing, objTakeAll)
+MEMBERS(UIGuildAchievementPopup, tabMode, objNothing)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
 MEMBERS(UIGuildMemberWeeklyAchievementAlert)
 
@@ -73,7 +76,7 @@ void UIGuildAchievementPopup::ChangeTab(const String& tab) {
     listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : UIAchievementListFilter::DefaultFilter;
     Refresh();
     game::Show(objNothing, listAchievements->FilteredSources().empty());
-    game::Show(objTakeAll, !isComplete);
+    if (isComplete) game::Show(objTakeAll, false);
 }
 void UIGuildAchievementPopup::OnCompleteAllAchievement() {
     if (tabMode->Source() == "Default" && !GuildViewUtil::HasPermission(Team().guild.get(), "GuildAchievement"))
@@ -95,6 +98,13 @@ void UIGuildChallengeAchievementPopup::Refresh() {
     RenewAchievementList();
     RefreshCurScoreLabel();
     SetTimeEventSystem();
+    game::Show(objTakeAll, CanTake());
+}
+bool UIGuildChallengeAchievementPopup::CanTake() const {
+    return std::ranges::any_of(listAchievements->Sources(), [](const auto& source) {
+        const AchievementData* data = source->CachedAchievementData();
+        return data && AchievementContSchemaUtil::IsWaitComplete(source->achievement, *data);
+    });
 }
 
 void UIGuildChallengeAchievementPopup::RenewAchievementList() {

@@ -21,7 +21,9 @@ protected:
     virtual String Standing() const;
     void Refresh();
     AchievementSources All() const;
+    bool CanTake() const;  // something is reached, and nobody has taken its reward yet
     Ref<UIAchievementList> listAchievements;
+    Ref<GameObject> objTakeAll;
 
 private:
     const AchievementSetData* Set() const;
@@ -47,7 +49,7 @@ protected:
 
 private:
     Ref<UITabString> tabMode;  // "Default", "GuildMember", and "Complete" for what has been taken
-    Ref<GameObject> objNothing, objTakeAll;
+    Ref<GameObject> objNothing;
 };
 
 /// Tells that one of them has been reached.

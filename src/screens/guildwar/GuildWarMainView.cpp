@@ -20,6 +20,7 @@
 #include "screens/guildwar/UIGuildWarRankingListPopup.h"
 #include "screens/team/UITeamInfo.h"
 #include "server/AskServer.h"
+#include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -162,7 +163,7 @@ void GuildWarMainView::RefreshTopRankers() {
         if (!team || place >= int64_t(topRankers.size())) continue;
         topRankers[size_t(place)]->Set({team, guild, rank->cachedRank});
         if (const Ptr<ActorSchema> hero = team->FindActor(team->repActorId)) {
-            stage.CreateActor(place, hero, false, TeamFlagType::None, 0);
+            CampModelSideKick::ShowOf(stage.CreateActor(place, hero, false, TeamFlagType::None, 0), false);
             stage.AttachEffectToActor(hero->_id, GetTopRankingEffectPath(rank->cachedRank));
         }
         ++place;

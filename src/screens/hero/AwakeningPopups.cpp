@@ -31,6 +31,7 @@
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/PopupLayer.h"
 #include "ui/UIAlert.h"
 #include "ui/UILoader.h"
@@ -38,7 +39,7 @@
 
 namespace game {
 
-MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, infoActor, listSquad)
+MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower, infoActor, listSquad)
 METHODS(UIAwakeningEntryPopup, OnSelectedActor, StartBattle)
 MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel,
         switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot)
@@ -123,8 +124,10 @@ void UIAwakeningEntryPopup::Refresh() {
     labelDegree->SetText(Localizer::LTFormat("code.uiawakeningentrypopup.2", hero->awkLevel + 1));
     if (const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(ActorGrowth::GetAwakeningStage(*hero)))
         labelSuggestedBattlePower->SetText(Format("{0:N0}", SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage)));
+    const Ptr<SquadSchema> who = SquadFor(*hero);
+    Write(labelBattlePower, Format("{0:N0}", Team().CalcSquadBattlePower(who->idx)));
     List<Ptr<ActorSchema>> squad = Empty;
-    for (const auto& slot : SquadFor(*hero)->slots)
+    for (const auto& slot : who->slots)
         if (const Ptr<ActorSchema> member = Team().FindActor(slot->actorId)) squad.push_back(member);
     listSquad->SetSourceList(squad).Renew();
 }

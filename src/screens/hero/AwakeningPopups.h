@@ -33,7 +33,7 @@ private:
     void Refresh();
     Ptr<SquadSlotSchema> SlotOf(const String& actorId) const;
 
-    Ref<UILabel> labelTitle, labelDegree, labelSuggestedBattlePower;
+    Ref<UILabel> labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower;
     Ref<UIActorInfo> infoActor;
     Ref<UIActorList> listSquad;
     Ptr<ActorSchema> hero;

@@ -312,6 +312,20 @@ bool HeroView::SelectActorByLevel(int32_t level) {
     listActor->SelectIndex(int(found - elements.begin()));
     return true;
 }
+bool HeroView::SelectLeastPractised() {
+    const Ptr<SquadSchema> squad = Team().GetSquad(0);
+    const auto elements = listActor->ContElems();
+    auto least = elements.end();
+    for (auto each = elements.begin(); each != elements.end(); ++each) {
+        const Ptr<ActorSchema> hero = *each ? (*each)->Source() : nullptr;
+        if (!hero || !squad || !squad->FindSquadSlotByActorId(hero->_id.View())) continue;
+        const auto practice = [&](const ActorSchema& one) { return std::tuple(one.level, one.exp, !squad->IsControlActor(one._id.View())); };
+        if (least == elements.end() || practice(*hero) < practice(*(*least)->Source())) least = each;
+    }
+    if (least == elements.end()) return false;
+    listActor->SelectIndex(int(least - elements.begin()));
+    return true;
+}
 void HeroView::SelectNextActor() { listActor->SelectNext(); }
 void HeroView::SelectPrevActor() { listActor->SelectPrev(); }
 

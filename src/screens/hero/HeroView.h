@@ -32,6 +32,8 @@ public:
     /// Shows that tab in the strip, and its group with it. It chooses nothing.
     bool FocusTabByContextName(const String& ctxName);
     bool SelectActorByLevel(int32_t level);
+    /// Of those who go out on the road: whoever falls there learns nothing.
+    bool SelectLeastPractised();
 
     // ---- for the tabs ----
     int32_t CurPresetIdx() const { return curPresetIdx; }

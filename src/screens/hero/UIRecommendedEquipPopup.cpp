@@ -103,7 +103,9 @@ void UIRecommendedEquipPopup::OnChangeTab(const String& tabName) {
     switcherIsSetArmor->Switch(isOfSets);
     if (isOfSets) {
         listRecommendedSetItem->Renew();
-        return switcherHasEquip->Switch(!listRecommendedSetItem->Sources().empty());
+        const auto& sets = listRecommendedSetItem->Sources();
+        if (!sets.empty() && !sets[0]->itemSchemas.empty()) FocusAndSelect(sets[0]->itemSchemas[0]->type);
+        return switcherHasEquip->Switch(!sets.empty());
     }
     listRecommendedEquip->kindTypeFilters = EquipFilterContext::KindsOf(tabName);
     listRecommendedEquip->SetSourceList(_itemSchemas).Renew();

@@ -67,8 +67,8 @@ struct Corner {
 };
 const Corner& CornerOf(const String& name) {
     static const Corner corners[] = {
-        {"Interaction", Group::ActorScout, Greeting::Interaction, UnlockId::Inn},
-        {"Relation", Group::ActorScout, Greeting::Meeting, UnlockId::Inn},
+        {"Interaction", Group::ActorScout, Greeting::Interaction, UnlockId::Inn, "stage-inn", 2},
+        {"Relation", Group::ActorScout, Greeting::Meeting, UnlockId::Inn, "stage-inn", 2},
         {"SpecialQuest", Group::SpecialQuest, Greeting::SpecialQuest, UnlockId::SpecialQuest},
         {"StoryQuest", Group::StoryQuest, Greeting::StoryQuest, UnlockId::SpecialQuest},
         {"Alchemy", Group::AlchemyAndCook, Greeting::Alchemy, UnlockId::Alchemy, "stage-kettles", 0},

@@ -40,8 +40,6 @@ void UIGameResourceInfoTooltip::SetSource(const Ptr<GameResourceData>& resource)
     const String where = WhereIsMore(*resource);
     Write(labelWhere, Localizer::LTFormat("ui.tooltip.where", where));
     Show(rootWhere, !where.empty());
-    const GameObject* about = gameResourceInfo ? gameResourceInfo->Object().Find("rootDesc") : nullptr;
-    if (rootWhere && about && !about->ActiveSelf()) rootWhere->SetPosition(about->Position());  // nothing to say of it leaves no gap
 }
 
 void UITouchTooltip::OnStart() {

@@ -25,7 +25,7 @@ public:
 private:
     Ref<UIGameResourceInfo> gameResourceInfo;
     Ref<UILabel> labelWhere;
-    Ref<GameObject> rootWhere;  // around it, below what the thing is about
+    Ref<GameObject> rootWhere;  // around it
 };
 
 /// On a tile or a face, {"UITouchTooltip": {}} in a layout: a touch tells who or what that is. Where a touch chooses it, a long one does.

@@ -81,6 +81,7 @@ private:
         if (!heroes) return false;
         const std::optional<int32_t> level = NumberIn(argument.View());
         if (method == "HeroView.SelectActorByLevel") return level && heroes->SelectActorByLevel(*level);
+        if (method == "HeroView.SelectLeastPractised") return heroes->SelectLeastPractised();
         return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
     }
     bool Unlock(const String& name) {
@@ -139,8 +140,8 @@ bool CountAnew(ViewBase& view) {
 }  // namespace
 
 bool CanCall(std::string_view method) {
-    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "UIQuickMenu.Hide",
-                                          "UIUnlockPopup.ShowImmediately"};
+    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectLeastPractised",
+                                          "UIQuickMenu.Hide", "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);
 }
 

@@ -28,6 +28,7 @@ enum class CondType : int32_t {
     AwkActorCount,
     IsEmptySquad,
     IsAllAlchemySlotsAreEmpty,
+    IsWaiting,
 };
 const EnumType* EnumNames(const CondType*);
 

@@ -14,13 +14,15 @@
 #include "screens/hero/HeroView.h"
 #include "screens/lesson/TutorialActions.h"
 #include "screens/menu/Tutorials.h"
+#include "screens/notifier/NotifierContexts.h"
+#include "screens/notifier/NotifierManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game::Tutorial {
 
 RECORD_ENUM(CondType, CurView, CurTeamLevel, ClearTutorial, ActorLevelMax, CompleteAchievement, NotCompleteAchievement, HasActor,
             CheckBattleEntryPopupWorldPoint, IsInSquad, IsNotInSquad, ActorEnchantLevelMax, IsCompletedQuest, IsNotCompletedQuest,
-            IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty)
+            IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty, IsWaiting)
 
 namespace {
 
@@ -71,9 +73,19 @@ std::optional<QuestStateType> StateOfQuest(const String& name) {
     return quest ? std::optional(quest->GetState()) : std::nullopt;
 }
 
+/// Behind the badge of that kind: whoever has been there already needn't be led to it.
+bool IsWaiting(const String& badge) {
+    const List<NotifierType> types{NotifierType(ParseName(*EnumTypeOf<NotifierType>(), badge.View(), true))};
+    const NullContext anything;
+    const GotchaContext anyDraw;
+    return NotifierManager::Check(types, &anything) + NotifierManager::Check(types, &anyDraw) > 0;
+}
+
 }  // namespace
 
-Condition::Condition(const Json& json) : condType(NamedOf<CondType>(json, "condType")), condVar(TextOf(json, "condVar")) {}
+Condition::Condition(const Json& json) : condType(NamedOf<CondType>(json, "condType")), condVar(TextOf(json, "condVar")) {
+    if (condType == CondType::IsWaiting) ParseName(*EnumTypeOf<NotifierType>(), condVar.View(), true);  // throws for a badge that there is not
+}
 
 bool Condition::IsConditionTrue() const {
     const TeamSchema& team = Session::Instance().Team();
@@ -135,6 +147,8 @@ bool Condition::IsConditionTrue() const {
             });
         case CondType::IsAllAlchemySlotsAreEmpty:
             return team.alchemies.empty();
+        case CondType::IsWaiting:
+            return IsWaiting(condVar);
     }
     return false;
 }

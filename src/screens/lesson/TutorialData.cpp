@@ -211,6 +211,32 @@ private:
 };
 const ActionOf<Branch> branch("Branch");
 
+/// What can't be done costs the lesson nothing: it goes on, with the other node where there is one.
+class OrElse : public Action {
+public:
+    explicit OrElse(const Json& json) : first(Create(json["first"])), otherwise(Create(json["otherwise"])) {
+        if (!first) throw std::runtime_error("an OrElse needs its first");
+    }
+    bool ForEachChildren(const Visitor& visit) override {
+        return first->ForEachAction(visit) || (otherwise && otherwise->ForEachAction(visit));
+    }
+
+protected:
+    void OnInit() override { current = first.get(); }
+    void OnUpdate() override {
+        current->Update();
+        if (current->Status() == ActionStatus::Running) return;
+        if (current->Status() == ActionStatus::Success || current == otherwise.get() || !otherwise) return Finish(true);
+        current = otherwise.get();
+        OnUpdate();
+    }
+
+private:
+    std::unique_ptr<Action> first, otherwise;
+    Action* current = nullptr;
+};
+const ActionOf<OrElse> orElse("OrElse");
+
 }  // namespace
 }  // namespace Tutorial
 

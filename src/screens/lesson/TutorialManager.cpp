@@ -179,20 +179,21 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
     UpdateCurTutorialInternal();
 }
 
-/// Whoever joins the company has a moment of his own: it would hide what a lesson points at, and the lesson would keep it from being
-/// closed.
-void TutorialManager::GiveWayToHeroes() {
-    const bool isHeroShown = dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
-    if (isHeroShown && _curTutorial && !_isPaused) {
+/// Whoever joins the company has a moment of his own, and so has the story: they would hide what a lesson points at, and the lesson would
+/// keep them from being closed.
+void TutorialManager::GiveWay() {
+    const bool isStoryTold = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();
+    const bool waits = isStoryTold || dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
+    if (waits && _curTutorial && !_isPaused) {
         givesWay = true;
         PauseCurTutorial();
-    } else if (!isHeroShown && std::exchange(givesWay, false)) {
+    } else if (!waits && std::exchange(givesWay, false)) {
         ResumeCurTutorial();
     }
 }
 
 void TutorialManager::UpdateCurTutorialInternal() {
-    GiveWayToHeroes();
+    GiveWay();
     if (!_curTutorial || _isPaused) return;
     stepsAgain = true;
     if (isStepping) return;  // a step has told of itself: the next one follows it

@@ -71,7 +71,7 @@ private:
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();
-    void GiveWayToHeroes();
+    void GiveWay();
     Routine StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis);
     Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets);
     void SettleInput();

@@ -5,6 +5,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/Character.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
@@ -158,6 +159,25 @@ void UITutorialDialog::ShowSpeaker(UIModelViewer& viewer, const Message& message
     if (message.location == Right) framing.rotation = -framing.rotation;  // towards the words
     const int32_t costume = message.race == RozoAndPetUtil::RozoRaceType ? RozoAndPetUtil::RozoCostumeType() : 0;
     SpeechFigure::Show(viewer, framing, message.race, costume, message.pose);
+    HideDoubles(message.race);
+}
+
+void UITutorialDialog::HideDoubles(int32_t race) {
+    ShowDoubles();
+    std::vector<Character*> characters;
+    for (const auto& scene : GetWorld().Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(characters);
+    for (const auto& root : GetWorld().KeptRoots()) root->GetAllInChildren(characters);
+    for (Character* character : characters) {
+        const bool isSpeaker = _side->modelViewer && _side->modelViewer->GetCharacter() == character;
+        if (isSpeaker || character->Parameter().RaceType() != race) continue;
+        character->Hide();
+        doubles.push_back(character);
+    }
+}
+void UITutorialDialog::ShowDoubles() {
+    for (const Ref<Character>& character : std::exchange(doubles, {}))
+        if (character) character->Show();
 }
 
 // ---- going on ----
@@ -210,12 +230,12 @@ void UITutorialDialog::Hide() {
 
 void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
     constexpr float Gap = 12, Top = 340;
-    constexpr Vec3 Beside{-132, 0, 0}, Below{0, -96, 0};
+    constexpr Vec3 Beside{-132, 0, 0}, Beyond{132, 0, 0};
     const GameObject& layer = *Object().Parent();
     if (skip) {
         if (!skipPlace) skipPlace = skip->LocalPosition();
         const auto isClearOf = [&](const UIBounds& others) {
-            return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Below}, [&](const Vec3& way) {
+            return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Beyond}, [&](const Vec3& way) {
                 skip->SetLocalPosition(*skipPlace + way);
                 return !Overlap(BoundsOf(*skip, layer, true), others);
             });
@@ -238,6 +258,9 @@ void UITutorialDialog::Raise(float by) {
         if (what) what->SetLocalPosition(what->LocalPosition() + Vec3{0, way, 0});
     };
     move(_side->words.Get(), by - raised);
+    if (skip && !skipPlace) skipPlace = skip->LocalPosition();
+    if (skipPlace) *skipPlace = *skipPlace + Vec3{0, by - raised, 0};
+    move(skip.Get(), by - raised);  // it lies in their corner
     move(_side->tail.Get(), std::min(by, Face) - std::min(raised, Face));
     raised = by;
 }
@@ -249,6 +272,7 @@ void UITutorialDialog::AccompanyGuide(bool guided) {
         if (!points)
             for (const auto& side : sides)
                 if (side && side->root) side->root->SetActive(false);
+        if (!points) ShowDoubles();
         SetTouchable(false);
         Object().SetActive(true);
         UILock::AddExclusiveLock(skip.Get());

@@ -12,6 +12,7 @@ struct UIBounds;
 
 namespace game {
 
+class Character;
 class SoundHandle;
 class UIModelViewer;
 
@@ -60,6 +61,7 @@ public:
 protected:
     void OnCreate() override;
     void OnUpdate() override;
+    void OnDisable() override { ShowDoubles(); }
     void OnDestroy() override;
 
 private:
@@ -75,6 +77,9 @@ private:
     static String ParseLocalizeKey(std::string_view msg, Message& message);
     void SetMsg();
     void ShowSpeaker(UIModelViewer& viewer, const Message& message);
+    /// Who speaks here doesn't stand on the page behind at the same time.
+    void HideDoubles(int32_t race);
+    void ShowDoubles();
     void OnTypeWriteFinished();
     void RemoveDecoration();
     void StopSounds();
@@ -94,6 +99,7 @@ private:
     std::optional<Vec3> skipPlace;  // where it usually is
     float raised = 0;               // how far the words have moved up
     bool _isShowing = false, _waitForMoveToNextPage = false, points = false, isGuided = false;
+    List<Ref<Character>> doubles;
     Ref<GameObject> _prefabInstance;
     Ptr<SoundHandle> _voiceHandle;
     InputRelease input;

@@ -116,7 +116,7 @@ constexpr Goal Goals[] = {
     {"ClickFlagPvpNormal", ViewType::FlagPvpView, UnlockId::FlagPvpNormal},
     {"ClickFlagPvpGrand", ViewType::FlagPvpView, UnlockId::FlagPvpGrand},
     {"ClickSurvivalPvp", ViewType::SurvivalPvpView, UnlockId::SurvivalPvp},
-    {"ClickTournament", ViewType::TournamentView},
+    {"ClickTournament", ViewType::TournamentView, UnlockId::FlagPvpNormal},
     {"ClickWorldBoss", ViewType::WorldBossView, UnlockId::WorldBoss},
     {"ClickRaidOffice", {}, UnlockId::Raid, IsSet<Ways::raidOffice>},
     {"ClickRaid", {}, UnlockId::Raid, IsSet<Ways::raid>},

@@ -22,6 +22,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 
@@ -31,7 +32,7 @@ MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, te
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, switcherIsBack, switcherHasMoreBack,
-        switcherHasStarted, switcherHasReady, switcherHasPages)
+        switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny)
 METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
         ClickCompleteAll, ClickStartAllExpedition)
 
@@ -167,10 +168,12 @@ void ExpeditionView::ChangeTab(const String& tabName) {
     const int64_t now = Now();
     List<Ptr<ExpeditionSchema>> started = Empty, ready = Empty;
     back = Empty;
+    bool hasAny = false;  // whatever tab is open: before that there is nothing to sort
     for (const Tab& tab : Tabs)
         for (const auto& expedition :
              IsOpen(tab) ? ExpeditionUtil::FindExpeditions(Team(), tab.type, now) : List<Ptr<ExpeditionSchema>>(Empty)) {
             const ExpeditionState state = ExpeditionUtil::GetExpeditionState(Team(), *expedition, now);
+            hasAny = true;
             if (state == ExpeditionState::WaitComplete) back.push_back(expedition);  // whatever tab is open
             else if (tabName == "All" || tabName == tab.name) (state == ExpeditionState::Started ? started : ready).push_back(expedition);
         }
@@ -184,6 +187,7 @@ void ExpeditionView::ChangeTab(const String& tabName) {
     listReady->SetSourceList(ready).Renew();
     switcherHasStarted->Switch(!started.empty());
     switcherHasReady->Switch(!ready.empty());
+    Switch(switcherHasAny, hasAny);
     RefreshLabelPage();
     ShowBack();
     WatchTimes();

@@ -79,7 +79,7 @@ private:
     Ref<UITabString> tabMode;
     Ref<UIExpeditionList> listStarted, listReady;
     Ref<UILabel> labelBack, labelBackDesc, labelPage;
-    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages;
+    Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny;
     String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;
     int32_t shownBack = 0;  // whose heroes stand on the stage

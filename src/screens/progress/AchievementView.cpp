@@ -158,6 +158,7 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
 
     const auto taken = std::ranges::count_if(all, [](const auto& source) { return Util::IsCompleted(source->achievement); });
     labelAchievementProgress->SetText(Format("{0}/{1}", int32_t(taken), int32_t(all.size())));
+    if (!isComplete) UIAchievementListSorter::PutDoableFirst(shown);
     ShowFirst(shown);
     listAchievement->SetPaged(!isDaily);
     if (std::exchange(openTab, tabName) != tabName) listAchievement->SetPage(1);

@@ -2,6 +2,7 @@
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementDescTool.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -113,7 +114,16 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
     }
     if (options.tellsInPassing)
         UIRewardPopupUtil::ShowInPassing(Localizer::LT("code.specialachievementrewardcontext.1"), came, _gotchas, _chessGotchas, end);
-    else UIRewardPopupUtil::ShowRewardPopupsInSequence(came, _gotchas, _chessGotchas, end);
+    else UIRewardPopupUtil::ShowRewardPopupsInSequence(came, _gotchas, _chessGotchas, end, WhatFor());
+}
+
+/// The deed or the side quest, where it has a name of its own.
+String CompleteAchievementSequence::WhatFor() const {
+    if (_taken.size() != 1) return Empty;
+    const int32_t aid = _taken.front()->aid;
+    if (Localizer::Contains(Format("AchievementName_{0}", aid))) return AchievementDescTool::BuildName(aid);
+    const String quest = Format("SubQuest_{0}", aid);
+    return Localizer::Contains(quest) ? Localizer::LT(quest) : String(Empty);
 }
 
 }  // namespace game

@@ -29,6 +29,7 @@ protected:
     void Execute(ResultCallback report) override { TakeNext(0, report); }
 
 private:
+    String WhatFor() const;
     void TakeNext(size_t index, const ResultCallback& report);
     template <class R>
     void Take(typename R::RequestData data, size_t index, const ResultCallback& report);

@@ -199,4 +199,15 @@ static void SortBy(AchievementSources& sources, int32_t direction) {
 void UIAchievementListSorter::AchievementDefaultSorter(AchievementSources& sources) { SortBy(sources, 1); }
 void UIAchievementListSorter::AchievementCompleteTabSorter(AchievementSources& sources) { SortBy(sources, -1); }
 
+void UIAchievementListSorter::PutDoableFirst(AchievementSources& sorted) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto first = std::ranges::find_if(sorted, [now](const auto& source) {
+        const AchievementData& data = *source->CachedAchievementData();
+        if (!HoursOf(data) || Util::IsWaitComplete(source->achievement, data)) return true;
+        const PlanTimeRangeSchema last = PlanSchemaUtil::GetLastTimeRangeOfPlan(HoursOf(data), now);
+        return last.start <= now && now < last.end;
+    });
+    if (first != sorted.end()) std::rotate(sorted.begin(), first, first + 1);
+}
+
 }  // namespace game

@@ -86,6 +86,8 @@ struct UIAchievementListFilter {
 struct UIAchievementListSorter {
     static void AchievementDefaultSorter(AchievementSources& sources);
     static void AchievementCompleteTabSorter(AchievementSources& sources);  // the last ids first
+    /// What is counted at other hours only doesn't stand before what can be done now.
+    static void PutDoableFirst(AchievementSources& sorted);
 };
 
 }  // namespace game

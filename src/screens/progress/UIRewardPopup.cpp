@@ -89,6 +89,7 @@ struct Sequence : std::enable_shared_from_this<Sequence> {
     GameResources rewards;
     Util::Draws gotchas, chessGotchas;
     Func<void()> complete;
+    String reason = Empty;
 
     void Begin() {
         const bool isOneHero = rewards.size() == 1 && rewards[0]->type == int32_t(GameResourceType::Actor);
@@ -100,7 +101,7 @@ struct Sequence : std::enable_shared_from_this<Sequence> {
         if (!Util::showGotchas) add(gotchas);
         if (!Util::showChessActorGotchas) add(chessGotchas);
         const auto next = Next(&Sequence::ShowGotchas);
-        UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), shown, [next](UIPopupResult) { next(); });
+        UIRewardPopup::Show(Localizer::LT("commonstring.word.rewardReceive"), shown, reason, [next](UIPopupResult) { next(); });
     }
     void ShowGotchas() { Open(Util::showGotchas, gotchas, &Sequence::ShowChessGotchas); }
     void ShowChessGotchas() { Open(Util::showChessActorGotchas, chessGotchas, &Sequence::ShowHeroes); }
@@ -140,8 +141,10 @@ static Ptr<Sequence> MakeSequence(const GameResources& rewards, const UIRewardPo
 }
 
 void UIRewardPopupUtil::ShowRewardPopupsInSequence(const GameResources& rewards, const Draws& gotchaRewardsList,
-                                                   const Draws& chessActorGotchaRewardsList, Func<void()> complete) {
-    MakeSequence(rewards, gotchaRewardsList, chessActorGotchaRewardsList, std::move(complete))->Begin();
+                                                   const Draws& chessActorGotchaRewardsList, Func<void()> complete, const String& reason) {
+    const auto sequence = MakeSequence(rewards, gotchaRewardsList, chessActorGotchaRewardsList, std::move(complete));
+    sequence->reason = reason;
+    sequence->Begin();
 }
 
 void UIRewardPopupUtil::ShowInPassing(const String& text, const GameResources& rewards, const Draws& gotchaRewardsList,

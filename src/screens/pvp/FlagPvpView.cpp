@@ -120,6 +120,7 @@ void FlagPvpView::Enter() {
     _entry = nullptr;
     Refresh();
     if (CurrentState() == State::Entering) GetWorld().Start(*this, EnterOnceCounted());
+    if (CurrentState() == State::Squads) RequestTopRanking();  // whoever is new sees who plays here
 }
 /// In the first seconds of a day the servers still count.
 Routine FlagPvpView::EnterOnceCounted() {

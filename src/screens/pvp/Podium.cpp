@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
+#include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 
@@ -20,7 +21,7 @@ void PodiumPlace::Stand(int32_t i, const String& rank, const Ptr<TeamSchema>& te
     if (!hero) return;
     Write(labelRank, rank);
     if (labelName) labelName->SetPlainText(team->name);
-    ViewBackgroundManager::Instance().CreateActor(i, hero, false, TeamFlagType::None, 0);
+    CampModelSideKick::ShowOf(ViewBackgroundManager::Instance().CreateActor(i, hero, false, TeamFlagType::None, 0), false);
 }
 
 void Podium::Bow(size_t place) {

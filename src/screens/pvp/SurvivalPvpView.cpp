@@ -86,7 +86,8 @@ void SurvivalPvpView::Enter() {
         TimeEventSystem::Attach(Object()).SetTimeout("prepared", TimeEventPriority::High, left).SetOnTime([this](int64_t) {
             return Enter(), TimeEventOnTimeResult::StopRunning;
         });
-    if (!SurvivalPvpDeals::HasSquads(Team()) || SurvivalPvpDeals::IsPreparing(Now())) return;
+    if (SurvivalPvpDeals::IsPreparing(Now())) return;
+    if (!SurvivalPvpDeals::HasSquads(Team())) return RequestTopRanking();  // whoever is new sees who plays here
     GameRequest::EnterSurvivalPvp::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) {
             const String& error = GameClient::Instance().LastErrMsg();

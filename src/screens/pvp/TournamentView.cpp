@@ -64,8 +64,7 @@ void TournamentViewMatchWidget::OnRefresh() {
     show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB, match.winTeamId);
     const String& best = match.winTeamId;
     if (!best.empty())
-        show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB,
-             next && !next->winTeamId.empty() ? next->winTeamId : best);
+        show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB, best);
     else if (switcherWinner) switcherWinner->Switch("Open");
     Switch(switcherWayOn, Rules().maxEntryNum >> (match.round + 1) <= 2 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
 }
@@ -177,16 +176,16 @@ void TournamentView::Refresh() {
             if (std::exchange(secondsLeft, remaining / 1000) == remaining / 1000) return;
             const String left = TimeFormatter::GetRemainTimeString(remaining);
             Write(labelRemainTime, Localizer::LTFormat("code.tournamentviewcontextregister.1", left));
-            if (ready) Write(labelNextGames, Localizer::LTFormat("ui.league.nextgames", left));
+            if (ready) TellWhatIsNext(Localizer::LTFormat("ui.league.nextgames", left));
         })
         .SetOnTime([this](int64_t) { return RefreshState(), TimeEventOnTimeResult::StopRunning; });
 
     const bool isPlaying = state == TournamentState::Simulate;
-    if (state != TournamentState::Ready) Write(labelNextGames, isPlaying ? Localizer::LT("ui.league.playing") : String());
+    if (state != TournamentState::Ready) TellWhatIsNext(isPlaying ? Localizer::LT("ui.league.playing") : String());
     if (isPlaying) GetWorld().Start(*this, LookAgainSoon());
-    if (state == TournamentState::Done && labelNextGames && !Param()->tournamentMatchSchemas.empty()) {
+    if (state == TournamentState::Done && !Param()->tournamentMatchSchemas.empty()) {
         const TournamentMatchSchema& last = *Param()->tournamentMatchSchemas.back();
-        labelNextGames->SetPlainText(last.winTeamId == last.teamIdA ? last.teamNameA : last.teamNameB);
+        TellWhatIsNext(last.winTeamId == last.teamIdA ? last.teamNameA : last.teamNameB);
     }
 
     const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::TournamentSquadIdx);
@@ -194,7 +193,7 @@ void TournamentView::Refresh() {
     if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
     if (Param()->tournamentMatchSchemas.empty()) return;
-    int32_t decided = 0;  // its winners meet next
+    decided = 0;
     for (const auto& match : Param()->tournamentMatchSchemas)
         if (!match->winTeamId.empty()) decided = match->round;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round;
@@ -226,6 +225,8 @@ void TournamentView::OnChangeRoundTab(int32_t round) {
     ShowRound(round);
 }
 void TournamentView::ShowRound(int32_t round) {
+    shownRound = round;
+    TellWhatIsNext(next);
     List<Ptr<TournamentMatchSchema>> games = Empty;
     for (const auto& match : Param()->tournamentMatchSchemas)
         if (match->round == round) games.push_back(match);
@@ -236,14 +237,15 @@ void TournamentView::ShowRound(int32_t round) {
     ShowGames(listLeft, {games.begin(), games.begin() + half});
     ShowGames(listRight, {games.begin() + half, games.end()});
 }
+/// Rounds whose winners have met already wait for nothing.
+void TournamentView::TellWhatIsNext(const String& words) {
+    next = words;
+    const bool isLongOver = shownRound < decided && !words.empty();
+    if (labelNextGames) labelNextGames->SetPlainText(isLongOver ? Localizer::LT("ui.league.over") : words);
+}
 void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games) {
     if (!list) return;
     list->postProcessor = [this](TournamentViewMatchWidget& game) {
-        const auto& all = Param()->tournamentMatchSchemas;
-        const auto next = std::ranges::find_if(all, [&match = *game.Source()](const auto& later) {
-            return later->round == match.round + 1 && later->order == match.order / 2;
-        });
-        game.next = next == all.end() ? nullptr : *next;
         if (way && game.OwnVictory()) way->from = game.OwnVictory();
     };
     constexpr int64_t AtOnce = 4;

@@ -28,7 +28,6 @@ public:
     void Replay() { Watch(Source()); }
     static void Watch(const Ptr<TournamentMatchSchema>& match);
 
-    Ptr<TournamentMatchSchema> next;  // in which the winner goes on; null: there is none yet
     /// Where one's own company stands as its winner; null: it doesn't.
     GameObject* OwnVictory() const;
 
@@ -38,7 +37,7 @@ protected:
 private:
     Ref<GameObject> winner;
     Ref<UILabel> labelTeamNameA, labelTeamNameB, labelWinner;
-    Ptr<UISwitcherByString> switcherTeamA, switcherTeamB, switcherWinner;  // Open, Won, Lost, Ours, OursLost
+    Ptr<UISwitcherByString> switcherTeamA, switcherTeamB, switcherWinner;  // Open, Won, Lost, Ours, OursLost; a winner never Lost
     Ptr<UISwitcherByString> switcherWayOn;                                 // Down, Up: where the winner's next rival comes from; None
 };
 class UIBracketWay;
@@ -68,6 +67,7 @@ private:
     void RequestRegister();
     void Refresh();
     void ShowRound(int32_t round);
+    void TellWhatIsNext(const String& words);
     void ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games);
     Ptr<TournamentMatchSchema> OwnGame() const;
 
@@ -75,6 +75,8 @@ private:
     Ptr<UISwitcherByBool> switcherHasOwnGame;
     Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames;
     int64_t secondsLeft = -1;  // as told
+    String next;
+    int32_t shownRound = 0, decided = 0;  // the winners of the latter meet next
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
     Ref<UIBracketWay> way;

@@ -168,7 +168,7 @@ static void AddMarks(AtlasPages& pages, const Json& frames) {
         Canvas canvas(int(width * PixelsPerUnit), 32, PixelsPerUnit);
         for (int i = 0; i < count; ++i) {
             canvas.transform = Affine::Move(width / 2 + (float(i) - float(count - 1) / 2) * Step, 8);
-            canvas.Stroke(path, 2, ColorOf("#12172f"));
+            canvas.Stroke(path, 3, ColorOf("#12172f"));
             canvas.Fill(path, color);
         }
         AtlasSprite sprite;
@@ -180,7 +180,8 @@ static void AddMarks(AtlasPages& pages, const Json& frames) {
     constexpr int Diamonds = 4;
     for (int rarity = 1; frames.Has("tile-" + std::to_string(rarity)); ++rarity) {
         const std::string number = std::to_string(rarity);
-        const Color edge = ColorOf(frames["tile-" + number]["layers"][1]["from"].Text());
+        Color edge = ColorOf(frames["tile-" + number]["layers"][1]["from"].Text());
+        if (edge.r + edge.g + edge.b > 2.6f) edge = ColorOf("#ffc94d");  // as pale as the paper on which many tiles lie
         add("Frame_Icon_Equip_T" + number, rarity > Diamonds ? star : diamond, 64, (rarity - 1) % Diamonds + 1, edge);
     }
 

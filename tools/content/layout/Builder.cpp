@@ -270,11 +270,23 @@ Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called
     return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
 }
 
-/// Moves to the side, and has no bar.
-static void MakeStrip(Node& view) {
+/// Moves to the side. In place of a bar it has an arrow at each end that hides something.
+void Builder::MakeStrip(Node& view) {
+    Node& touch = *view.Parent();
     view.Find("UIScrollView")->Set("movement", "Horizontal");
-    for (Node& child : view.Parent()->Children())
+    for (Node& child : touch.Children())
         if (child.Name() == "Bar") child.isActive = false;
+    const Area& area = touch.area;
+    const double size = std::clamp(area.height / 2, 32.0, 44.0);
+    for (const bool leadsBack : {true, false}) {
+        // Half beside the strip, so that the last one in view can be read; but in the window.
+        const double x = leadsBack ? std::max(area.x - size / 2, 4.0) : std::min(area.x + area.width - size / 2, 1276 - size);
+        const Area at{x, area.y + (area.height - size) / 2, size, size};
+        Node& end = touch.Add(leadsBack ? "Back" : "On", at);
+        end.With("UIPanel").Set("depth", 2);
+        const Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        end.With("UIScrollArrow").Set("view", view).Set("button", button).Set("leadsBack", leadsBack);
+    }
 }
 
 Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::string& tone) {
@@ -603,6 +615,13 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     return row;
 }
 
+/// A sliver of the next entry looks like a mistake: either a good part of it is seen, or it is left out.
+static double WithoutSliver(double room, double entry, double gap) {
+    constexpr double GoodPart = 0.4;
+    const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
+    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - gap : room;
+}
+
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const std::string what = part.What().Text();
     const Area area = part.area, cell = places.EntrySize(part);
@@ -612,7 +631,10 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const bool isStrip = part["runs"].Text() == "right";
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
-        ground = &brush.ScrollView(list, "Scroll", area);
+        Area shown = area;
+        if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap);
+        else shown.height = WithoutSliver(area.height, cell.height, gapDown);
+        ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (isStrip) MakeStrip(*ground);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();

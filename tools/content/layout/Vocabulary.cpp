@@ -43,7 +43,7 @@ const KindOfPart Kinds[] = {
     {"slider", "value", 0, 36, true},
     {"field", "hint", 0, 52, true},
     {"tabs", "keys look size", 0, 44, true},
-    {"list", "entry cell rows runs scroll", 0, 0, true, true},
+    {"list", "entry cell rows runs scroll scrollBar", 0, 0, true, true},
     {"template", "size"},
 };
 

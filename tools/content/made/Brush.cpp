@@ -183,7 +183,7 @@ Node& Brush::HungSheet(Node& on, std::string name, Area area) const {
     return sheet;
 }
 
-Node& Brush::ScrollView(Node& on, std::string name, Area area) const {
+Node& Brush::ScrollView(Node& on, std::string name, Area area, bool hasBarAtLeft) const {
     constexpr double Room = 8;  // for shadows and rings beside the content
     Node& touch = on.Add(std::move(name), area);
     SetSize(touch.With("UIWidget"), area);
@@ -203,9 +203,11 @@ Node& Brush::ScrollView(Node& on, std::string name, Area area) const {
     view.With("UIScrollView");
     forwarder.Set("scrollView", view);
 
-    Node& bar = Sprite(touch, "Bar", {area.x + area.width - 8, area.y, 8, area.height}, "scroll");
+    constexpr double BarWidth = 8;
+    const double across = hasBarAtLeft ? area.x - 2 * BarWidth : area.x + area.width + 2;  // beside the content
+    Node& bar = Sprite(touch, "Bar", {across, area.y, BarWidth, area.height}, "scroll");
     bar.With("UICollider");
-    const Node& thumb = Sprite(bar, "Thumb", {area.x + area.width - 8, area.y, 8, 64}, "scroll-thumb");
+    const Node& thumb = Sprite(bar, "Thumb", {across, area.y, BarWidth, 64}, "scroll-thumb");
     bar.With("UIScrollBar").Set("view", view).Set("track", bar).Set("thumb", thumb);
     return view;
 }

@@ -42,7 +42,8 @@ public:
     /// A sheet of paper on two strings from the window's upper edge.
     Node& HungSheet(Node& on, std::string name, Area area) const;
     /// A clip that scrolls, with its bar at the right edge. Content goes into the returned object.
-    Node& ScrollView(Node& on, std::string name, Area area) const;
+    /// Its bar stands within the right edge, or left of it all.
+    Node& ScrollView(Node& on, std::string name, Area area, bool hasBarAtLeft = false) const;
     /// Hills of paper with one warm light, behind screens without a scene of their own.
     Node& Backdrop(Node& on) const;
     /// A picture as large as fits whole, standing on the area's lower edge.

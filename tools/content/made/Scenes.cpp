@@ -117,19 +117,26 @@ std::string Made(const Scene& scene) {
     return SceneJson(roots);
 }
 
+std::string InSmallLetters(std::string word) {
+    std::ranges::transform(word, word.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+    return word;
+}
+
+/// A night looks like the place "night-NAME" where there is one, else like its ground.
 void MakeNights(const std::string& source, MadeTemplates& made) {
     namespace fs = std::filesystem;
     constexpr std::string_view Ground = "battle/";
     const fs::path nights = source + "/template/night";
     if (!fs::exists(nights)) return;
+    const engine::Ptr<const engine::Json> places = engine::Json::Load(source + "/look/places.json");
     for (const auto& entry : fs::directory_iterator(nights)) {
         engine::String error;
         const engine::Ptr<const engine::Json> night = engine::Json::Load(entry.path().string(), &error);
         if (!night) throw std::runtime_error(error);
         const std::string ground((*night)["template"].Text()), name = entry.path().stem().string(), figures = "night/" + name;
         if (!ground.starts_with(Ground)) throw std::runtime_error(entry.path().string() + ": its template is no battle's ground");
-        std::string place = "battle-" + ground.substr(Ground.size());
-        std::ranges::transform(place, place.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+        std::string place = "night-" + InSmallLetters(name);
+        if (!places || !places->Has(place)) place = "battle-" + InSmallLetters(ground.substr(Ground.size()));
         made["scene/Battle_" + name + "Night"] =
             Made({.name = name.c_str(), .mainView = "BattleView", .place = place.c_str(), .usage = "Battle", .figures = figures.c_str()});
     }

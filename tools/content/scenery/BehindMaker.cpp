@@ -7,6 +7,7 @@
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/CopyJson.h"
 #include "tools/content/scenery/PlaceShot.h"
+#include "tools/content/scenery/PlaceTable.h"
 #include "tools/content/scenery/Studio.h"
 
 using namespace engine;
@@ -22,13 +23,6 @@ Ptr<const Json> Load(const std::string& path) {
     const auto json = Json::Load(path, &error);
     if (!json) throw std::runtime_error(error);
     return json;
-}
-
-std::string Recolored(std::string place, const Json& colors) {
-    for (const Json& color : colors)
-        for (size_t at = 0; (at = place.find(color.Name(), at)) != std::string::npos; at += color.Text().size())
-            place.replace(at, color.Name().size(), color.Text());
-    return place;
 }
 
 /// The place as it is, apart from what the picture wants otherwise. An "unlit" field is seen as before its lamps burn.

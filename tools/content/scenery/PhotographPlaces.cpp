@@ -7,6 +7,7 @@
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
 #include "tools/content/scenery/PlaceShot.h"
+#include "tools/content/scenery/PlaceTable.h"
 
 using namespace engine;
 
@@ -17,9 +18,9 @@ namespace {
 int PhotographPlaces(Arguments arguments) {
     if (arguments.size() < 2) throw std::runtime_error("expected the folder of sources and one for the pictures");
     String error;
-    const auto places = Json::Load((arguments[0] + "/look/places.json").c_str(), &error);
+    const auto places = LoadPlaces(arguments[0]);
     const auto things = Json::Load((arguments[0] + "/look/figures.json").c_str(), &error);
-    if (!places || !things) throw std::runtime_error(error.c_str());
+    if (!things) throw std::runtime_error(error.c_str());
     const ModelMaker maker(arguments[0]);
     std::filesystem::create_directories(arguments[1]);
     Renderer& draw = Window::Open({.visible = false}).Draw();

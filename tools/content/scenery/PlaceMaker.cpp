@@ -7,6 +7,7 @@
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
 #include "tools/content/scenery/CopyJson.h"
+#include "tools/content/scenery/PlaceTable.h"
 
 using namespace engine;
 
@@ -31,9 +32,7 @@ std::string Exchanged(std::string place, const Json& pairs) {
 const Maker places("place", {"look/places.json", "look/figures.json"}, [](const std::string& source, const std::string& output) {
     namespace fs = std::filesystem;
     fs::create_directories(output);
-    String error;
-    const auto table = Json::Load((source + "/look/places.json").c_str(), &error);
-    if (!table) throw std::runtime_error(std::string(error));
+    const auto table = LoadPlaces(source);
     JsonWriter places;
     places.BeginObject();
     for (const Json& place : *table) {
@@ -53,8 +52,8 @@ const Checker check("places", [](const std::string& source) {
     std::vector<std::string> faults;
     const std::string file = source + "/look/places.json";
     String error;
-    const auto table = Json::Load(file.c_str(), &error), things = Json::Load((source + "/look/figures.json").c_str(), &error);
-    if (!table || !things) return faults = {std::string(error)};
+    const auto table = LoadPlaces(source), things = Json::Load((source + "/look/figures.json").c_str(), &error);
+    if (!things) return faults = {std::string(error)};
     const auto renderer = MakeNullRenderer();
     for (const Json& place : *table) {
         try {

@@ -14,16 +14,65 @@ namespace {
 namespace fs = std::filesystem;
 using engine::JsonWriter;
 
-/// Another node with a member of `value`, under that name.
-void Node(JsonWriter& json, const char* type, const Value& value, const char* member = nullptr) {
-    json.BeginObject().Name("actionType").Text(type);
-    if (member) json.Name(member).Raw(value.ToJson());
-    else
-        for (const Value& each : value.items) json.Name(each.name).Raw(each.ToJson());
+void Fail(const Value& at, const std::string& what) { throw std::runtime_error(at.Place() + ": " + what); }
+
+/// A node that costs the lesson nothing when it can't be done. `otherwise` writes what is done then, if anything.
+template <class Write, class Otherwise = void (*)()>
+void OrElse(JsonWriter& json, Write write, Otherwise otherwise = nullptr) {
+    json.BeginObject().Name("actionType").Text("OrElse").Name("first");
+    write();
+    if constexpr (!std::is_pointer_v<Otherwise>) {
+        json.Name("otherwise");
+        otherwise();
+    }
     json.EndObject();
 }
 
-void Fail(const Value& at, const std::string& what) { throw std::runtime_error(at.Place() + ": " + what); }
+void Talk(JsonWriter& json, const Value& step, const std::string& key, bool points) {
+    json.BeginObject().Name("actionType").Text("Talk").Name("msgs").BeginList();
+    json.Text((step["side"].Text() == "right" ? "<$" : "<Left><$") + key + ">" + (points ? "<Points>" : ""));
+    json.EndList().EndObject();
+}
+
+/// What one step says, under keys that begin with `key`, and its nodes.
+std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const std::string& key) {
+    static const std::set<std::string> known{"if",    "unless", "does",       "says",     "side",
+                                             "pointsAt", "otherwise", "gives", "celebrates", "refreshes"};
+    for (const Value& member : step.items)
+        if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
+    std::vector<WrittenWords> words;
+    const auto keyOf = [&](const char* name, const std::string& as) {
+        if (!WrittenWords::Are(step[name])) Fail(step[name], "expected the words in two languages");
+        words.emplace_back(step[name]).key = as;
+        return as;
+    };
+    for (const Value& node : step["does"].items) {
+        if (node["actionType"].Text() == "CallMethod" && !game::Tutorial::CanCall(node["method"].Text()))
+            Fail(node["method"], "no screen does that for a lesson, which would end here");
+        OrElse(json, [&] { json.Raw(node.ToJson()); });
+    }
+    if (step.Has("says")) Talk(json, step, keyOf("says", key), step.Has("pointsAt"));
+    if (step.Has("pointsAt")) {
+        const auto point = [&] {
+            json.BeginObject().Name("actionType").Text("ShowGuide");
+            for (const Value& each : step["pointsAt"].items) json.Name(each.name).Raw(each.ToJson());
+            json.EndObject();
+        };
+        // Words that stay beside a pointer would vanish with it: they are said again, for somebody to read.
+        if (step.Has("otherwise")) OrElse(json, point, [&] { Talk(json, step, keyOf("otherwise", key + "_otherwise"), false); });
+        else if (step.Has("says")) OrElse(json, point, [&] { Talk(json, step, key, false); });
+        else OrElse(json, point);
+    }
+    for (const char* gift : {"gives", "celebrates"})
+        if (step.Has(gift))
+            OrElse(json, [&] {
+                json.BeginObject().Name("actionType").Text("Reward").Name("rewardAchievementId").Raw(step[gift].ToJson());
+                json.Name("suppressRewardPopup").Bool(gift == std::string_view("gives")).EndObject();
+            });
+    if (step.Has("refreshes"))
+        OrElse(json, [&] { json.BeginObject().Name("actionType").Text("Refresh").Name("target").Raw(step["refreshes"].ToJson()).EndObject(); });
+    return words;
+}
 
 }  // namespace
 
@@ -33,7 +82,6 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
     if (fs::exists(folder))
         for (const auto& entry : fs::directory_iterator(folder))
             if (entry.path().extension() == ".json") files.insert(entry.path());
-    const std::set<std::string> known{"does", "says", "side", "pointsAt", "gives", "celebrates", "refreshes"};
     for (const fs::path& file : files) {
         try {
             const std::string id = file.stem().string();
@@ -46,30 +94,16 @@ Lessons::Lessons(const std::string& source, std::vector<std::string>& faults) {
             json.Name("action").BeginObject().Name("actionType").Text("Sequence").Name("actions").BeginList();
             for (size_t i = 0; i < lesson["steps"].items.size(); ++i) {
                 const Value& step = lesson["steps"].items[i];
-                for (const Value& member : step.items)
-                    if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
-                for (const Value& node : step["does"].items) {
-                    if (node["actionType"].Text() == "CallMethod" && !game::Tutorial::CanCall(node["method"].Text()))
-                        Fail(node["method"], "no screen does that for a lesson, which would end here");
-                    json.Raw(node.ToJson());
+                const char* when = step.Has("if") ? "if" : step.Has("unless") ? "unless" : nullptr;
+                if (when) {
+                    json.BeginObject().Name("actionType").Text("Branch").Name("cond").Raw(step[when].ToJson());
+                    json.Name(when == std::string_view("if") ? "elseThen" : "ifThen").Null();
+                    json.Name(when == std::string_view("if") ? "ifThen" : "elseThen");
+                    json.BeginObject().Name("actionType").Text("Sequence").Name("actions").BeginList();
                 }
-                if (const Value& says = step["says"]; !says.IsNull()) {
-                    if (!WrittenWords::Are(says)) Fail(says, "expected the words in two languages");
-                    WrittenWords line(says);
-                    line.key = "Text_" + id + "_" + std::to_string(i + 1);
-                    json.BeginObject().Name("actionType").Text("Talk").Name("msgs").BeginList();
-                    json.Text((step["side"].Text() == "right" ? "<$" : "<Left><$") + line.key + ">" +
-                              (step.Has("pointsAt") ? "<Points>" : ""));
-                    json.EndList().EndObject();
-                    own.push_back(std::move(line));
-                }
-                if (step.Has("pointsAt")) Node(json, "ShowGuide", step["pointsAt"]);
-                for (const char* gift : {"gives", "celebrates"}) {
-                    if (!step.Has(gift)) continue;
-                    json.BeginObject().Name("actionType").Text("Reward").Name("rewardAchievementId").Raw(step[gift].ToJson());
-                    json.Name("suppressRewardPopup").Bool(gift == std::string_view("gives")).EndObject();
-                }
-                if (step.Has("refreshes")) Node(json, "Refresh", step["refreshes"], "target");
+                const auto words = WriteStep(json, step, "Text_" + id + "_" + std::to_string(i + 1));
+                own.insert(own.end(), words.begin(), words.end());
+                if (when) json.EndList().EndObject().EndObject();
             }
             json.EndList().EndObject().EndObject();
             engine::String error;

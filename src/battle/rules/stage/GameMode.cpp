@@ -97,4 +97,8 @@ void GameMode::OnDead(IActor& actor) {
     HidePanel("UIBattleTargetHp");
 }
 
+float GameMode::HandRate(const IActor& attacker) const {
+    return attacker.IsControlled() && AutoBattleMode() == AutoBattleModeType::Manual ? traits.handRate : 0;
+}
+
 }  // namespace game

@@ -76,7 +76,10 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
     traits.menuButtonTypes = {BattleMenuButtonType::Pause, BattleMenuButtonType::Option, BattleMenuButtonType::Play};
 }
 
-GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
+GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
+    traits.canUseCameraDistance = traits.supportAssembleGroupAI = true;
+    traits.handRate = 60;
+}
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
 String GameMode_BattleContentsManual::VictoryCameraConfigName() const {

@@ -18,6 +18,7 @@ void Say(IActor& speaker, const String& words, float seconds) {
     balloon.bgType = SpeechBalloonBgType::Battle;
     balloon.speaker = &speaker;
     balloon.msg = words;
+    balloon.labelSize = 24;  // one reads it while one fights
     balloon.stayDuration = seconds;
     SpeechBalloonManager::Instance().Show(balloon);
 }
@@ -40,6 +41,7 @@ const FighterPart speech([](IActor& actor) {
         words.bgType = SpeechBalloonBgType::Special;
         words.speaker = &speaker;
         words.msg = SkillDescTool::BuildSkillDialogue(speaker.Parameter().RaceType(), skill.Data());
+        words.labelSize = 20;
         words.stayDuration = 2;
         words.bgColor = isFriendship ? ColorType::SpeechBalloon_Bg_Friendship
                         : isRage     ? ColorType::SpeechBalloon_Bg_Rage

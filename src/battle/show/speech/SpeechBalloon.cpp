@@ -1,5 +1,6 @@
 #include "battle/show/speech/SpeechBalloon.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
@@ -122,7 +123,7 @@ bool SpeechBalloon::Process(float deltaTime) {
     else _voiceHandle = nullptr;
     return _stayDuration > 0;
 }
-void SpeechBalloon::StepAside() {
+void SpeechBalloon::StepAside(std::vector<Rect>& taken) {
     const BgConfig* config = FindBgConfig();
     if (!scaleTween || !config || !config->bgBalloon) return;
     const Vec3 at = Object().Position();
@@ -136,6 +137,13 @@ void SpeechBalloon::StepAside() {
         const Vec2 seen = sight.Inside({box.x, box.y, width, height + Header});
         way = {seen.x - box.x, seen.y - box.y, 0};
     }
+    constexpr float Gap = 4 / UnitsPerWorld;
+    Rect seen{box.x + way.x, box.y + way.y, width, height};
+    for (const Rect& other : taken)  // from below to above
+        if (seen.x < other.x + other.width && other.x < seen.x + width && seen.y < other.y + other.height && other.y < seen.y + height)
+            seen.y = other.y + other.height + Gap;
+    way.y = seen.y - box.y;
+    taken.insert(std::ranges::find_if(taken, [&](const Rect& other) { return other.y > seen.y; }), seen);
     scaleTween->Object().SetPosition(at + way);
     if (tail) tail->Object().SetActive(HasTail() && way == Vec3{});  // it would point at nobody
 }
@@ -211,10 +219,11 @@ void SpeechBalloonManager::OnUpdate() {
     // In the dark around a great moment only those are heard whom it concerns. In a rest one looks at the fight, and nobody speaks.
     const bool isDark = HudRoot::Instance() && HudRoot::Instance()->IsDark();
     const bool rests = PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
+    std::vector<Rect> taken;
     for (const Ref<SpeechBalloon>& balloon : _balloons) {
         UIPanel* panel = balloon ? balloon->Object().Get<UIPanel>() : nullptr;
         const IActor* speaker = panel ? balloon->Speaker() : nullptr;
-        if (balloon) balloon->StepAside();
+        if (balloon) balloon->StepAside(taken);
         const bool isHeard = !rests && (!isDark || !speaker || ActorManager::Instance().IsInFocusTime(*speaker));
         if (panel) panel->SetAlpha(isHeard ? 1.0f : 0.0f);
     }

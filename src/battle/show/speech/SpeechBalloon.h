@@ -62,8 +62,9 @@ public:
     bool Process(float deltaTime);
     void OnFinished();
     void Destroy() { _stayDuration = -1; }
-    /// Never over lists, strips and buttons, nor half out of the picture: it steps aside.
-    void StepAside();
+    /// Never over lists, strips and buttons, nor half out of the picture, and above those that were there first: it steps aside. `taken` is
+    /// where they are.
+    void StepAside(std::vector<Rect>& taken);
     /// Gives the seconds that it takes.
     float Shrink();
 

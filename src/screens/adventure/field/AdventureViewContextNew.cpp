@@ -11,6 +11,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/hud/OffScreenIndicator.h"
+#include "battle/show/screen/KeyFingers.h"
 #include "battle/show/screen/TouchManager.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
@@ -137,6 +138,7 @@ void AdventureViewContextNew::Listen() {
             changed->Add(this, [](int32_t) { AdventureLayoutBuilder::Invalidate(); });
     for (const auto& strip : autoPathFinders)
         if (strip) strip->Init();
+    Object().GetOrAdd<KeyFingers>();
     const auto showStick = [this](PlayerControllerType) { Show(rootJoystick, GameOptionManager::Instance().IsJoystickMode()); };
     showStick({});
     GameOptionManager::Instance().PlayerControllerChanged.Add(this, showStick);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "account/adventure/AdventureMainSystem.h"
 #include "engine/base/List.h"
 #include "engine/input/InputEvent.h"
@@ -99,6 +101,7 @@ private:
     void OnTouchStart(const CustomInput& touch);
     void OnDrag(const CustomInput& touch);
     void OnTouchEnd(const CustomInput& touch);
+    void WalkTo(const CustomInput& touch);
     void CheckControlActorMoving();
 
     static inline PerWorld<Ref<AdventureViewContextNew>> entered;
@@ -111,6 +114,7 @@ private:
     List<Ref<UISlide>> exclusiveHidingSlides;
 
     Ref<AdventureEntityObject> _nearestSensoredEntityObject, _adventurePickingStartObject;
+    std::optional<Vec2> _groundTouchStart;  // on the window, where a finger came down on nobody
     std::vector<Func<bool(const AdventureEntityObject&)>> _adventurePickingFilters;
     std::vector<Quest*> _autoCompleteQuestsByNoCompletionEntity;
     bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;

@@ -5,6 +5,8 @@
 #include "account/adventure/AdventureQuestDescTool.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/PickingHelper.h"
+#include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/screen/TouchManager.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
@@ -172,12 +174,25 @@ void AdventureViewContextNew::AddPickingAdventureEntityObjectFilter(Func<bool(co
 void AdventureViewContextNew::OnTouchStart(const CustomInput& touch) {
     _adventurePickingStartObject = CanPick(touch.position) ? PickAdventureObject(touch.position) : nullptr;
     _isAdventurePicking = bool(_adventurePickingStartObject);
+    _groundTouchStart = CanPick(touch.position) && !_isAdventurePicking ? std::optional(touch.screenPosition) : std::nullopt;
 }
 void AdventureViewContextNew::OnDrag(const CustomInput& touch) {
     if (_isAdventurePicking && !CanPick(touch.position)) CancelPicking();
 }
 
+/// A finger that hasn't been drawn aside means the spot itself.
+void AdventureViewContextNew::WalkTo(const CustomInput& touch) {
+    constexpr float Still = 10;
+    const std::optional<Vec2> start = std::exchange(_groundTouchStart, std::nullopt);
+    IActor* leader = Stage::PlayerActor();
+    if (!start || !leader || Length(touch.screenPosition - *start) > Still || !CanPick(touch.position)) return;
+    const auto picked = PickingHelper::ProcessPicking(touch.position, [leader](const IActor& actor) { return &actor != leader; }, true);
+    if (!picked || !picked->groundPos || !leader->ControlSystem().CommandMoveTo(*picked->groundPos)) return;
+    BattleEffectUtil::ShowTouchEffect(*picked->groundPos);
+}
+
 void AdventureViewContextNew::OnTouchEnd(const CustomInput& touch) {
+    WalkTo(touch);
     const Ref<AdventureEntityObject> started = _adventurePickingStartObject;
     if (!std::exchange(_isAdventurePicking, false) || !started || PickAdventureObject(touch.position) != started.Get()) return;
     while (!_adventurePickingFilters.empty()) {

@@ -1,6 +1,7 @@
 #include "screens/adventure/map/UIAdventureMapObjectManager.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "account/adventure/AdventureCoreUtil.h"
@@ -339,13 +340,32 @@ void UIAdventureMapObjectManager::Step() {
         if (const AdventureEntityObject* object =
                 point ? AdventureEntityObject::FindEntityObjectById(point->Source()->entity->EntityId()) : nullptr)
             point->Object().SetLocalPosition(OnMap(object->Object().Position()));
-    if (infoChosen && _chosen) {
-        // Its words hang below the sign, and stay on the picture.
-        const float wide = float(anchorWidget->Width()) / 2 - 170, high = float(anchorWidget->Height()) / 2 - 220;
-        const Vec3 position = _chosen->Object().LocalPosition();
-        infoChosen->Object().SetLocalPosition({std::clamp(position.x, -wide, wide), std::max(position.y, -high), 0});
-    }
+    if (infoChosen && _chosen) infoChosen->Object().SetLocalPosition(PlaceForWords());
     ShowParty();
+}
+
+/// Words about the chosen sign hang below it, or where else beside it they hide the fewest others, and stay on the picture.
+Vec3 UIAdventureMapObjectManager::PlaceForWords() const {
+    constexpr Vec2 Half{180, 42};
+    constexpr float Below = -86;  // their middle
+    const float wide = float(anchorWidget->Width()) / 2 - Half.x - 24, low = 220 - float(anchorWidget->Height()) / 2,
+                high = float(anchorWidget->Height()) / 2 - 60;
+    const Vec3 sign = _chosen->Object().LocalPosition();
+    const auto hides = [&](const Vec3& words) {
+        return std::ranges::count_if(points, [&](const Ref<UIAdventureMapPoint>& point) {
+            if (!point || !point->IsActive()) return false;
+            const Vec3 away = point->Object().LocalPosition() - words;
+            const Vec2 sign = point->Source()->type == PointType::Portal ? Vec2{104, 16} : Vec2{36, 46};  // with what stands below it
+            return std::abs(away.x) < Half.x + sign.x && std::abs(away.y - Below - 10) < Half.y + sign.y;
+        });
+    };
+    Vec3 best;
+    long fewest = LONG_MAX;
+    for (const Vec2 by : {Vec2{0, 0}, Vec2{0, 180}, Vec2{110, 180}, Vec2{-110, 180}, Vec2{290, 86}, Vec2{-290, 86}}) {
+        const Vec3 words{std::clamp(sign.x + by.x, -wide, wide), std::clamp(sign.y + by.y, low, high), 0};
+        if (const long hidden = hides(words); hidden < fewest) best = words, fewest = hidden;
+    }
+    return best;
 }
 
 void UIAdventureMapObjectManager::ShowParty() {

@@ -96,6 +96,7 @@ private:
     void Choose();
     bool GetEntityMapPosition(const Entity& entity, Vec3& position) const;
     Vec3 OnMap(Vec3 place) const;
+    Vec3 PlaceForWords() const;
     void ShowParty();
     void ShowRoadAhead();
 

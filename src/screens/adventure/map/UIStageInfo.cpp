@@ -24,7 +24,7 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, rewardRoot, prizeForAll, rankObjectiveList, specialRankObjectiveList,
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeList, rewardRoot, prizeForAll, rankObjectiveList, specialRankObjectiveList,
         objectivesSheet, rankObjectiveListContainsVictoryObjective)
 METHODS(UIStageInfo, ToggleObjectives)
 
@@ -81,18 +81,25 @@ void UIStageInfo::ShowRewards() {
     const bool isPaid = !IsToldAgain();
     Show(rewardRoot, isPaid);
     if (!isPaid) return;
-    List<Ptr<RewardGenData>> rewards = ConvertRewardGenList(Source()->rewardGens);
     const bool isPrizeLeft = CurRank != StageRank::GetPerfectRank(*Source()) && !Source()->rewardGensForPerfectRank.empty();
-    if (isPrizeLeft) rewards.insert(rewards.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());
-    std::erase_if(rewards, [](const Ptr<RewardGenData>& gen) { return gen->tag == int32_t(GameResourceTag::Hidden); });
+    List<Ptr<RewardGenData>> rewards = ConvertRewardGenList(Source()->rewardGens), prize = Empty;
+    if (isPrizeLeft) {
+        List<Ptr<RewardGenData>>& list = prizeList ? prize : rewards;
+        list.insert(list.end(), Source()->rewardGensForPerfectRank.begin(), Source()->rewardGensForPerfectRank.end());
+    }
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
     const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support;
-    if (about && support) {
-        for (Ptr<RewardGenData>& gen : rewards) gen = Clone(gen);  // the stage keeps its own
-        RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(*support, about->rozoSupportContType,
-                                                                       TimeUtil::GetCurrentServerTick(), rewards);
-    }
-    rewardGenList->SetSourceList(rewards).Renew();
+    const auto show = [&](UIRewardGenList& shown, List<Ptr<RewardGenData>> list) {
+        std::erase_if(list, [](const Ptr<RewardGenData>& gen) { return gen->tag == int32_t(GameResourceTag::Hidden); });
+        if (about && support) {
+            for (Ptr<RewardGenData>& gen : list) gen = Clone(gen);  // the stage keeps its own
+            RozoSupportBuffUtil::CheckAndApplyPointRewardBoostForRewardGen(*support, about->rozoSupportContType,
+                                                                           TimeUtil::GetCurrentServerTick(), list);
+        }
+        shown.SetSourceList(list).Renew();
+    };
+    show(*rewardGenList, std::move(rewards));
+    if (prizeList) show(*prizeList, std::move(prize));
     Show(prizeForAll, isPrizeLeft);
 }
 

@@ -52,8 +52,9 @@ private:
     List<Ptr<Foe>> foes;
     Ref<UILabel> labelLevel, labelEnergyCost;
     Ref<UIRewardGenList> rewardGenList;
-    Ref<GameObject> rewardRoot;   // all of it
-    Ref<GameObject> prizeForAll;  // says what the last prize takes
+    Ref<UIRewardGenList> prizeList;  // what all three stars bring; without it, that ends the other list
+    Ref<GameObject> rewardRoot;      // all of it
+    Ref<GameObject> prizeForAll;     // says what the last prize takes
     Ref<UIGameObjectiveList> rankObjectiveList, specialRankObjectiveList;
     Ref<GameObject> objectivesSheet;
     bool rankObjectiveListContainsVictoryObjective = false;

@@ -173,10 +173,23 @@ void UIQuestChaseInfo::OnRefresh() {
     Show(lamp, race == 0);
 }
 
+/// "Clean the small lamps 1/3"; empty while nothing is counted.
+static String CountIn(Quest& quest) {
+    String count = Empty;
+    quest.ForEachCurrentObjectiveTargetContexts(
+        QuestObjectiveTargetContextQueryOption::OnlyInProgress, [&](const QuestObjectiveTargetContext& context) {
+            const QuestObjectiveData& objective = *context.objectiveData;
+            if (!count.empty() || objective.activeTargetCount < 2) return;
+            count = Format("{0} {1}/{2}", AdventureQuestDescTool::BuildQuestCode(quest.Data().rewardAchievementId, objective.code),
+                           quest.GetObjectiveProgress(context.stepData->id, objective.id), objective.activeTargetCount);
+        });
+    return count;
+}
+
 FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {
     const UIQuestChaseSource& source = *Source();
     QuestGroup* group = source.specialQuestGroup;
-    const Quest* quest = source.RepQuest();
+    Quest* quest = source.RepQuest();
     if (value == LabelFormatterValueType::Place) return quest ? PlaceNameOf(*quest) : String(Empty);
     if (value == LabelFormatterValueType::Title) {
         if (!group) return quest ? Names().GetCommonQuestHead(*quest) : String(Empty);
@@ -187,7 +200,8 @@ FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {
     }
     if (value == LabelFormatterValueType::Desc) {
         if (group) return Names().GetSpecialQuestDesc(*group);
-        return quest ? Names().GetCommonQuestDesc(*quest) : String(Empty);
+        const String count = quest ? CountIn(*quest) : String(Empty);
+        return !quest || !count.empty() ? count : Names().GetCommonQuestDesc(*quest);
     }
     return String(Empty);
 }

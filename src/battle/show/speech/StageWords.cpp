@@ -1,0 +1,57 @@
+#include <algorithm>
+
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/stage/Stage.h"
+#include "engine/object/Component.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/Record.h"
+
+namespace game {
+namespace {
+
+/// What is said in one battle only, line after line: each as soon as whom the player leads comes near somebody of its race.
+class StageWords : public Component {
+    COMPONENT(StageWords, Component)
+public:
+    struct Line {
+        int32_t near = 0;     // the race
+        bool isOurs = false;  // said by who is led; else by the other
+        float after = 0;      // seconds, from the line before or from the meeting
+        String text;
+        static const RecordType Type;
+    };
+
+protected:
+    void OnUpdate() override {
+        IActor* hero = Stage::PlayerActor();
+        if (told == lines.size() || !hero || hero->IsDead()) return;
+        const Line& line = lines[told];
+        IActor* other = Met(*hero, line.near);
+        if (!other || (waited += GetWorld().Clock().delta) < line.after) return;
+        IActor& speaker = line.isOurs ? *hero : *other;
+        speaker.Events().Said(speaker, line.text);
+        waited = 0;
+        ++told;
+    }
+
+private:
+    static IActor* Met(const IActor& hero, int32_t race) {
+        constexpr float Near = 8;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && !actor->IsDead() && actor->Parameter().RaceType() == race &&
+                MathHelper::ActorDistanceWithRadius(hero.Position(), *actor) < Near)
+                return actor.Get();
+        return nullptr;
+    }
+
+    List<Line> lines = Empty;
+    size_t told = 0;
+    float waited = 0;
+};
+RECORD_IN(StageWords, Line, near, isOurs, after, text)
+MEMBERS(StageWords, lines)
+
+}  // namespace
+}  // namespace game

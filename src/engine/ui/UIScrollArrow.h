@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/object/GameObject.h"
+
+namespace engine {
+
+class UIButton;
+class UIScrollView;
+
+/// At an end of what runs to the side: seen while there is more that way. A touch turns to what stands there.
+class UIScrollArrow : public Component {
+    COMPONENT(UIScrollArrow, Component)
+public:
+    Ref<UIScrollView> view;
+    Ref<UIButton> button;
+    bool leadsBack = false;
+
+protected:
+    void OnStart() override;
+    void OnLateUpdate() override;
+
+private:
+    bool HasMore() const;
+    void Turn();
+};
+
+}  // namespace engine

@@ -1,0 +1,269 @@
+// Popups around heroes, things, the inn, the market and the account, as somebody sees them who has come that far.
+
+#include <algorithm>
+#include <stdexcept>
+#include <string>
+
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/economy/RewardGenDataUtil.h"
+#include "account/social/MailSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ForgeRecords.h"
+#include "data/Global.h"
+#include "data/GotchaRecords.h"
+#include "data/HeroRecords.h"
+#include "data/InnRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/PlanSchemaUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
+#include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+#include "screens/adventure/packs/UISpecialQuestStoryActorPopup.h"
+#include "screens/adventure/quests/UIQuestAcceptancePopup.h"
+#include "screens/adventure/quests/UIQuestChasePopup.h"
+#include "screens/adventure/quests/UISubQuestDetailPopup.h"
+#include "screens/chat/UIChat.h"
+#include "screens/chat/UIChatBlacklistPopups.h"
+#include "screens/chat/UIChatContextRoom.h"
+#include "screens/chat/UIChatEquipSelectPopup.h"
+#include "screens/chat/UIChatPaidShoutPopup.h"
+#include "screens/economy/GotchaPopups.h"
+#include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UILocationInfo.h"
+#include "screens/economy/UISpecialShopPopup.h"
+#include "screens/event/UIJumpingEventPopup.h"
+#include "screens/friend/UIFriendInfo.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/hero/ActorRatings.h"
+#include "screens/hero/GourmetPopups.h"
+#include "screens/hero/HeroGrowthPopups.h"
+#include "screens/hero/RozoSupportPopups.h"
+#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/hero/UIActorRaceTagInfo.h"
+#include "screens/hero/UIActorRewardPopup.h"
+#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/hero/UIUseActorExpPotionPopup.h"
+#include "screens/inn/AlchemyPopups.h"
+#include "screens/inn/InnViewContextCook.h"
+#include "screens/inn/InnViewContextGuests.h"
+#include "screens/item/CraftPopups.h"
+#include "screens/item/ItemHeroBonusPopups.h"
+#include "screens/item/ItemSelectionPopups.h"
+#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/item/UIItemDurChargePopup.h"
+#include "screens/item/UIItemPreviewPopup.h"
+#include "screens/item/UIItemSheetPopup.h"
+#include "screens/item/UIMaterialFilterPopup.h"
+#include "screens/item/UIPetEnchantEffectPopup.h"
+#include "screens/option/UICouponPopup.h"
+#include "screens/option/UICustomerSupportPopup.h"
+#include "screens/option/UIOption.h"
+#include "screens/progress/UIRewardPopup.h"
+#include "screens/social/Emoticons.h"
+#include "screens/social/UIGameNoticePopup.h"
+#include "screens/social/UIMailBoxPopup.h"
+#include "screens/startup/UIAccessTermsPopup.h"
+#include "screens/startup/UIAppPermissionPopup.h"
+#include "screens/startup/UIAuthCancelPopup.h"
+#include "screens/startup/UIBlockInfoPopup.h"
+#include "screens/startup/UICdnExceptionPopup.h"
+#include "screens/startup/UIMaintenancePopup.h"
+#include "screens/startup/UIOptionAuthPopup.h"
+#include "screens/startup/UIPaymentPolicyPopup.h"
+#include "screens/startup/UISelectLanguagePopup.h"
+#include "screens/startup/UISelectServerPopup.h"
+#include "screens/startup/UISelectTeamPopup.h"
+#include "screens/team/UISquadSlotAiSetupPopup.h"
+#include "screens/team/UITeamLevelUpPopup.h"
+#include "ui/UIClosePopup.h"
+#include "ui/UINetworkErrorPopup.h"
+
+namespace game {
+namespace {
+
+#define TRIAL(C) {#C, &C::Show}
+
+const TeamSchema& Team() { return Session::Instance().Team(); }
+
+Ptr<ItemSchema> FirstItem(bool (*is)(int32_t type)) {
+    const auto item = std::ranges::find_if(Team().items, [is](const auto& one) { return is(one->type); });
+    return item == Team().items.end() ? nullptr : *item;
+}
+const ItemCraftData* FirstRecipe(ItemCraftType type) {
+    const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
+    const auto found = std::ranges::find(recipes, int32_t(type), &ItemCraftData::craftType);
+    return found == recipes.end() ? nullptr : found->get();
+}
+
+/// The post has been, for whoever had no letter.
+Ptr<MailSchema> Letter() {
+    if (Team().mails.empty()) {
+        const auto mail = std::make_shared<MailSchema>();
+        mail->_id = Global::CreateObjectId();
+        mail->title = "CouponTitle";
+        mail->msg = "CouponMsg_WORKBENCH";
+        mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
+                            RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
+        Session::Instance().Team().mails.push_back(mail);
+    }
+    return Team().mails.front();
+}
+void ShowLetters() {
+    Letter();
+    UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
+}
+void ShowWhoseHero(Ptr<ActorSchema> hero) { UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, hero, nullptr); }
+void ShowRequest(int32_t race) {
+    const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
+    UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
+}
+void ShowFullDisk() { UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {}); }
+void ShowMaintenance() {
+    UIMaintenancePopup::Show("The lamps are being cleaned tonight. Your company sleeps well.", TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+}
+void ShowPotions(Ptr<ActorSchema> hero) {
+    List<Ptr<ItemSchema>> potions = Empty;
+    for (const auto& item : Team().items)
+        if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
+    UIUseActorExpPotionPopup::Show(hero, potions, 0, nullptr, nullptr);
+}
+void ShowGuest(int32_t race) {
+    const auto relation = std::make_shared<InnRelationSchema>();
+    relation->race = race;
+    UIActorScoutPopup::Show(*relation, nullptr);
+}
+void ShowGrownPet() {
+    const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
+    if (!pet) return;
+    const Ptr<ItemSchema> before = Clone(*pet);
+    before->level = std::max(0, pet->level - 1);
+    UIPetEnchantEffectPopup::Show(before, pet, nullptr);
+}
+void ShowNewLevel(int32_t) { UITeamLevelUpPopup::Show(Session::Instance().TeamPtr(), Team().level - 1, nullptr); }
+void ShowRewards() {
+    UIRewardPopup::Show(Empty,
+                        {GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 300),
+                         GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000)},
+                        nullptr);
+}
+Quest& Favour() {
+    constexpr const char* Name = "Side_30101";
+    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestByName(Name);
+    if (!quest) throw std::runtime_error("nobody asks for " + std::string(Name));
+    return *quest;
+}
+
+/// Three kettles with something on, as if they had been lit that long ago.
+List<int32_t> Kettles(int64_t since) {
+    List<int32_t> slots = Empty;
+    for (const auto& kettle : Session::Instance().Team().alchemies) {
+        if (slots.size() == 3) break;
+        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[slots.size()];
+        kettle->gameResourceType = recipe.gameResourceType;
+        kettle->itemType = recipe.itemType;
+        kettle->tryCnt = 3;
+        kettle->lastCraftStartTime = since;
+        slots.push_back(kettle->slotIdx);
+    }
+    return slots;
+}
+void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
+void ShowWaitingKettle() {
+    if (const auto kettles = Kettles(TimeUtil::GetCurrentServerTick()); !kettles.empty()) UIAlchemyImmediatePopup::Show(kettles[0], nullptr);
+}
+
+void ShowChoice(int32_t ticket) {
+    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
+    if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
+}
+void ShowBlock() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, "Rude words in the chat", nullptr);
+}
+
+const PopupTrial trials[] = {
+    TRIAL(UIAccessTermsPopup),
+    TRIAL(UIActorFilterPopup),
+    TRIAL(UIActorRatingInfoPopup),
+    TRIAL(UIActorRewardPopup),
+    TRIAL(UIActorSelectGotchaConfirmPopup),
+    TRIAL(UIActorStrongWeakPopup),
+    TRIAL(UIAdmobShopPopup),
+    TRIAL(UIAdventureAreaFilterPopup),
+    TRIAL(UIAdventureAreaSelectPopup),
+    TRIAL(UIAlchemyLevelUpPopup),
+    TRIAL(UIAlchemyRecipePopup),
+    TRIAL(UIAppPermissionPopup),
+    TRIAL(UIAuthCancelPopup),
+    TRIAL(UIChannelChangePopup),
+    TRIAL(UIChatBlacklistAddPopup),
+    TRIAL(UIChatBlacklistManagePopup),
+    TRIAL(UIChatCreateRoomPopup),
+    TRIAL(UIChatEquipSelectPopup),
+    TRIAL(UIChatPaidShoutPopup),
+    TRIAL(UIChatPopup),
+    TRIAL(UIClosePopup),
+    TRIAL(UICouponPopup),
+    TRIAL(UICustomerSupportPopup),
+    TRIAL(UIEmoticonSelectionPopup),
+    TRIAL(UIEquipFilterPopup),
+    TRIAL(UIFoodFilterPopup),
+    TRIAL(UIFriendFilterPopup),
+    TRIAL(UIGameNoticePopup),
+    TRIAL(UIGotchaAskPopup),
+    TRIAL(UIGourmetLevelUpConditionPopup),
+    TRIAL(UIItemActorCardSelectionPopup),
+    TRIAL(UIItemBuffOpConfirmPopup),
+    TRIAL(UIItemCraftEffectPopup),
+    TRIAL(UIItemDurChargePopup),
+    TRIAL(UIItemSelectionPopup),
+    TRIAL(UIItemSheetPopup),
+    TRIAL(UIJumpingEventPopup),
+    TRIAL(UIMaterialFilterPopup),
+    TRIAL(UIOption),
+    TRIAL(UIPaymentPolicyPopup),
+    TRIAL(UIQuestChasePopup),
+    TRIAL(UIQuestFilterPopup),
+    TRIAL(UIRecoverTeamPopup),
+    TRIAL(UIRozoSupportDetailPopup),
+    TRIAL(UIRozoSupportStartPopup),
+    TRIAL(UISelectLanguagePopup),
+    TRIAL(UISelectTeamPopup),
+    TRIAL(UISetActorRatingPopup),
+    TRIAL(UISpecialQuestPackPopup),
+    TRIAL(UISpecialQuestStoryActorPopup),
+    TRIAL(UISpecialShopPopup),
+    TRIAL(UISquadSlotAiSetupPopup),
+    {"UIActorRankingDetailPopup", &ShowWhoseHero},
+    {"UIActorScoutPopup", &ShowGuest},
+    {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
+    {"UIAlchemyAllStartPopup", &ShowKettlesToLight},
+    {"UIAlchemyImmediatePopup", &ShowWaitingKettle},
+    {"UIBlockInfoPopup", &ShowBlock},
+    {"UICdnDiskFullWarningPopup", &ShowFullDisk},
+    {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
+    {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
+    {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
+    {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
+    {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
+    {"UIMailBoxPopup", &ShowLetters},
+    {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
+    {"UIMaintenancePopup", &ShowMaintenance},
+    {"UINetworkErrorPopup", +[] { UINetworkErrorPopup::Show(nullptr); }},
+    {"UIOptionAuthPopup", +[] { UIOptionAuthPopup::Show(nullptr); }},
+    {"UIPetEnchantEffectPopup", &ShowGrownPet},
+    {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
+    {"UIRewardPopup", &ShowRewards},
+    {"UISelectGotchaPopup", &ShowChoice},
+    {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
+    {"UITeamLevelUpPopup", &ShowNewLevel},
+    {"UIUseActorExpPotionPopup", &ShowPotions},
+};
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,167 @@
+// Popups of the games with others, of houses and their wars, and of missions.
+
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GuildWarRecords.h"
+#include "data/MissionRecords.h"
+#include "data/PvpRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/chess/UIChessGotcha.h"
+#include "screens/chess/UIChessLeaguePopups.h"
+#include "screens/chess/UIChessPiecePopups.h"
+#include "screens/duel/DominionPopups.h"
+#include "screens/duel/DuelRoomView.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/guild/GuildWeeklyPopups.h"
+#include "screens/guild/UIGuildInfoPopup.h"
+#include "screens/guild/UIGuildInvitePopup.h"
+#include "screens/guild/UIGuildMarkInfo.h"
+#include "screens/guild/UIGuildMemberInfo.h"
+#include "screens/guild/UIGuildNoticeEditPopup.h"
+#include "screens/guild/UIGuildRankingPopup.h"
+#include "screens/guild/UIGuildSquareInfo.h"
+#include "screens/guildwar/GuildWarPopups.h"
+#include "screens/guildwar/UIBattleGuildWarOffense.h"
+#include "screens/guildwar/UIGuildWarRankingListPopup.h"
+#include "screens/guildwar/UIGuildWarTowerBuyPopup.h"
+#include "screens/manor/ManorPopups.h"
+#include "screens/manor/UIBattleManorDefense.h"
+#include "screens/minigame/UIMiniGameRankingListPopup.h"
+#include "screens/mission/ExpeditionPopups.h"
+#include "screens/mission/UIMissionCntChargePopup.h"
+#include "screens/pvp/FlagPvpPopups.h"
+#include "screens/pvp/SurvivalPvpPopups.h"
+#include "screens/pvp/UIBattleSurvivalPvp.h"
+#include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
+#include "screens/pvp/UIFlagPvpRankingPopup.h"
+#include "screens/pvp/UIFlagPvpStatPopup.h"
+#include "screens/raid/RaidPopups.h"
+#include "screens/raid/UIArenaGameListPopup.h"
+#include "screens/raid/UIArenaMatchingPopups.h"
+#include "screens/raid/UIArenaSelectedHeroInfoPopup.h"
+#include "screens/raid/UIArenaTipPopup.h"
+#include "screens/raid/UIChangePlazaChannelPopup.h"
+#include "screens/raid/UIWorldBossRankingListPopup.h"
+#include "screens/raid/UIWorldBossSupplyListPopup.h"
+#include "screens/room/UIArenaInvitePopup.h"
+#include "screens/room/UIRoomExitPopup.h"
+
+namespace game {
+namespace {
+
+#define TRIAL(C) {#C, &C::Show}
+
+TeamSchema& Team() { return Session::Instance().Team(); }
+
+/// A squad that could set out, or one that has as much as it takes.
+Ptr<ExpeditionSchema> Expedition() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto known = ExpeditionUtil::FindExpeditions(Team(), ExpeditionType::NormalMission, now);
+    if (!known.empty()) return known.front();
+    const auto expedition = std::make_shared<ExpeditionSchema>();
+    expedition->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(MissionType::Escort), 1);
+    expedition->degree = 1;
+    return expedition;
+}
+
+List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
+    List<Ptr<GuildWarFortressUnitSchema>> hands = Empty;
+    for (const auto& row : BalanceManager::GetGuildWarBalanceData()->units)
+        if (row->category == int32_t(GuildFortressUnitCategoryType::Mercenary) && hands.size() < 3) {
+            hands.push_back(std::make_shared<GuildWarFortressUnitSchema>());
+            hands.back()->type = row->type;
+        }
+    return hands;
+}
+void ShowHiredHands() {
+    const auto fort = std::make_shared<GuildWarFortressSchema>();
+    fort->units = HiredHands();
+    UIGuildWarMercenaryPopup::Show(fort);
+}
+void ShowBattles(FlagPvpType type) {
+    List<Ptr<FlagPvpRecordSchema>> battles = Empty;
+    for (int i = 0; i < 5; ++i) {
+        battles.push_back(Samples::MadeUp<FlagPvpRecordSchema>());
+        battles.back()->win = i % 3 != 1;
+    }
+    UIFlagPvpRecordPopup::Show(battles, battles, type);
+}
+
+const PopupTrial trials[] = {
+    TRIAL(UIArenaAskJoingPlayingGamePopup),
+    TRIAL(UIArenaGameListFilterPopup),
+    TRIAL(UIArenaGameListPopup),
+    TRIAL(UIArenaInvitationListPopup),
+    TRIAL(UIArenaInvitePopup),
+    TRIAL(UIArenaMatchingNotifyPopup),
+    TRIAL(UIArenaMatchingWaitingPopup),
+    TRIAL(UIArenaNetworkModeSelectPopup),
+    TRIAL(UIArenaPvERoomExitPopup),
+    TRIAL(UIArenaSelectedHeroInfoPopup),
+    TRIAL(UIArenaTipPopup),
+    TRIAL(UIBattleSelectWaveClearRewardPopup),
+    TRIAL(UIBattleUsedWaveClearRewardPopup),
+    TRIAL(UIChangePlazaChannelPopup),
+    TRIAL(UIChessActorCardHighlightPopup),
+    TRIAL(UIChessActorStrongWeakPopup),
+    TRIAL(UIChessGotchaCardRewardPopup),
+    TRIAL(UIChessGotchaChanceInfoPopup),
+    TRIAL(UIChessRankingPopup),
+    TRIAL(UIChessRewardPopup),
+    TRIAL(UIDominionModeSelectPopup),
+    TRIAL(UIDominionNoticePopup),
+    TRIAL(UIDominionRoomExitPopup),
+    TRIAL(UIDominionTierPopup),
+    TRIAL(UIDuelRoomExitPopup),
+    TRIAL(UIExpeditionInfoPopup),
+    TRIAL(UIFlagPvpAssignTierPopup),
+    TRIAL(UIFlagPvpGetRewardPopup),
+    TRIAL(UIFlagPvpRankingPopup),
+    TRIAL(UIFlagPvpRewardPopup),
+    TRIAL(UIFlagPvpStatFilterPopup),
+    TRIAL(UIGuildAchievementPopup),
+    TRIAL(UIGuildChallengeAchievementPopup),
+    TRIAL(UIGuildInfoPopup),
+    TRIAL(UIGuildInvitePopup),
+    TRIAL(UIGuildMarkSelectPopup),
+    TRIAL(UIGuildMemberFilterPopup),
+    TRIAL(UIGuildNoticeEditPopup),
+    TRIAL(UIGuildRankRewardPopup),
+    TRIAL(UIGuildRankingPopup),
+    TRIAL(UIGuildSquarePreviewPopup),
+    TRIAL(UIGuildWarRankingListPopup),
+    TRIAL(UIGuildWarRewardPopup),
+    TRIAL(UIGuildWarTowerBuyPopup),
+    TRIAL(UIHunterLevelUpPopup),
+    TRIAL(UIManorDefenseRankingListPopup),
+    TRIAL(UIManorDefenseRulePopup),
+    TRIAL(UIMiniGameRankingListPopup),
+    TRIAL(UIMissionCntChargePopup),
+    TRIAL(UISurvivalPvpAttrTagRotationInfoPopup),
+    TRIAL(UISurvivalPvpEntryPopup),
+    TRIAL(UISurvivalPvpExitPopup),
+    TRIAL(UISurvivalPvpGetRewardPopup),
+    TRIAL(UISurvivalPvpNewRankPopup),
+    TRIAL(UISurvivalPvpRankingPopup),
+    TRIAL(UISurvivalPvpRewardPopup),
+    TRIAL(UIWorldBossRankingListPopup),
+    TRIAL(UIWorldBossSeasonSelectPopup),
+    TRIAL(UIWorldBossSupplyListPopup),
+    {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
+    {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(Team()._id, nullptr); }},
+    {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
+    {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
+    {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIFlagPvpRecordPopup", &ShowBattles},
+    {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
+    {"UIGuildMemberSelectPopup", +[] { UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr); }},
+    {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
+    {"UIGuildWarMercenaryPopup", &ShowHiredHands},
+    {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},
+};
+
+}  // namespace
+}  // namespace game
