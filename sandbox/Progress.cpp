@@ -61,24 +61,20 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
         }
 }
 
-static bool HasWon(int64_t battles, const TeamSchema& team) {
-    const auto isWon = [](const Ptr<WorldPointSchema>& point) { return point->GetRank(0) > 0; };
-    return team.adventure && std::ranges::count_if(team.adventure->points, isWon) >= battles;
-}
-
 namespace {
 
 /// A new company finds one notice more on the festival's wall each morning: it can read them all, and has something to come back for.
 /// Whoever has lit many lamps knows his way about.
 class Mornings {
 public:
-    /// When each notice comes up. The gifts of the first week are there from the first evening; gear is what lacks next.
-    enum : int64_t { DoorFrame = 1, Practice = 2, Parcels = 3, Season = 4, DailyList = 5, NextWeek = 8 };
+    /// When each comes up. The gifts of the first week are there from the first evening; gear is what lacks next, and a strong hero where
+    /// the road grows steep.
+    enum : int64_t { DoorFrame = 1, Parcels = 2, Season = 3, Practice = 4, DailyList = 5, NextWeek = 8 };
 
     Mornings(const TeamSchema& team, int64_t now) {
         constexpr int64_t Many = 60;
         const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
-        if (!rules || HasWon(Many, team)) return;
+        if (!rules || FirstSteps::CountLamps(team) >= Many) return;
         const auto morning = [&](int64_t time) { return PlanSchemaUtil::GetPeriodStart(rules->dailyLoginResetPlan, time); };
         seen = (morning(now) - morning(team.createdTime)) / (24 * PlanSchemaUtil::OneHour);
     }

@@ -152,12 +152,16 @@ private:
             Do("sleep 1");
         }
         UIPopupBase::CloseAllPopup();
-        Do("tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
+        const std::string bag = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
+        if (!bag.empty()) std::printf("%s: %s\n", bag.c_str(), Texts().c_str());
         for (int touch = 0; touch < Touches; ++touch) {
             if (Texts().find("[Tickets left") != std::string::npos) Do("tap 356 240\n sleep 0.5");
             if (!Answer() && !PressOnly("Use")) break;
         }
         UIPopupBase::CloseAllPopup();
+        Do("grow\n key escape\n sleep 2");
+        UIPopupBase::CloseAllPopup();
+        Do("tap Squad\n sleep 2\n tap \"Fill all\"\n sleep 1\n tap \"Ready\"\n sleep 2");
     }
     /// What waits in the lists of things done, and Orrela's free cards.
     void Collect() {

@@ -115,6 +115,14 @@ const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, au
     answer.cashShopProducts = caller.Team().cashShopProducts;
 });
 
+/// The client finds its words by the coupon.
+Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
+    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
+    mail->title = "$CouponReward";
+    mail->msg = "{\"type\": \"" + code + "\"}";
+    return mail;
+}
+
 /// What it brings comes as a letter. Nobody has to mind capitals.
 const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& sent, auto&) {
     std::string code(sent.code.View());
@@ -122,10 +130,7 @@ const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& s
     const CouponData* coupon = BalanceManager::GetItemBalanceData()->FindCouponData(code);
     if (!coupon || caller.Now() < coupon->startTime || caller.Now() >= coupon->endTime) throw Refusal("Coupon_Misspelt");
     if (caller.GetAccounts().HasSpent(caller.Team()._id, code)) throw Refusal("Coupon_Used");
-    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
-    mail->title = "$CouponReward";  // the client finds the words by the coupon
-    mail->msg = "{\"type\": \"" + code + "\"}";
-    PutIntoBox(caller.Team(), mail);
+    PutIntoBox(caller.Team(), LetterOfCoupon(code));
     caller.Spent(code);
 });
 
@@ -161,7 +166,7 @@ const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller,
 
 void UnpackCoupon(Caller& caller, const String& code) {
     GameRequest::ConfirmMail::ResponseData unpacked;
-    TakeLetter(caller, *PutIntoBox(caller.Team(), BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code)), unpacked);
+    TakeLetter(caller, *PutIntoBox(caller.Team(), LetterOfCoupon(std::string(code.View()))), unpacked);
 }
 
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller) {

@@ -80,7 +80,7 @@ void UIModelViewer::RefreshInternal() {
     _root->Add<UISolids>();
     _shadow = &GetWorld().Create("_Shadow", &Object()).Add<UISprite>();
     _shadow->SetSprite("spot");
-    _shadow->SetColor(Color::Rgba(0x140818e8));
+    _shadow->SetColor(Color::Rgba(0x140818c4));
     _character = character;
     character->Object().SetParent(_root.Get());
     character->SetLayer(LayerUi);  // no camera of the world sees it

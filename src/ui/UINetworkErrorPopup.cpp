@@ -21,7 +21,7 @@ UIPopupBase* UINetworkErrorPopup::ShowWithCode(const String& message, const Stri
     }
     String text = message.empty() ? Localizer::LT("Error_NetworkRetry") : message;
     if (!code.empty()) text = Format("{0}\n({1})", text, code);
-    return UIMessagePopup::Show(nullptr, text, nullptr, UIMessagePopup::OwnNo, std::move(callback));
+    return UIMessagePopup::Show(nullptr, text, Localizer::LT("PopupBtn_Retry"), UIMessagePopup::OwnNo, std::move(callback));
 }
 
 void UINetworkErrorPopup::Exit() { Application::Instance()->Quit(); }

@@ -176,6 +176,7 @@ TEST_F(RoadOnFootTest, AListOfTheInnPlaysItselfAndIsPaidOnce) {
 
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
     ASSERT_EQ(Do("wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\""), "") << "what the last quest pays";
+    ASSERT_EQ(Do("wait \"Go to the inn\"\n tap \"Not now\"\n gone \"Not now\""), "") << "where the whole list is paid";
     UISpecialQuestPackPopup::Show(List, nullptr);
     ASSERT_EQ(Do("wait \"Hand it in\"\n tap \"Hand it in\""), "");
     EXPECT_TRUE(FramesUntil([this] { return sandbox->TimesExecuted("CompleteSpecialQuestPack") == 1; }));

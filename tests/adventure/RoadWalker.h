@@ -110,6 +110,7 @@ protected:
         GameClient::Instance().Disconnect();
         ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
         ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) || IsIn(ViewType::CampView); }));
+        FramesUntil([&] { return Held() == before; });  // the last quest that has opened is told after the others
         EXPECT_EQ(Held(), before);
     }
     /// Until this quest of the story is done.

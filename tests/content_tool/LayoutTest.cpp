@@ -131,6 +131,22 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
     }
 }
 
+TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
+    const struct {
+        const char *list, *place;
+    } cases[] = {
+        {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 265])", "0 0 300 240"},  // five, and 15 of the sixth
+        {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 280])", "0 0 300 280"},
+        {R"("runs": "right", "gap": 10, "at": [0, 0, 340, 40])", "0 0 320 40"},
+        {R"("runs": "right", "gap": 10, "at": [0, 0, 90, 40])", "0 0 90 40"},  // less than one
+    };
+    for (const auto& one : cases) {
+        const Compiled compiled = Compile(R"("stack": [{"list": "kettles", "entry": "KettleRow", )" + std::string(one.list) + "}]");
+        EXPECT_EQ(compiled.Faults(), "") << one.list;
+        EXPECT_EQ(PlaceOf(compiled.all.templates.at("ui/popup/KettlePopup"), "kettles/Scroll"), one.place) << one.list;
+    }
+}
+
 TEST(Layouts, PartsBindThemselvesByTheirNames) {
     const struct {
         const char *layout, *member, *json;

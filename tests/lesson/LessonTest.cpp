@@ -4,6 +4,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
@@ -167,6 +168,7 @@ TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
 TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("road 34"), "") << "what lessons are about has to be open";
+    Session::Instance().Team().level = 30;
     const auto openFor = [](const Json& start) -> std::string {
         const std::string kind(start["condType"].Text()), about(start["condVar"].Text());
         if (kind == "OnShowPopup" || kind == "SpecialCond_RozoSupport") return "open AdventureView\n sleep 1\n lamp 101\n sleep 1\n ";
@@ -182,6 +184,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         if (!IsInCamp()) return false;
         UIPopupBase::CloseAllPopup();
         UIQuickMenu::Hide(true);
+        *UIAdventureMapContextSwitcher::isOpen = false;  // the road would open it again
         SpeechManager::Instance().Hide();  // what earlier lessons still owed
         return true;
     };

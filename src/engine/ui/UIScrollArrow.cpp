@@ -21,7 +21,16 @@ bool UIScrollArrow::HasMore() const {
     constexpr float Sliver = 12;  // rings and shadows reach beyond the last one
     if (!view || !view->IsActive() || view->Fits()) return false;
     const float spare = view->Bounds().Size().x - view->Object().Get<UIPanel>()->ClipSize().x, at = view->DragAmount().x;
-    return (leadsBack ? at : 1 - at) * spare > Sliver;
+    if ((leadsBack ? at : 1 - at) * spare <= Sliver) return false;
+    const UIGrid* entries = view->Object().GetInChildren<UIGrid>();
+    if (!entries || entries->Object().Parent() != &view->Object()) return true;
+    // Figures may reach far beyond their own places: an entry is missed when a good part of its place is out of sight.
+    const Rect seen = view->Object().Get<UIPanel>()->ClipRect();
+    float last = 0;
+    for (const auto& entry : entries->Object().Children())
+        if (entry->ActiveSelf()) last = std::max(last, entry->LocalPosition().x);
+    const float begin = entries->Object().LocalPosition().x, part = entries->cellWidth / 4;
+    return leadsBack ? begin - part < seen.x : begin + last + part > seen.x + seen.width;
 }
 
 void UIScrollArrow::OnLateUpdate() {

@@ -63,7 +63,7 @@ const Screen<CampView> screen({
 
 /// A new company hasn't heard the companion's tale, which is where one learns to fight.
 bool IsTaleNew() {
-    constexpr int32_t Beginners = 3;  // whoever has come further on another device knows how
+    constexpr int32_t Beginners = 2;  // whoever has come further on another device knows how
     return Session::Instance().Team().level <= Beginners && !Session::Instance().TeamSaveData()->HasHeardTale();
 }
 

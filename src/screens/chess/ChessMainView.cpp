@@ -203,7 +203,8 @@ void ChessMainView::RefreshFreeCoin() {
     Write(labelFreeCoin, Format("{0}/{1}", coins.charged, rows.maxFreeCoinChargeAmount));
     Write(labelFreeCoinTime, coins.charged >= rows.maxFreeCoinChargeAmount
                                  ? String(Empty)
-                                 : TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now()));
+                                 : Localizer::LTFormat("ui.chess.more", rows.freeCoinChargeAmountPerInterval,
+                                                       TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now())));
 }
 
 // ---- the best of the season ----

@@ -243,7 +243,8 @@ void ChessMatchingView::ShowPick() {
 void ChessMatchingView::ShowTurn() {
     _elapsed = _timeOutElapsed = 0;
     _duration = float(Rows().turnDuration);
-    Write(labelPickMsg, Localizer::LT(IsMyTurn() ? "code.chessmatchingview.23" : "code.chessmatchingview.24"));
+    Write(labelPickMsg, IsMyTurn() ? Localizer::LTFormat("code.chessmatchingview.23", Rows().GetPickNumByOrder(_curOrder))
+                                   : Localizer::LT("code.chessmatchingview.24"));
     Switch(switcherByMyOrder, IsMyTurn());
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);

@@ -140,6 +140,18 @@ std::vector<std::string> PopupTrial::Everything() {
 
 namespace {
 
+/// alone: whatever greets the player on a screen is closed, until nothing has come for two seconds.
+const DriverStep alone("alone", [](const std::vector<std::string>&) {
+    constexpr double Quiet = 2;
+    static double since = 0;
+    const double now = Application::Instance()->Seconds();
+    if (since == 0 || UIPopupBase::GetLastPopup()) since = now;
+    UIPopupBase::CloseAllPopup();
+    if (now - since < Quiet) return false;
+    since = 0;
+    return true;
+});
+
 /// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named; with a file, of
 /// what that lists, each above its screen.
 const DriverStep album("album", [](const std::vector<std::string>& words) {

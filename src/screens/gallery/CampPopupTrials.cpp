@@ -6,8 +6,12 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/economy/RewardGenDataUtil.h"
+#include "account/inn/AlchemyDeals.h"
+#include "account/item/ItemGrowth.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/social/MailSchemaUtil.h"
 #include "account/team/Session.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
@@ -18,6 +22,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
@@ -33,7 +38,10 @@
 #include "screens/chat/UIChatPaidShoutPopup.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/economy/UIShopCostumeProductPopup.h"
+#include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
 #include "screens/friend/UIFriendInfo.h"
@@ -80,6 +88,7 @@
 #include "screens/startup/UISelectTeamPopup.h"
 #include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
+#include "text/Localizer.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
 
@@ -105,8 +114,8 @@ Ptr<MailSchema> Letter() {
     if (Team().mails.empty()) {
         const auto mail = std::make_shared<MailSchema>();
         mail->_id = Global::CreateObjectId();
-        mail->title = "CouponTitle";
-        mail->msg = "CouponMsg_WORKBENCH";
+        mail->title = "$CouponReward";
+        mail->msg = R"({"type": "WORKBENCH"})";
         mail->rewardGens = {RewardGenDataUtil::CreatePoint(GameResourceType::Crystal, 300),
                             RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 12000)};
         Session::Instance().Team().mails.push_back(mail);
@@ -124,9 +133,10 @@ void ShowRequest(int32_t race) {
 }
 void ShowFullDisk() { UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {}); }
 void ShowMaintenance() {
-    UIMaintenancePopup::Show("The lamps are being cleaned tonight. Your company sleeps well.", TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+    UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
-void ShowPotions(Ptr<ActorSchema> hero) {
+void ShowPotions() {
+    const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
     for (const auto& item : Team().items)
         if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
@@ -160,21 +170,36 @@ Quest& Favour() {
 
 /// Three kettles with something on, as if they had been lit that long ago.
 List<int32_t> Kettles(int64_t since) {
-    List<int32_t> slots = Empty;
-    for (const auto& kettle : Session::Instance().Team().alchemies) {
-        if (slots.size() == 3) break;
-        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[slots.size()];
-        kettle->gameResourceType = recipe.gameResourceType;
-        kettle->itemType = recipe.itemType;
+    List<int32_t> slots = {0, 1, 2};
+    for (const int32_t slot : slots) {
+        const AlchemyData& recipe = *BalanceManager::GetItemBalanceData()->alchemyDatas[size_t(slot)];
+        AlchemyDeals::ChangeRecipe(Session::Instance().Team(), slot, recipe.gameResourceType, recipe.itemType);
+        const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slot);
         kettle->tryCnt = 3;
         kettle->lastCraftStartTime = since;
-        slots.push_back(kettle->slotIdx);
     }
     return slots;
 }
 void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
-void ShowWaitingKettle() {
-    if (const auto kettles = Kettles(TimeUtil::GetCurrentServerTick()); !kettles.empty()) UIAlchemyImmediatePopup::Show(kettles[0], nullptr);
+void ShowWaitingKettle() { UIAlchemyImmediatePopup::Show(Kettles(TimeUtil::GetCurrentServerTick()).front(), nullptr); }
+
+/// A trait has been tried anew, and both wait for an answer.
+void ShowNewTrait() {
+    MersenneTwister random(7);
+    for (const auto& owned : Team().items)
+        for (int32_t i = 0; i < int32_t(owned->ops.size()); ++i)
+            if (ItemSchemaUtil::CanChangeItemOpSpecial(*owned, i)) {
+                const Ptr<ItemSchema> item = Clone(*owned);
+                ItemGrowth::OfferOps(*item, ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, i), i, false);
+                return UIItemBuffOpConfirmPopup::Show(item);
+            }
+}
+/// Of the kind that the company has most of.
+void ShowSpareThings() {
+    const Ptr<ItemSchema> item = FirstItem([](int32_t type) {
+        return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1;
+    });
+    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, nullptr);
 }
 
 void ShowChoice(int32_t ticket) {
@@ -184,6 +209,18 @@ void ShowChoice(int32_t ticket) {
 void ShowBlock() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
     UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, "Rude words in the chat", nullptr);
+}
+
+/// What lies at that place of a counter.
+Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
+    if (!shop || shop->products.empty()) throw std::runtime_error("nothing is sold there");
+    return shop->products[std::min(size_t(place), shop->products.size() - 1)];
+}
+void ShowGoods(int32_t shopType, int32_t place) {
+    const Ptr<GameResourceData> product = Goods(shopType, place);
+    if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
+    else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
 }
 
 const PopupTrial trials[] = {
@@ -215,13 +252,10 @@ const PopupTrial trials[] = {
     TRIAL(UIFoodFilterPopup),
     TRIAL(UIFriendFilterPopup),
     TRIAL(UIGameNoticePopup),
-    TRIAL(UIGotchaAskPopup),
     TRIAL(UIGourmetLevelUpConditionPopup),
     TRIAL(UIItemActorCardSelectionPopup),
-    TRIAL(UIItemBuffOpConfirmPopup),
     TRIAL(UIItemCraftEffectPopup),
     TRIAL(UIItemDurChargePopup),
-    TRIAL(UIItemSelectionPopup),
     TRIAL(UIItemSheetPopup),
     TRIAL(UIJumpingEventPopup),
     TRIAL(UIMaterialFilterPopup),
@@ -248,8 +282,12 @@ const PopupTrial trials[] = {
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
+    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(BalanceManager::GetGotchaBalanceData()->FindGotchaData(id), nullptr); }},
+    {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
+    {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
+    {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIMailBoxPopup", &ShowLetters},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
@@ -260,6 +298,7 @@ const PopupTrial trials[] = {
     {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
+    {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
     {"UITeamLevelUpPopup", &ShowNewLevel},
     {"UIUseActorExpPotionPopup", &ShowPotions},

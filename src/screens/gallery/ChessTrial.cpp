@@ -73,19 +73,20 @@ const DriverStep cutLine("cutline", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// A ticket is used, or a chest opens: `open UIChessActorRandomRewardTicketPopup 80001`.
-void UseTicket(int32_t itemType) { UseChessActorRewardTicketSequence::Run(itemType, 1, {}); }
+/// `open UIChessActorRandomRewardTicketPopup 80001`.
+void ShowTicketsPieces(int32_t itemType) { UIChessActorRandomRewardTicketPopup::Show(itemType, TrialWords::Pieces(), nullptr); }
+void ShowChest(int32_t itemType) { UIChessActorGotchaRewardPopup::Show(itemType, TrialWords::Pieces(), nullptr); }
+void ShowChoice(int32_t itemType) { UIChessActorSelectionRewardTicketPopup::Show(itemType, true, nullptr); }
 void ShowTier(bool isPromotion, int32_t lp) {
     const auto entry = std::make_shared<ChessRankEntrySchema>();
     entry->lp = lp;
     entry->leagueTier = BalanceManager::GetChessBalanceData()->GetLeagueTierFromLp(lp);
     UIChessLeagueTierChangedPopup::Show(isPromotion, entry);
 }
-using OpenChest = void (*)(int32_t, const GameResources&, UIPopupCallback);
 const PopupTrial popups[] = {
-    {"UIChessActorSelectionRewardTicketPopup", &UseTicket},
-    {"UIChessActorRandomRewardTicketPopup", &UseTicket},
-    {"UIChessActorGotchaRewardPopup", OpenChest(&UIChessActorGotchaRewardPopup::Show)},
+    {"UIChessActorSelectionRewardTicketPopup", &ShowChoice},
+    {"UIChessActorRandomRewardTicketPopup", &ShowTicketsPieces},
+    {"UIChessActorGotchaRewardPopup", &ShowChest},
     {"UIChessLeagueTierChangedPopup", &ShowTier},
     {"UIChessGameActorListPopup", &UIChessGameActorListPopup::Show},
 };

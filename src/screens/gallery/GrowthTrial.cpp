@@ -6,6 +6,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/progress/UnlockDescTool.h"
@@ -15,6 +16,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/base/PerWorld.h"
@@ -22,6 +24,7 @@
 #include "screens/economy/ShopSequences.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/ItemMakingSequences.h"
 #include "server/requests/HeroRequests.h"
 #include "ui/UIPopupBase.h"
 
@@ -46,7 +49,7 @@ public:
         }
         if (Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
+        for (const auto deed : {&Growth::Wear, &Growth::Make, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
                     return false;
@@ -104,6 +107,43 @@ private:
         return true;
     }
 
+    /// Rivetta makes clothes and trinkets for those who lack them, and nails of what nobody wears. Weapons are a matter of taste.
+    bool Make(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft))) return false;
+        const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
+        for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+            const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+            for (const auto& recipe : rules.itemCraftDatas) {
+                const ItemData* made = rules.FindItemData(recipe->targetItemType);
+                const auto kind = made ? ItemKindType(made->kindType) : ItemKindType::None;
+                if (!ItemKindTypeUtil::IsArmor(kind) && !ItemKindTypeUtil::IsAccessory(kind)) continue;
+                if (!Global::CanEquipToSlotOfKindType(kind, slot) || (worn && worn->CachedItemData()->grade >= made->grade)) continue;
+                if (!recipe->customItemCostTypes.empty() || !recipe->IsAllConditionsSatisfied(Company())) continue;
+                const std::string deed = "make " + std::to_string(made->itemType);
+                if (!CanPay(recipe->basicCosts)) {
+                    if (TakeApart()) return true;
+                    continue;
+                }
+                if (!MayTry(deed)) continue;
+                CraftItemSequence::Run(made->itemType, 0, 0, nullptr, 1, {}, Told(deed));
+                return true;
+            }
+        }
+        return false;
+    }
+    bool TakeApart() {
+        constexpr int32_t Nails = 27501, Enough = 10;
+        if (Company().CountItemByItemType(Nails) >= Enough) return false;
+        for (const Ptr<ItemSchema>& spare : Company().items) {
+            if (spare->locked || spare->IsEquipped() || !ItemTypeUtil::IsEquipment(spare->type)) continue;
+            const std::string deed = "take apart " + std::string(spare->_id.View());
+            if (!MayTry(deed)) continue;
+            DisassembleItemsSequence::Run({spare}, {}, Told(deed));
+            return true;
+        }
+        return false;
+    }
+
     bool Evolve(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve)) || ActorGrowth::ToEvolve(*hero)) return false;
         const std::string deed = "evolve " + std::string(hero->_id.View());
@@ -123,11 +163,14 @@ private:
 
     bool Learn(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
-        for (const Ptr<SkillSchema>& skill : hero->skills) {
-            if (ActorGrowth::ToLevelUpSkill(*hero, skill->sid, 1)) continue;
-            const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(skill->sid);
-            if (!CanPay(ActorGrowth::LevelUpSkill(*hero->Clone(), skill->sid, 1).costs) || !MayTry(deed)) continue;
-            LevelUpActorSkillSequence::Run(hero, skill, 1, Told(deed));
+        for (const Ptr<RaceData_SkillData>& row : hero->CachedRaceData()->actorSkillList) {
+            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(row->skillType);
+            const int32_t sid = skill ? skill->skillId : 0;
+            if (ActorGrowth::ToLevelUpSkill(*hero, sid, 1)) continue;
+            const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(sid);
+            if (!CanPay(ActorGrowth::LevelUpSkill(*hero->Clone(), sid, 1).costs) || !MayTry(deed)) continue;
+            const Ptr<SkillSchema> known = hero->FindSkillById(sid);
+            LevelUpActorSkillSequence::Run(hero, known ? known : SkillSchemaUtil::CreateSkillSchema(sid, 1), 1, Told(deed));
             return true;
         }
         return false;
@@ -186,8 +229,8 @@ private:
 
 PerWorld<std::unique_ptr<Growth>> growth;
 
-// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, Barro's too, all other
-// for it, cards for grain and stars, Buttons for skills, and Polish for whoever is behind.
+// grow: what the company has earned makes its first squad stronger, as a diligent player sees to it: the best gear, also from Barro and
+// Rivetta, all other for it, cards for grain and stars, Buttons for skills, and Polish for whoever is behind.
 const DriverStep grow("grow", [](const std::vector<std::string>&) {
     if (!*growth) *growth = std::make_unique<Growth>();
     if (!(*growth)->IsDone()) return false;

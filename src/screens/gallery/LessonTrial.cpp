@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "account/team/Session.h"
+#include "battle/show/speech/Speech.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
@@ -34,6 +35,7 @@ const DriverStep lesson("lesson", [](const std::vector<std::string>& words) {
 /// Where a finger goes that follows the lesson; nowhere while it waits for something else.
 std::optional<Vec2> NextTouch(World& world) {
     constexpr Vec2 OnTheBox{0.5f, 0.8f};
+    if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return OnTheBox;  // the lesson waits for the story
     if (const UIGuide* guide = UIGuideManager::CurGuide()) {
         const UIWidget* widget = guide->Target() && !guide->IsTelling() ? guide->Target()->GetInChildren<UIWidget>() : nullptr;
         const UICamera* camera = widget ? world.Service<UISystem>().CameraOf(widget->Object().Layer()) : nullptr;

@@ -5,6 +5,8 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/ChessRecords.h"
+#include "data/GameType.h"
 #include "data/GuildWarRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
@@ -90,8 +92,14 @@ void ShowBattles(FlagPvpType type) {
     UIFlagPvpRecordPopup::Show(battles, battles, type);
 }
 
+void ShowRaidWithout() {
+    const auto token = std::make_shared<Arena_GameToken>();
+    token->type = GameType::Make(GameCategoryType::Raid, 1, 1);
+    token->createdTime = TimeUtil::GetCurrentServerTick() - 95'000;
+    UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
+}
+
 const PopupTrial trials[] = {
-    TRIAL(UIArenaAskJoingPlayingGamePopup),
     TRIAL(UIArenaGameListFilterPopup),
     TRIAL(UIArenaGameListPopup),
     TRIAL(UIArenaInvitationListPopup),
@@ -105,9 +113,7 @@ const PopupTrial trials[] = {
     TRIAL(UIBattleSelectWaveClearRewardPopup),
     TRIAL(UIBattleUsedWaveClearRewardPopup),
     TRIAL(UIChangePlazaChannelPopup),
-    TRIAL(UIChessActorCardHighlightPopup),
     TRIAL(UIChessActorStrongWeakPopup),
-    TRIAL(UIChessGotchaCardRewardPopup),
     TRIAL(UIChessGotchaChanceInfoPopup),
     TRIAL(UIChessRankingPopup),
     TRIAL(UIChessRewardPopup),
@@ -150,6 +156,9 @@ const PopupTrial trials[] = {
     TRIAL(UIWorldBossRankingListPopup),
     TRIAL(UIWorldBossSeasonSelectPopup),
     TRIAL(UIWorldBossSupplyListPopup),
+    {"UIArenaAskJoingPlayingGamePopup", &ShowRaidWithout},
+    {"UIChessActorCardHighlightPopup", +[] { UIChessActorCardHighlightPopup::Show(*TrialWords::Pieces().front(), [] {}); }},
+    {"UIChessGotchaCardRewardPopup", +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
     {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(Team()._id, nullptr); }},
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},

@@ -37,7 +37,9 @@ Ptr<ActorSchema> TrialWords::Earlier(const ActorSchema& hero) {
 
 Ptr<ActorSchema> TrialWords::Hero() {
     const auto& heroes = Session::Instance().Team().actors;
-    const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) { return hero->grade * 1000 + hero->level; });
+    const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) {
+        return hero->grade * 1000 + hero->level + int32_t(hero->GetAllPresetEquips().size());
+    });
     if (best == heroes.end()) return nullptr;
     return --heroCount < 1 ? *best : Earlier(**best);
 }
@@ -56,6 +58,13 @@ GameResources TrialWords::Rewards() {
     return {GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 300),
             GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000),
             GameResourceDataUtil::MakePointReward(GameResourceType::Energy, 20)};
+}
+
+GameResources TrialWords::Pieces() {
+    GameResources pieces;
+    for (const int32_t race : {1, 4, 7})
+        pieces.push_back(GameResourceDataUtil::MakePointReward(GameResourceType::ChessActorCard, race + 1, race, 1));
+    return pieces;
 }
 
 PopupTrial::PopupTrial(const char* name, void (*function)(), Show show) { All()[name] = {function, show}; }

@@ -19,6 +19,7 @@ public:
     explicit TrialWords(std::vector<std::string> words) : words(std::move(words)) {}
     int heroCount = 1, thingCount = 1;  // that the popup shows; of two the first is what the other was
     static Ptr<ActorSchema> Earlier(const ActorSchema& hero);
+    static GameResources Pieces();  // that a box of the board game may hold
 
     template <class T>
     T Next() {

@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "engine/base/LetterCase.h"
+#include "text/Localizer.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,7 @@ struct Amount {
     const char* word;
     int32_t first, step;  // of the next records made up
 };
-constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2}, {"grade", 5, 0}, {"rank", 3, 1},         {"tier", 4, 0}, {"type", 1, 0},
+constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2}, {"grade", 5, 0}, {"totalrank", 240, 0}, {"rank", 3, 1},         {"tier", 4, 0}, {"type", 1, 0},
                               {"mark", 3, 2},  {"lose", 4, 1},    {"win", 12, -1}, {"cnt", 7, -1},         {"num", 5, 0},  {"state", 1, 0},
                               {"season", 2, 0}, {"day", 3, 0},    {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
 constexpr const char* names[] = {"The Long Lunch", "Borrowed Fiddles", "Seven Spoons", "Late Lanterns", "The Dry Socks"};
@@ -89,8 +90,8 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                 case Kind::String:
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
                     else if (name.ends_with("name") && !has("server")) *static_cast<String*>(value) = names[size_t(which) % std::size(names)];
-                    else if (has("title")) *static_cast<String*>(value) = "The lamps are cleaned tonight";
-                    else if (has("msg") || has("desc")) *static_cast<String*>(value) = "We are back before the soup is cold. Nothing is lost.";
+                    else if (has("title")) *static_cast<String*>(value) = Localizer::LT("ui.maintenance.title");
+                    else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;
                 case Kind::List:
                     if (!member.type->element->record || depth > 2) break;

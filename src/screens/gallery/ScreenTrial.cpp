@@ -93,14 +93,15 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     return false;
 });
 
-/// cart: Barro stops nearby, as he sometimes does after a battle, also for whoever hasn't met him yet.
-const DriverStep cart("cart", [](const std::vector<std::string>&) {
-    constexpr auto Cart = int32_t(ShopType::Wanderer);
+/// cart [SHOP]: Barro stops nearby, as he sometimes does after a battle, also for whoever hasn't met him yet; or that shop has its goods.
+const DriverStep cart("cart", [](const std::vector<std::string>& words) {
+    const int32_t type = words.size() > 1 ? std::stoi(words[1]) : int32_t(ShopType::Wanderer);
     static bool isAsked = false;
-    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(Cart);
+    const Ptr<ShopSchema> shop = Session::Instance().Team().FindShopByShopType(type);
     const bool isHere = shop && ShopSchemaUtil::IsShopOpened(shop.get(), TimeUtil::GetCurrentServerTick());
-    if (!isHere && shop) ShopOpenManager::OpenShopByCond(Cart);
-    else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(Cart);
+    if (!isHere && shop) ShopOpenManager::OpenShopByCond(type);
+    else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(type);
+    if (shop) isAsked = false;
     return shop != nullptr;
 });
 

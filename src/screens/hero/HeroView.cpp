@@ -312,19 +312,30 @@ bool HeroView::SelectActorByLevel(int32_t level) {
     listActor->SelectIndex(int(found - elements.begin()));
     return true;
 }
-bool HeroView::SelectLeastPractised() {
-    const Ptr<SquadSchema> squad = Team().GetSquad(0);
+bool HeroView::SelectLowest(const Func<Rank(const ActorSchema&)>& rank) {
     const auto elements = listActor->ContElems();
-    auto least = elements.end();
+    auto lowest = elements.end();
+    Rank least;
     for (auto each = elements.begin(); each != elements.end(); ++each) {
-        const Ptr<ActorSchema> hero = *each ? (*each)->Source() : nullptr;
-        if (!hero || !squad || !squad->FindSquadSlotByActorId(hero->_id.View())) continue;
-        const auto practice = [&](const ActorSchema& one) { return std::tuple(one.level, one.exp, !squad->IsControlActor(one._id.View())); };
-        if (least == elements.end() || practice(*hero) < practice(*(*least)->Source())) least = each;
+        const Rank own = *each && (*each)->Source() ? rank(*(*each)->Source()) : std::nullopt;
+        if (!own || (least && *least <= *own)) continue;
+        least = own;
+        lowest = each;
     }
-    if (least == elements.end()) return false;
-    listActor->SelectIndex(int(least - elements.begin()));
-    return true;
+    if (least) listActor->SelectIndex(int(lowest - elements.begin()));
+    return least.has_value();
+}
+bool HeroView::SelectLeastPractised() {
+    return SelectLowest([squad = Team().GetSquad(0)](const ActorSchema& hero) -> Rank {
+        if (!squad || !squad->FindSquadSlotByActorId(hero._id.View())) return std::nullopt;
+        return std::tuple(hero.level, hero.exp, int32_t(!squad->IsControlActor(hero._id.View())));
+    });
+}
+bool HeroView::SelectWhoHasCards() {
+    return SelectLowest([](const ActorSchema& hero) -> Rank {
+        const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
+        return cards && cards->count > 0 ? Rank(std::tuple(-int32_t(cards->count), 0, 0)) : std::nullopt;
+    });
 }
 void HeroView::SelectNextActor() { listActor->SelectNext(); }
 void HeroView::SelectPrevActor() { listActor->SelectPrev(); }

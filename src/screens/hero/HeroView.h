@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <tuple>
+
 #include "screens/hero/HeroViewParam.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "showcase/ViewActorCameraController.h"
@@ -34,6 +37,7 @@ public:
     bool SelectActorByLevel(int32_t level);
     /// Of those who go out on the road: whoever falls there learns nothing.
     bool SelectLeastPractised();
+    bool SelectWhoHasCards();  // the most of his own
 
     // ---- for the tabs ----
     int32_t CurPresetIdx() const { return curPresetIdx; }
@@ -70,6 +74,8 @@ protected:
     String GetTargetViewContextName() const override;
 
 private:
+    using Rank = std::optional<std::tuple<int32_t, int32_t, int32_t>>;  // nothing: he doesn't count
+    bool SelectLowest(const Func<Rank(const ActorSchema&)>& rank);
     void SetupStage();
     void SetupFilter();
     void LockTabs();

@@ -21,7 +21,7 @@ namespace game {
 MEMBERS(UIItemHeroBonusInfo, texPortrait, labelFormatters, switchers)
 MEMBERS(UIItemHeroBonusListElem)
 MEMBERS(UIItemHeroBonusList)
-MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelActorName, switcherSuitsSeveral)
+MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelActorName, switcherHasHero, switcherSuitsSeveral)
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
 
 MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
@@ -67,6 +67,7 @@ void Popup::Choose(Choice choice) {
     if (labelActorName)
         labelActorName->SetText(choice.raceType != 0 ? ActorDescTool::GetActorName(choice.raceType)
                                                      : Localizer::LT("code.uiitemherobonusoptionselectionpopup.1"));
+    Switch(switcherHasHero, choice.raceType != 0);
     const ItemHeroBonusData* bonus = BalanceManager::GetItemBalanceData()->FindHeroBonusData(choice.heroBonusType);
     if (switcherSuitsSeveral) switcherSuitsSeveral->Switch(bonus && bonus->reqHeroRaceTypes.size() > 1);
     if (!infoCraftBuffOpGroup) return;

@@ -52,7 +52,7 @@ private:
     Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup;
     Ref<UIItemHeroBonusList> listHeroBonus;
     Ref<UILabel> labelActorName;
-    Ptr<UISwitcherByBool> switcherSuitsSeveral;
+    Ptr<UISwitcherByBool> switcherHasHero, switcherSuitsSeveral;
 
     Ptr<ItemSchema> _item;  // a copy: the caller's changes only by what he hears
     int32_t _potentialTableType = 0;

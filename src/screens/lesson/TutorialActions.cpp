@@ -82,6 +82,7 @@ private:
         const std::optional<int32_t> level = NumberIn(argument.View());
         if (method == "HeroView.SelectActorByLevel") return level && heroes->SelectActorByLevel(*level);
         if (method == "HeroView.SelectLeastPractised") return heroes->SelectLeastPractised();
+        if (method == "HeroView.SelectWhoHasCards") return heroes->SelectWhoHasCards();
         return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
     }
     bool Unlock(const String& name) {
@@ -141,6 +142,7 @@ bool CountAnew(ViewBase& view) {
 
 bool CanCall(std::string_view method) {
     constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectLeastPractised",
+                                          "HeroView.SelectWhoHasCards",
                                           "UIQuickMenu.Hide", "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UIScrollArrow.h"
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UIToggle.h"
@@ -235,6 +236,47 @@ TEST_F(UISystemTest, AScrollBarShowsAndSetsWhereItsViewIsAndAPlaceComesIntoTheMi
     view.InvalidateBounds();
     Frame();
     EXPECT_EQ(bar.track->Alpha(), 0);  // all of it fits
+}
+
+TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) {
+    GameObject& object = Make("view", 0, 0);
+    UIPanel& panel = object.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {200, 80});
+    UIScrollView& view = object.Add<UIScrollView>();
+    view.movement = UIScrollView::Movement::Horizontal;
+    GameObject& entries = Make("entries", -60, 0, &object);
+    UIGrid& grid = entries.Add<UIGrid>();
+    grid.cellWidth = 80;
+    for (int i = 0; i < 5; ++i) Make("entry", 0, 0, &entries).Add<UIWidget>().SetSize(80, 80);
+    GameObject* buttons[2];
+    for (const bool leadsBack : {false, true}) {
+        UICollider& face = MakeTouchable("turn", leadsBack ? -300 : 300, 0, 40, 40);
+        UIScrollArrow& arrow = Make("arrow", 0, 0).Add<UIScrollArrow>();
+        arrow.view = &view;
+        arrow.button = &face.Object().Add<UIButton>();
+        arrow.leadsBack = leadsBack;
+        buttons[leadsBack] = &face.Object();
+    }
+    const auto isSeen = [&] {
+        for (int i = 0; i < 60; ++i) Frame();  // until it rests
+        return std::pair{buttons[1]->ActiveSelf(), buttons[0]->ActiveSelf()};
+    };
+    Frame();
+    view.ResetPosition();
+    const float start = view.Offset().x;
+    EXPECT_EQ(isSeen(), (std::pair{false, true}));
+    Down(300, 0);
+    Up(300, 0);
+    EXPECT_EQ(isSeen(), (std::pair{true, true}));
+    EXPECT_NEAR(view.Offset().x, start - 160, 0.5f);  // two are in view
+    Down(300, 0);
+    Up(300, 0);
+    EXPECT_EQ(isSeen(), (std::pair{true, false}));
+    for (size_t i = 2; i < 5; ++i) entries.Children()[i]->SetActive(false);
+    view.InvalidateBounds();
+    view.ResetPosition();
+    EXPECT_EQ(isSeen(), (std::pair{false, false}));  // all of it fits
 }
 
 // ---- gestures ----

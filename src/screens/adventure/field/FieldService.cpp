@@ -1,14 +1,22 @@
 // What the story asks of its surroundings, as long as somebody plays.
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/progress/SpecialQuestDescTool.h"
 #include "account/team/Session.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
+#include "screens/inn/InnViewParam.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/startup/LoginSteps.h"
+#include "text/Localizer.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -23,6 +31,19 @@ struct FieldSurroundings : AdventureSurroundings {
     void ShowRewards(const List<Ptr<GameResourceData>>& rewards, const List<List<Ptr<GameResourceData>>>& gotchaRewards,
                      Func<void()> done) override {
         UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, gotchaRewards, {}, std::move(done));
+    }
+    void OfferSpecialQuestPackReward(int32_t packType) override {
+        const SpecialQuestStoryData* story = BalanceManager::GetSpecialQuestBalanceData()->GetStoryDataByPackType(packType);
+        const bool wasTold = story && SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(
+                                          SpecialQuestManager::Instance()->GetStoryQuestPackState(packType));
+        const auto words = [](int key) { return Localizer::LT(Format("code.adventuresynccontroller.{0}", key)); };
+        const auto inn = std::make_shared<InnViewParam>();
+        inn->OpenQuests(packType, story != nullptr);
+        if (story) inn->storyQuestContextParam.startupSpecialQuestActorRace = story->race;
+        UIMessagePopup::Show(Empty, Format(words(wasTold ? 4 : 1), SpecialQuestDescTool::BuildName(packType)), words(2), words(3),
+                             [inn](UIPopupResult result) {
+                                 if (result == UIPopupResult::Yes) ViewLoader::Instance().Push(ViewType::InnView, inn);
+                             });
     }
     bool IsFieldFree(bool exceptExclusiveAction) override {
         const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
