@@ -1,14 +1,19 @@
 // Lessons, given to a script: for whoever writes them and wants to see each at once.
 
+#include <algorithm>
 #include <stdexcept>
 
+#include "account/team/Session.h"
 #include "battle/show/speech/Speech.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
 #include "screens/lesson/TutorialData.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
+#include "server/AskServer.h"
+#include "server/requests/TeamRequests.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -78,6 +83,22 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
     if (held) touch(InputEvent::Kind::PointerDown);
     else if (popup) popup->Close();
     return false;
+});
+
+// taught: every lesson that could begin by now counts as given, for a company that has come here without `lessons`. Signed in.
+const DriverStep taught("taught", [](const std::vector<std::string>&) {
+    TeamSchema& team = Session::Instance().Team();
+    for (const auto& name : EnumNames(static_cast<TutorialId*>(nullptr))->names) {
+        const TutorialData* lesson = TutorialManager::Instance().FindTutorialData(name.value);
+        if (!lesson || lesson->repetitive || team.IsClearedTutorial(name.value)) continue;
+        const bool isDue = std::ranges::any_of(lesson->startOn, [&](const TutorialStartCondData& occasion) {
+            return lesson->CanStart(team, occasion.condType, Tutorial::PartsOf(occasion.condVar.View(), ',').front());
+        });
+        if (!isDue) continue;
+        AskServer<GameRequest::CompleteTutorial>({name.value}, [](const auto&) {});
+        team.tutorials.push_back(name.value);
+    }
+    return true;
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "account/guild/GuildWarHours.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -170,6 +171,15 @@ String UIQuickWays::WhyClosed(std::string_view method) {
 
 bool UIQuickWays::IsAwaited(UnlockId content) {
     return std::ranges::any_of(Goals, [=](const Goal& goal) { return goal.content == content && IsThere(goal); });
+}
+
+List<int32_t> UIQuickWays::DoorsOpenedBetween(int32_t level, int32_t newLevel) {
+    List<int32_t> doors = UnlockManager::GetNewUnlocksByTeamLevel(level, newLevel);
+    std::erase_if(doors, [](int32_t id) {
+        const bool isInTheYard = UnlockId(id) == UnlockId::Dominion;  // not in the menu
+        return !UnlockIdUtil::CanPushToPopup(id) && !IsAwaited(UnlockId(id)) && !isInTheYard;
+    });
+    return doors;
 }
 
 bool UIQuickWays::LeadsSomewhere(UnlockId content) {

@@ -87,6 +87,8 @@ public:
     static bool LeadsSomewhere(UnlockId content);
     /// Whether a button waits for this content.
     static bool IsAwaited(UnlockId content);
+    /// What the company finds open after this rise: doors that it could look for.
+    static List<int32_t> DoorsOpenedBetween(int32_t level, int32_t newLevel);
 
     /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
     static bool CheckGuildWarPreparationTime(int64_t curServerTick);
