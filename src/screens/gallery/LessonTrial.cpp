@@ -33,19 +33,10 @@ const DriverStep lesson("lesson", [](const std::vector<std::string>& words) {
 });
 
 /// Where a finger goes that follows the lesson; nowhere while it waits for something else.
-std::optional<Vec2> NextTouch(World& world) {
+std::optional<Vec2> NextTouch() {
     constexpr Vec2 OnTheBox{0.5f, 0.8f};
     if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return OnTheBox;  // the lesson waits for the story
-    if (const UIGuide* guide = UIGuideManager::CurGuide()) {
-        const UIWidget* widget = guide->Target() && !guide->IsTelling() ? guide->Target()->GetInChildren<UIWidget>() : nullptr;
-        const UICamera* camera = widget ? world.Service<UISystem>().CameraOf(widget->Object().Layer()) : nullptr;
-        if (!camera) return std::nullopt;
-        Vec3 corners[4];
-        widget->WorldCorners(corners);
-        const Vec2 share = camera->FromWorld(Lerp(corners[0], corners[2], 0.5f));
-        const Rect view = camera->Place();
-        return Vec2{view.x + share.x * view.width, view.y + share.y * view.height};
-    }
+    if (const UIGuide* guide = UIGuideManager::CurGuide()) return guide->IsTelling() ? std::nullopt : guide->PlaceOfTarget();
     return UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing() ? std::optional(OnTheBox) : std::nullopt;
 }
 
@@ -81,14 +72,12 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
         return true;
     }
     if (ViewLoader::Instance().IsLoading()) return false;
-    held = NextTouch(world);
+    held = popup && TutorialManager::Instance().IsPaused() ? std::nullopt : NextTouch();  // it waits until that is closed
     if (const UIGuide* guide = UIGuideManager::CurGuide(); held && guide) {
-        const UICollider* hit = world.Service<UISystem>().Pick(*held);
-        const GameObject& target = *guide->Target();
-        if (hit && !hit->Object().IsBelow(target) && !target.IsBelow(hit->Object())) {
+        if (guide->IsCovered()) {
             since = 0;
             held.reset();
-            throw std::runtime_error(std::string(hit->Object().Name().View()) + " lies over what the lesson points at");
+            throw std::runtime_error("something lies over what the lesson points at");
         }
     }
     if (held) touch(InputEvent::Kind::PointerDown);

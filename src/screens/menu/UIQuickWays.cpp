@@ -14,6 +14,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/ShopViewParam.h"
+#include "screens/hero/HeroViewParam.h"
 #include "screens/inn/InnView.h"
 #include "screens/item/ForgeViewParam.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -28,7 +29,7 @@
 namespace game {
 
 MEMBERS(UIQuickWays)
-METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickSmith, ClickEquipForge,
+METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickEquip, ClickBag, ClickSmith, ClickEquipForge,
         ClickRuneForge, ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection,
         ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
@@ -92,6 +93,7 @@ constexpr Goal Goals[] = {
     {"ClickGuild", {}, UnlockId::Guild, IsSet<Ways::guild>},
     {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
     {"ClickGrowth", ViewType::HeroView},
+    {"ClickEquip", ViewType::HeroView, UnlockId::Equip},
     {"ClickBag", ViewType::BagView},
     {"ClickSmith", ViewType::ForgeView, UnlockId::EquipEnchant},
     {"ClickEquipForge", ViewType::ForgeView, UnlockId::EquipCraft},
@@ -216,6 +218,11 @@ void UIQuickWays::ClickRaidLobby() {
 // ---- heroes and things ----
 
 void UIQuickWays::ClickGrowth() { Push(ViewType::HeroView); }
+void UIQuickWays::ClickEquip() {
+    const auto param = std::make_shared<HeroViewParam>();
+    param->startupMode = "Equip";
+    Push(ViewType::HeroView, param);
+}
 void UIQuickWays::ClickBag() { Push(ViewType::BagView); }
 void UIQuickWays::ClickSmith() { PushForge("Enchant", 2); }
 void UIQuickWays::ClickEquipForge() { PushForge("Exclusive", 1); }

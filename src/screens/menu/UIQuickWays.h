@@ -21,6 +21,7 @@ public:
 
     // ---- heroes and things ----
     void ClickGrowth();
+    void ClickEquip();  // what heroes wear
     void ClickBag();
     void ClickSmith();  // to strengthen what somebody wears, which everybody can
     void ClickEquipForge();
