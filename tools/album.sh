@@ -11,7 +11,7 @@ coproc servers { exec build/run/sandbox --state "$folder/servers" --ports 0; }
 trap 'kill "$servers_PID"' EXIT
 read -r ports <&"${servers[0]}"
 for language in en kr; do
-  printf '%s\n' "signin workbench $language" "sleep 2" house "album $folder/$language $*" quit >"$folder/script.txt"
+  printf '%s\n' "signin workbench $language" "sleep 2" house "album $folder/$language @tools/popups.txt $*" quit >"$folder/script.txt"
   SDL_VIDEODRIVER=offscreen build/run/client --servers "$ports" --home "$folder/home-$language" --size 960x540 --drive "$folder/script.txt"
   find "$folder/$language" -name '*.png' | sort | split -l 20 --numeric-suffixes --filter \
     "xargs build/run/content sheet '$folder/$language-'\$FILE.png 4" - ""

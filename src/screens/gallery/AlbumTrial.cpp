@@ -123,14 +123,19 @@ constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIItemS
 
 }  // namespace
 
-std::vector<std::string> PopupTrial::Everything() {
+std::vector<std::string> PopupTrial::Screens() {
     std::vector<std::string> names;
     for (const EnumType::Name& known : EnumTypeOf<ViewType>()->names) {
-        const ScreenFacts& facts = Screens::Of(ViewType(known.value));
+        const ScreenFacts& facts = game::Screens::Of(ViewType(known.value));
         if (ViewLoader::Instance().CanShow(ViewType(known.value)) && !facts.needsParam && !facts.isBeforeGame &&
             std::ranges::find(elsewhere, ViewType(known.value)) == std::end(elsewhere))
             names.push_back(known.name);
     }
+    return names;
+}
+
+std::vector<std::string> PopupTrial::Everything() {
+    std::vector<std::string> names = Screens();
     for (const std::string& name : Names()) {
         const auto known = std::ranges::find(given, name, [](const auto& pair) { return std::string(pair[0]); });
         names.push_back(known == std::end(given) ? name : name + " " + (*known)[1]);
@@ -152,20 +157,25 @@ const DriverStep alone("alone", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named; with a file, of
-/// what that lists, each above its screen.
+/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named. What the file
+/// lists is opened above its screen, as that says.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
         std::vector<std::string> names(words.begin() + 2, words.end());
+        std::vector<Page> listed;
         if (!names.empty() && names[0][0] == '@') {
-            current->pages = ReadPages(names[0].substr(1), {names.begin() + 1, names.end()});
-        } else {
-            if (names.empty()) names = PopupTrial::Everything();
-            for (const std::string& name : names) current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
+            const std::string file = names[0].substr(1);
+            names.erase(names.begin());
+            listed = ReadPages(file, names);
         }
+        if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
+        for (const std::string& name : names)
+            if (std::ranges::find(listed, name, &Page::name) == listed.end())
+                current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
+        current->pages.insert(current->pages.end(), listed.begin(), listed.end());
         std::filesystem::create_directories(current->folder);
         if (!current->pages.empty()) current->Take();
     }

@@ -21,6 +21,7 @@
 #include "data/InnRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -40,10 +41,12 @@
 #include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/economy/UIPromoPopup.h"
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendInfo.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/hero/ActorRatings.h"
@@ -52,7 +55,6 @@
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
-#include "screens/hero/UIActorRewardPopup.h"
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "screens/inn/AlchemyPopups.h"
@@ -72,6 +74,7 @@
 #include "screens/option/UICustomerSupportPopup.h"
 #include "screens/option/UIOption.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "screens/report/ReportPopups.h"
 #include "screens/social/Emoticons.h"
 #include "screens/social/UIGameNoticePopup.h"
 #include "screens/social/UIMailBoxPopup.h"
@@ -84,11 +87,10 @@
 #include "screens/startup/UIOptionAuthPopup.h"
 #include "screens/startup/UIPaymentPolicyPopup.h"
 #include "screens/startup/UISelectLanguagePopup.h"
-#include "screens/startup/UISelectServerPopup.h"
 #include "screens/startup/UISelectTeamPopup.h"
-#include "screens/team/UISquadSlotAiSetupPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
 
@@ -126,7 +128,11 @@ void ShowLetters() {
     Letter();
     UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
 }
-void ShowWhoseHero(Ptr<ActorSchema> hero) { UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, hero, nullptr); }
+/// Whoever wears most.
+void ShowWhoseHero() {
+    const auto hero = std::ranges::max_element(Team().actors, {}, [](const auto& one) { return one->GetAllPresetEquips().size(); });
+    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, *hero, nullptr);
+}
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
@@ -214,20 +220,30 @@ void ShowBlock() {
 /// What lies at that place of a counter.
 Ptr<GameResourceData> Goods(int32_t shopType, int32_t place) {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
-    if (!shop || shop->products.empty()) throw std::runtime_error("nothing is sold there");
-    return shop->products[std::min(size_t(place), shop->products.size() - 1)];
+    return !shop || shop->products.empty() ? nullptr : shop->products[std::min(size_t(place), shop->products.size() - 1)];
 }
 void ShowGoods(int32_t shopType, int32_t place) {
     const Ptr<GameResourceData> product = Goods(shopType, place);
+    if (!product) return UIAlert::Show("Nothing is sold there: begin with `cart " + Format("{0}`", shopType));
     if (product->type == int32_t(GameResourceType::Costume)) UIShopCostumeProductPopup::Show(product, false, nullptr, nullptr);
     else UIShopProductPopup::Show(shopType, product, 0, [](auto...) {}, nullptr);
+}
+
+void ShowPromo() {
+    const auto promo = std::make_shared<PromoActionData>();
+    promo->imageUrl = BalanceManager::GetPromoBalanceData()->promoDatas.front()->imageUrl;
+    promo->action = "CostumeShop";
+    UIPromoPopup::ShowSequentially({promo}, [](bool) {});
+}
+void ShowAdvice() {
+    const auto text = [](const char* what) { return Localizer::LT(Format("ReportRecommend{0}_Forge", what).View()); };
+    UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
 }
 
 const PopupTrial trials[] = {
     TRIAL(UIAccessTermsPopup),
     TRIAL(UIActorFilterPopup),
     TRIAL(UIActorRatingInfoPopup),
-    TRIAL(UIActorRewardPopup),
     TRIAL(UIActorSelectGotchaConfirmPopup),
     TRIAL(UIActorStrongWeakPopup),
     TRIAL(UIAdmobShopPopup),
@@ -272,7 +288,6 @@ const PopupTrial trials[] = {
     TRIAL(UISpecialQuestPackPopup),
     TRIAL(UISpecialQuestStoryActorPopup),
     TRIAL(UISpecialShopPopup),
-    TRIAL(UISquadSlotAiSetupPopup),
     {"UIActorRankingDetailPopup", &ShowWhoseHero},
     {"UIActorScoutPopup", &ShowGuest},
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
@@ -296,6 +311,9 @@ const PopupTrial trials[] = {
     {"UIOptionAuthPopup", +[] { UIOptionAuthPopup::Show(nullptr); }},
     {"UIPetEnchantEffectPopup", &ShowGrownPet},
     {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
+    {"UIFriendTeamInfoPopup", +[] { FriendUtil::ShowTeam(Team()._id); }},
+    {"UIPromoPopup", &ShowPromo},
+    {"UIReportRecommendPopup", &ShowAdvice},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
     {"UIShopProductPopup", &ShowGoods},

@@ -95,8 +95,26 @@ void ShowBattles(FlagPvpType type) {
 void ShowRaidWithout() {
     const auto token = std::make_shared<Arena_GameToken>();
     token->type = GameType::Make(GameCategoryType::Raid, 1, 1);
+    token->randBoss = 10002;
     token->createdTime = TimeUtil::GetCurrentServerTick() - 95'000;
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
+}
+
+/// Just behind those whom the servers have made up.
+void ShowRound() {
+    const auto entry = Samples::MadeUp<FlagPvpEntrySchema>();
+    entry->rank = 7;
+    entry->lp = 830;
+    UIFlagPvpRankingPopup::Show(entry);
+}
+void ShowDoors() {
+    const auto entry = Samples::MadeUp<SurvivalPvpEntrySchema>();
+    entry->rank = 7;
+    entry->score = entry->bestScore = 27'300;
+    UISurvivalPvpRankingPopup::Show(entry, 9);
+}
+void ShowPositions() {
+    if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr);
 }
 
 const PopupTrial trials[] = {
@@ -125,7 +143,6 @@ const PopupTrial trials[] = {
     TRIAL(UIExpeditionInfoPopup),
     TRIAL(UIFlagPvpAssignTierPopup),
     TRIAL(UIFlagPvpGetRewardPopup),
-    TRIAL(UIFlagPvpRankingPopup),
     TRIAL(UIFlagPvpRewardPopup),
     TRIAL(UIFlagPvpStatFilterPopup),
     TRIAL(UIGuildAchievementPopup),
@@ -151,7 +168,6 @@ const PopupTrial trials[] = {
     TRIAL(UISurvivalPvpExitPopup),
     TRIAL(UISurvivalPvpGetRewardPopup),
     TRIAL(UISurvivalPvpNewRankPopup),
-    TRIAL(UISurvivalPvpRankingPopup),
     TRIAL(UISurvivalPvpRewardPopup),
     TRIAL(UIWorldBossRankingListPopup),
     TRIAL(UIWorldBossSeasonSelectPopup),
@@ -164,9 +180,11 @@ const PopupTrial trials[] = {
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
     {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIFlagPvpRankingPopup", &ShowRound},
+    {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
-    {"UIGuildMemberSelectPopup", +[] { UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr); }},
+    {"UIGuildMemberSelectPopup", &ShowPositions},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
     {"UIGuildWarMercenaryPopup", &ShowHiredHands},
     {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},

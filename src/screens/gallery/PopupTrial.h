@@ -80,7 +80,8 @@ struct PopupTrial {
     using Show = void (*)(TrialWords& words, void (*function)());
     static bool Open(const std::string& name, TrialWords words);  // false: nobody knows it
     static std::vector<std::string> Names();
-    static std::vector<std::string> Everything();  // the screens that open by themselves, too
+    static std::vector<std::string> Screens();     // those that open by themselves
+    static std::vector<std::string> Everything();  // both
 
     template <class Result, class... Args>
     PopupTrial(const char* name, Result (*show)(Args...))

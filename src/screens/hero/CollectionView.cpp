@@ -51,7 +51,7 @@ MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
         switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank)
 METHODS(CollectionViewContextHeroRanking, OnSelectedRank, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
-MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, listEquip, switcherShowAbility)
+MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, listEquip, objNothing, switcherShowAbility)
 METHODS(UIActorRankingDetailPopup, ChangeContext, LookCloser)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
@@ -370,6 +370,7 @@ void UIActorRankingDetailPopup::ChangeContext(const String& name) {
     for (const auto& item : std::as_const(*infoActor->Source()).GetPresetEquips(0))
         if (item && ItemTypeUtil::IsRune(item->type) == (name == "Rune")) worn.push_back(item);
     listEquip->SetSourceList(worn).Renew();
+    game::Show(objNothing, worn.empty());
 }
 void UIActorRankingDetailPopup::LookCloser(UIItemListElem& element) {
     const auto about = std::make_shared<UIItemInfoParam>();

@@ -125,6 +125,7 @@ private:
     Ptr<UISwitcherByBool> switcherShowAbility;
     Ref<UIActorInfo> infoActor;
     Ref<UIItemList> listEquip;
+    Ref<GameObject> objNothing;
 };
 
 /// Whose hero of that race is strongest: from the top, or around one's own place.

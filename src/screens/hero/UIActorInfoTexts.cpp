@@ -45,6 +45,7 @@ FormatValue UIActorInfo::LabelFormatterValueProvider(LabelFormatterValueType val
     const UIActorInfoParam* param = ActorParam();
     switch (valueType) {
         case Ask::Level:
+            if (hero.level < 1) return "";  // of somebody else's, and not known yet
             return param && param->isRotation ? std::min(hero.level, hero.MaxLevel()) : hero.level;
         case Ask::Name:
             return ActorDescTool::GetActorName(hero.race);

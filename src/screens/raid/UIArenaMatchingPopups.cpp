@@ -82,7 +82,9 @@ void UIArenaMatchingWaitingPopup::OnUpdate() {
 }
 
 void UIArenaMatchingWaitingPopup::Stop() {
-    if (NS_Lobby* yard = Yard()) yard->GetCommand<ArenaNet::StopMatchMaking>().Request();
+    NS_Lobby* yard = Yard();
+    if (!yard) return Close();  // the line is gone, and nobody looks any more
+    yard->GetCommand<ArenaNet::StopMatchMaking>().Request();
 }
 
 void UIArenaMatchingWaitingPopup::OnDestroy() {

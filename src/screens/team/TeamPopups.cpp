@@ -183,8 +183,8 @@ void UIPetSelectionPopup::Init(const String& selectTargetId) {
     Switch(switcherHasPetItem, !pets.empty());
     listItem->customSorter = UIEquipFilterPopup::PetSorter(order);
     listItem->SetSourceList(pets).Renew();
-    if (!selectTargetId.empty() && selectTargetId != NilId)
-        listItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source()->_id == selectTargetId; });
+    const bool hasOne = !selectTargetId.empty() && selectTargetId != NilId;  // else the first one shows himself
+    listItem->SelectAndFocus([&](UIItemListElem& element) { return !hasOne || element.Source()->_id == selectTargetId; });
 }
 
 void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
