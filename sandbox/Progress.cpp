@@ -69,7 +69,7 @@ class Mornings {
 public:
     /// When each comes up. The gifts of the first week are there from the first evening; gear is what lacks next, and a strong hero where
     /// the road grows steep.
-    enum : int64_t { DoorFrame = 1, Parcels = 2, Season = 3, Practice = 4, DailyList = 5, NextWeek = 8 };
+    enum : int64_t { DoorFrame = 1, Parcels = 2, Practice = 3, Season = 4, DailyList = 5, NextWeek = 7 };
 
     Mornings(const TeamSchema& team, int64_t now) {
         constexpr int64_t Many = 60;

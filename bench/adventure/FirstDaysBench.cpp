@@ -124,11 +124,12 @@ private:
         Do("grow");
     }
     bool PressOnly(const std::string& words) {
-        return Texts().find("[" + words + "]") != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
+        if (Texts().find("[" + words + "]") == std::string::npos) return false;
+        return Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     bool Answer() {
-        if (PressOnly("This one")) return true;
-        for (const char* button : {"Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+        for (const char* button :
+             {"Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
             if (PressOnly(button)) return true;
         return false;
     }
@@ -139,8 +140,11 @@ private:
         constexpr int Touches = 150;
         std::set<std::pair<int, int32_t>> seen;
         for (int touch = 0; touch < Touches; ++touch) {
-            if (Texts().find("[Who is to practise tonight?]") != std::string::npos) Do("tap 1016 224\n sleep 1");
             if (Answer()) continue;
+            if (!IsIn(ViewType::CampView)) {  // the card lies on Orrela's table
+                Do("sleep 1");
+                continue;
+            }
             const int64_t now = TimeUtil::GetCurrentServerTick();
             const UnifiedEvents events = UnifiedEventKind::Running(now);
             const auto next = std::ranges::find_if(events, [&](const auto& event) {
@@ -152,11 +156,13 @@ private:
             Do("sleep 1");
         }
         UIPopupBase::CloseAllPopup();
-        const std::string bag = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
-        if (!bag.empty()) std::printf("%s: %s\n", bag.c_str(), Texts().c_str());
+        const std::string trouble = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
+        if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
         for (int touch = 0; touch < Touches; ++touch) {
             if (Texts().find("[Tickets left") != std::string::npos) Do("tap 356 240\n sleep 0.5");
-            if (!Answer() && !PressOnly("Use")) break;
+            if (Answer() || PressOnly("Use")) continue;
+            if (Texts().find("[To use]") != std::string::npos) break;
+            Do("sleep 1");
         }
         UIPopupBase::CloseAllPopup();
         Do("grow\n key escape\n sleep 2");

@@ -31,12 +31,14 @@ using namespace game;
 
 namespace {
 
-/// How somebody plays: seconds until he notices, between two taps, and between two skills (0: none).
+/// How somebody plays: seconds until he notices, between two taps, and between two skills (0: none). The last one only watches.
 struct Hand {
     const char* name;
     float notices, taps, skills;
 };
-constexpr Hand Hands[] = {{"nothing", 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0}, {"average", 0.6f, 0.5f, 5}, {"well", 0.25f, 0.3f, 1.5f}};
+constexpr Hand Hands[] = {
+    {"nothing", 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0}, {"average", 0.6f, 0.5f, 5}, {"well", 0.25f, 0.3f, 1.5f}, {"auto", 0, 0, 0}};
+bool Watches(const Hand& hand) { return &hand == std::end(Hands) - 1; }
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
 constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
@@ -155,7 +157,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : "Yard",
-                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !std::getenv("AUTO"));
+                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !Watches(hand));
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
     else battle.Equip(std::max(BeginnersPower[std::clamp((stageId - 101010) / 10, 0, 9)], stageId > 101100 ? AdvisedPower(*stage) : 0));
     World& world = Application::Instance()->GetWorld();
@@ -280,7 +282,7 @@ void PlainPower(benchmark::State& state) {
 BENCHMARK(PlainPower)->Iterations(1);
 
 /// What somebody meets who leads by hand, stage by stage; the argument is his hand. From outside: PLAYS of each, STAGE=101010,101020
-/// instead of the first ten, AUTO=1 plays by itself, POWER=0.8 of what is advised, PLAIN=1 takes the yard for the first night, too, TRACE=1
+/// instead of the first ten, POWER=0.8 of what is advised, PLAIN=1 takes the yard for the first night, too, TRACE=1
 /// tells where everybody is.
 void PlayByHand(benchmark::State& state) {
     const BattleContent content;
@@ -324,6 +326,6 @@ void PlayByHand(benchmark::State& state) {
     }
     TableFiles::load = nullptr;
 }
-BENCHMARK(PlayByHand)->DenseRange(0, 3)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(PlayByHand)->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -24,11 +24,14 @@ const char* GroundFor(const StageData& stage) {
 }
 
 /// Every stage of a range of numbers, by heroes of its enemies' level who are as strong as players are advised to be. A lost one is tried
-/// again, as players do. The label names those that needed it, and those won in no time. How rows are weighed.
+/// again, as players do. The label names those that needed it, and those won in no time. How rows are weighed. POWER=0.7 takes that share
+/// of the advised strength: who wins with much less was advised badly.
 void FightStages(benchmark::State& state) {
     constexpr float Patience = 400, NoTime = 10;
     constexpr int Tries = 5;
     const BattleContent content;
+    const char* power = std::getenv("POWER");
+    const float share = power ? std::strtof(power, nullptr) : 1;
     int won = 0, fought = 0;
     std::string odd;
     for (auto _ : state)
@@ -40,7 +43,7 @@ void FightStages(benchmark::State& state) {
             ++fought;
             for (int seed = 1; seed <= Tries; ++seed) {
                 BattleRunner battle(id, seed, GroundFor(*stage), level ? std::max(1, level->x) : 1);
-                battle.EquipAsAdvised();
+                battle.EquipAsAdvised(share);
                 while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
                 const std::string time = std::to_string(int(battle.Seconds())) + " s";
                 if (battle.Result() == BattleResult::GameClear) {

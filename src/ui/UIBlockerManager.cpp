@@ -15,7 +15,7 @@
 
 namespace game {
 
-MEMBERS(UIBlocker, root, progressObj, labelMsg)
+MEMBERS(UIBlocker, root, progressObj, withoutMsg, labelMsg)
 MEMBERS(UIBlockerManager)
 
 // ---- the blocker ----
@@ -33,7 +33,10 @@ void UIBlocker::HideProgress() {
     _activeProgressTimer = false;
     Show(progressObj, false);
 }
-void UIBlocker::SetMsg(const String& message) { Write(labelMsg, message); }
+void UIBlocker::SetMsg(const String& message) {
+    Write(labelMsg, message);
+    Show(withoutMsg, message.empty());
+}
 void UIBlocker::SetLocation(LocationType type) {
     if (root && (type == LocationType::Bottom || type == LocationType::Center))
         root->SetLocalPosition({0, type == LocationType::Bottom ? -239.0f : 0.0f, 0});

@@ -33,7 +33,7 @@ protected:
     void OnDestroy() override { OnBlockerDestoy(); }
 
 private:
-    Ref<GameObject> root, progressObj;
+    Ref<GameObject> root, progressObj, withoutMsg;  // the last: what is said when nobody says what is on its way
     Ref<UILabel> labelMsg;
     bool _activeProgressTimer = false;
     float _progressTimer = 0;

@@ -178,7 +178,7 @@ void BattleRunner::Equip(int32_t battlePower) {
     }
 }
 
-void BattleRunner::EquipAsAdvised() { Equip(AdvisedPower(*Stage::Instance()->GetStageData())); }
+void BattleRunner::EquipAsAdvised(float share) { Equip(int32_t(float(AdvisedPower(*Stage::Instance()->GetStageData())) * share)); }
 
 void BattleRunner::Step() {
     World& world = app.GetWorld();

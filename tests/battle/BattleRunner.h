@@ -39,7 +39,7 @@ public:
     /// Before the first step: as if their gear made them, together, as strong as that.
     void Equip(int32_t battlePower);
     /// As strong as players are advised to be for this stage.
-    void EquipAsAdvised();
+    void EquipAsAdvised(float share = 1);
 
     /// One step of the battle and nothing else.
     void Step();

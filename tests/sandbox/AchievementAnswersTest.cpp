@@ -122,7 +122,7 @@ TEST_F(AchievementAnswersTest, OneMoreEventBeginsOnEachOfTheFirstMornings) {
         return answer->newSpDailyRewards.size() + answer->newSpGrowRewards.size() + answer->newSeasonPasses.size() +
                answer->newJumpingEvents.size() + answer->newDailyAchievementEvents.size();
     };
-    for (const int day : {0, 1, 2, 3, 4, 5, 8}) EXPECT_EQ(begun(day), 1u) << "day " << day;
+    for (const int day : {0, 1, 2, 3, 4, 5, 7}) EXPECT_EQ(begun(day), 1u) << "day " << day;
 }
 
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {

@@ -39,6 +39,12 @@ String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
 }
 
 String UnlockDescTool::BuildUnlockContentName(int32_t id) { return Localizer::LT("UnlockContentName_" + std::to_string(id)); }
+String UnlockDescTool::BuildUnlockContentNames(const List<int32_t>& ids) {
+    constexpr size_t Most = 2;
+    String names;
+    for (size_t i = 0; i < std::min(ids.size(), Most); ++i) names = names + (i ? ", " : "") + BuildUnlockContentName(ids[i]);
+    return names;
+}
 String UnlockDescTool::BuildUnlockContentDesc(int32_t id) { return Localizer::LT("UnlockContentDesc_" + std::to_string(id)); }
 String UnlockDescTool::BuildUnlockAlertText(int32_t id) {
     return Format(Localizer::LT("code.unlockdesctool.5"), BuildUnlockContentName(id));

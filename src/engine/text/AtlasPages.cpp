@@ -14,14 +14,14 @@ AtlasPages::Place AtlasPages::Insert(const Pixels& picture, Keep keep) {
     // A border, so that neighbours don't shine in: empty around glyphs; pictures may be stretched, so their edges go on.
     const int w = picture.width + 2, h = picture.height + 2;
     if (picture.width <= 0 || picture.height <= 0 || w > width || h > height) return {};
-    Strip* strip = FindStrip(w, h, keep == Keep::UntilRemoved);
+    Strip* strip = FindStrip(w, h, keep);
     if (!strip) return {};
 
     bordered.width = w;
     bordered.height = h;
     bordered.data.assign(size_t(w) * size_t(h) * 4, 0);
     for (int y = 0; y < picture.height; ++y) std::copy_n(picture.At(0, y), size_t(picture.width) * 4, bordered.At(1, y + 1));
-    if (keep == Keep::UntilRemoved) {
+    if (keep != Keep::WhileUsed) {
         for (int y = 1; y <= picture.height; ++y) {
             std::copy_n(bordered.At(1, y), 4, bordered.At(0, y));
             std::copy_n(bordered.At(w - 2, y), 4, bordered.At(w - 1, y));
@@ -36,6 +36,7 @@ AtlasPages::Place AtlasPages::Insert(const Pixels& picture, Keep keep) {
     strip->filled += w;
     strip->used = frame;
     strip->kept += keep == Keep::UntilRemoved;
+    strip->goesLast = keep == Keep::WhileThereIsRoom;
     return {texture, place, {uint32_t(strip - strips.data()), strip->filling}};
 }
 
@@ -54,11 +55,12 @@ bool AtlasPages::Use(AtlasStrip used) {
     return true;
 }
 
-AtlasPages::Strip* AtlasPages::FindStrip(int w, int h, bool kept) {
+AtlasPages::Strip* AtlasPages::FindStrip(int w, int h, Keep keep) {
     Strip* best = nullptr;
     for (Strip& strip : strips)
-        if (strip.used >= 0 && (strip.kept > 0) == kept && strip.height >= h && strip.height <= h + std::max(h / 4, 4) &&
-            strip.filled + w <= width && (!best || strip.height < best->height))
+        if (strip.used >= 0 && (strip.kept > 0) == (keep == Keep::UntilRemoved) && strip.goesLast == (keep == Keep::WhileThereIsRoom) &&
+            strip.height >= h && strip.height <= h + std::max(h / 4, 4) && strip.filled + w <= width &&
+            (!best || strip.height < best->height))
             best = &strip;
     if (best) return best;
     const int rounded = std::min((h + 3) / 4 * 4, height);
@@ -72,7 +74,8 @@ AtlasPages::Strip* AtlasPages::FindStrip(int w, int h, bool kept) {
         pages.back().strips.push_back(NewStrip(page, 0, height));
         return MakeStrip(rounded, 0);
     }
-    return MakeStrip(rounded, frame);
+    Strip* made = MakeStrip(rounded, frame);
+    return made ? made : MakeStrip(rounded, frame, true);
 }
 
 uint32_t AtlasPages::NewStrip(uint16_t page, int y, int stripHeight) {
@@ -88,7 +91,7 @@ uint32_t AtlasPages::NewStrip(uint16_t page, int y, int stripHeight) {
 }
 
 /// Out of neighbouring strips that are empty or were last used before a frame: those that were used longest ago.
-AtlasPages::Strip* AtlasPages::MakeStrip(int wanted, int64_t usedBefore) {
+AtlasPages::Strip* AtlasPages::MakeStrip(int wanted, int64_t usedBefore, bool takesAll) {
     Page* bestPage = nullptr;
     size_t bestFirst = 0, bestEnd = 0;
     int64_t bestUsed = 0;
@@ -100,7 +103,7 @@ AtlasPages::Strip* AtlasPages::MakeStrip(int wanted, int64_t usedBefore) {
             size_t end = first;
             for (; end < page.strips.size() && sum < wanted; ++end) {
                 const Strip& strip = strips[page.strips[end]];
-                if (strip.kept > 0 || strip.used >= std::max<int64_t>(usedBefore, 0)) break;
+                if (strip.kept > 0 || (strip.goesLast && !takesAll) || strip.used >= std::max<int64_t>(usedBefore, 0)) break;
                 used = std::max(used, strip.used);
                 sum += strip.height;
             }

@@ -17,7 +17,8 @@ struct AtlasStrip {
 ///
 /// Pictures stand in strips. Sprites stay until they are removed. Glyphs come and go: where room is short, the strips that
 /// nobody has drawn from for longest are filled anew, but none that this frame draws from. So whoever keeps places from frame to
-/// frame tells each frame that it still uses them, and hears when they are gone.
+/// frame tells each frame that it still uses them, and hears when they are gone. Pictures of things go, too, but last: there are
+/// more than all pages hold, and each is read from a file again.
 class AtlasPages {
 public:
     explicit AtlasPages(Renderer& renderer, int width = 2048, int height = 4096, int mostPages = 4)
@@ -31,7 +32,7 @@ public:
         Rect pixels;
         AtlasStrip strip;
     };
-    enum class Keep { WhileUsed, UntilRemoved };
+    enum class Keep { WhileUsed, WhileThereIsRoom, UntilRemoved };
     Place Insert(const Pixels& picture, Keep keep);
     void Remove(const Place& place);  // one that was kept
     Vec2 PageSize() const { return {float(width), float(height)}; }
@@ -48,14 +49,15 @@ private:
         int y, height;
         int filled = 0;     // from the left
         int kept = 0;       // pictures that stay
+        bool goesLast = false;
         int64_t used = -1;  // frame; -1 for an empty strip
     };
     struct Page {
         Texture texture;
         std::vector<uint32_t> strips;  // from the top
     };
-    Strip* FindStrip(int pictureWidth, int pictureHeight, bool kept);
-    Strip* MakeStrip(int stripHeight, int64_t usedBefore);
+    Strip* FindStrip(int pictureWidth, int pictureHeight, Keep keep);
+    Strip* MakeStrip(int stripHeight, int64_t usedBefore, bool takesAll = false);
     uint32_t NewStrip(uint16_t page, int y, int stripHeight);
 
     Renderer& renderer;

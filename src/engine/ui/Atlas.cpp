@@ -90,8 +90,9 @@ Ptr<Atlas> Atlas::Read(const String& name, const Json& description, std::vector<
 }
 
 const AtlasSprite* Atlas::Find(std::string_view sprite) const {
-    if (const uint32_t* at = index.Find(sprite)) return &sprites[*at];
-    if (LoadMore(sprite)) return &sprites.back();
+    const uint32_t* at = index.Find(sprite);
+    if (at && (!sprites[*at].canGo || Use(sprites[*at].strip))) return &sprites[*at];
+    if (LoadMore(sprite)) return &sprites[*index.Find(sprite)];
     if (reported.Add(sprite, true)) LogWarning("atlas " + name + " has no sprite \"" + std::string(sprite) + "\"");
     return nullptr;
 }
@@ -113,21 +114,23 @@ void Atlas::Upload(AtlasPages& to) {
         Pixels picture(std::min(int(at.width), page.width - int(at.x)), std::min(int(at.height), page.height - int(at.y)));
         for (int y = 0; y < picture.height; ++y)
             std::copy_n(page.At(int(at.x), int(at.y) + y), size_t(picture.width) * 4, picture.At(0, y));
-        Lay(*sprite, picture);
+        Lay(*sprite, picture, AtlasPages::Keep::UntilRemoved);
     }
     pages.clear();
     pages.shrink_to_fit();
 }
 
-void Atlas::Lay(AtlasSprite& sprite, const Pixels& picture) {
-    const AtlasPages::Place place = shared->Insert(picture, AtlasPages::Keep::UntilRemoved);
+bool Atlas::Lay(AtlasSprite& sprite, const Pixels& picture, AtlasPages::Keep keep) {
+    const AtlasPages::Place place = shared->Insert(picture, keep);
     if (!place.texture) LogError("atlas " + name + ": no room for sprite \"" + sprite.name + "\"");
     const auto known = std::find(textures.begin(), textures.end(), place.texture);
     sprite.page = int(known - textures.begin());
     if (known == textures.end()) textures.push_back(place.texture);
     sprite.onPage = place.pixels;
     sprite.pageSize = shared->PageSize();
-    places.push_back(place);
+    if (keep == AtlasPages::Keep::UntilRemoved) places.push_back(place);
+    else sprite.strip = place.strip;
+    return bool(place.texture);
 }
 
 void Atlas::SetMore(Func<Pixels(std::string_view)> load, Vec2 size) {
@@ -143,14 +146,14 @@ bool Atlas::LoadMore(std::string_view wanted) const {
         return false;
     }
     Atlas& self = const_cast<Atlas&>(*this);  // the same atlas to whoever asks: it only holds what it has always had
-    AtlasSprite sprite;
-    sprite.name = wanted;
-    sprite.size = moreSize;
-    sprite.whole = true;
-    self.Lay(sprite, picture);
-    self.index.Add(sprite.name, uint32_t(sprites.size()));
-    self.sprites.push_back(std::move(sprite));
-    return true;
+    if (self.index.Add(wanted, uint32_t(sprites.size()))) {
+        AtlasSprite sprite;
+        sprite.name = wanted;
+        sprite.size = moreSize;
+        sprite.whole = sprite.canGo = true;
+        self.sprites.push_back(std::move(sprite));
+    }
+    return self.Lay(self.sprites[*index.Find(wanted)], picture, AtlasPages::Keep::WhileThereIsRoom);
 }
 
 void Atlas::Release(Renderer& renderer) {

@@ -36,6 +36,8 @@ struct AtlasSprite {
     float bleed = 0;     // room on every side for shadow or glow: drawn outside the widget
     bool whole = false;  // scaled as one picture, never sliced
     Vec2 pageSize;       // pixels
+    bool canGo = false;  // when others need its room; the atlas's own stay
+    AtlasStrip strip{};  // only of one that can go
 
     /// The picture in `widget`, in one quad or up to nine; returns how many. Where both borders of a side don't fit, they
     /// shrink together. A border of the caller's own replaces this one's while any of its values is not 0.
@@ -57,8 +59,11 @@ public:
     /// Null for an unknown name, which is reported once.
     const AtlasSprite* Find(std::string_view sprite) const;
     bool Has(std::string_view sprite) const { return index.Contains(sprite) || LoadMore(sprite); }
+    /// Each frame, by whoever goes on drawing what it has found. False when it has had to make room: then find it again.
+    bool Use(AtlasStrip strip) const { return shared->Use(strip); }
 
-    /// Where to find pictures that the atlas does not hold: each is loaded and laid on the shared pages when it is first asked for.
+    /// Where to find pictures that the atlas does not hold: each is loaded and laid on the shared pages when it is asked for,
+    /// and makes room for others when nobody has shown it for long.
     /// An empty picture means that there is none of this name. All are drawn `size` units large.
     void SetMore(Func<Pixels(std::string_view sprite)> load, Vec2 size);
 
@@ -72,7 +77,7 @@ public:
 
 private:
     bool LoadMore(std::string_view sprite) const;
-    void Lay(AtlasSprite& sprite, const Pixels& picture);
+    bool Lay(AtlasSprite& sprite, const Pixels& picture, AtlasPages::Keep keep);
 
     String name;
     std::vector<AtlasSprite> sprites;

@@ -80,9 +80,14 @@ void UISprite::SetGray(bool value) {
     Changed();
 }
 
+void UISprite::Prepare() {
+    if (const Ptr<Atlas>& from = GetAtlas(); from && strip.filling != 0 && !from->Use(strip)) Changed();
+}
+
 void UISprite::Draw(UIQuads& quads) {
     const Ptr<Atlas>& from = GetAtlas();
     const AtlasSprite* found = from && !sprite.empty() ? from->Find(sprite) : nullptr;
+    strip = found ? found->strip : AtlasStrip();
     if (!found || fillAmount <= 0) return;
     const Rect widget = LocalRect();
     SpriteQuad cut[9];

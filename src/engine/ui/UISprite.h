@@ -36,10 +36,12 @@ public:
 
 protected:
     void Draw(UIQuads& quads) override;
+    void Prepare() override;
 
 private:
     AssetRef<Atlas> atlas;
     String sprite;
+    AtlasStrip strip{};  // where it was drawn from, if that may go
     Vec4 customBorder;
     float fillAmount = 1;
     FillDirection fillDirection = FillDirection::Right;

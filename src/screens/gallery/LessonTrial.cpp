@@ -1,14 +1,19 @@
 // Lessons, given to a script: for whoever writes them and wants to see each at once.
 
+#include <algorithm>
 #include <stdexcept>
 
+#include "account/team/Session.h"
 #include "battle/show/speech/Speech.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
 #include "screens/lesson/TutorialData.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
+#include "server/AskServer.h"
+#include "server/requests/TeamRequests.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -28,19 +33,10 @@ const DriverStep lesson("lesson", [](const std::vector<std::string>& words) {
 });
 
 /// Where a finger goes that follows the lesson; nowhere while it waits for something else.
-std::optional<Vec2> NextTouch(World& world) {
+std::optional<Vec2> NextTouch() {
     constexpr Vec2 OnTheBox{0.5f, 0.8f};
     if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return OnTheBox;  // the lesson waits for the story
-    if (const UIGuide* guide = UIGuideManager::CurGuide()) {
-        const UIWidget* widget = guide->Target() && !guide->IsTelling() ? guide->Target()->GetInChildren<UIWidget>() : nullptr;
-        const UICamera* camera = widget ? world.Service<UISystem>().CameraOf(widget->Object().Layer()) : nullptr;
-        if (!camera) return std::nullopt;
-        Vec3 corners[4];
-        widget->WorldCorners(corners);
-        const Vec2 share = camera->FromWorld(Lerp(corners[0], corners[2], 0.5f));
-        const Rect view = camera->Place();
-        return Vec2{view.x + share.x * view.width, view.y + share.y * view.height};
-    }
+    if (const UIGuide* guide = UIGuideManager::CurGuide()) return guide->IsTelling() ? std::nullopt : guide->PlaceOfTarget();
     return UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing() ? std::optional(OnTheBox) : std::nullopt;
 }
 
@@ -76,19 +72,33 @@ const DriverStep learn("learn", [](const std::vector<std::string>& words) {
         return true;
     }
     if (ViewLoader::Instance().IsLoading()) return false;
-    held = NextTouch(world);
+    held = popup && TutorialManager::Instance().IsPaused() ? std::nullopt : NextTouch();  // it waits until that is closed
     if (const UIGuide* guide = UIGuideManager::CurGuide(); held && guide) {
-        const UICollider* hit = world.Service<UISystem>().Pick(*held);
-        const GameObject& target = *guide->Target();
-        if (hit && !hit->Object().IsBelow(target) && !target.IsBelow(hit->Object())) {
+        if (guide->IsCovered()) {
             since = 0;
             held.reset();
-            throw std::runtime_error(std::string(hit->Object().Name().View()) + " lies over what the lesson points at");
+            throw std::runtime_error("something lies over what the lesson points at");
         }
     }
     if (held) touch(InputEvent::Kind::PointerDown);
     else if (popup) popup->Close();
     return false;
+});
+
+// taught: every lesson that could begin by now counts as given, for a company that has come here without `lessons`. Signed in.
+const DriverStep taught("taught", [](const std::vector<std::string>&) {
+    TeamSchema& team = Session::Instance().Team();
+    for (const auto& name : EnumNames(static_cast<TutorialId*>(nullptr))->names) {
+        const TutorialData* lesson = TutorialManager::Instance().FindTutorialData(name.value);
+        if (!lesson || lesson->repetitive || team.IsClearedTutorial(name.value)) continue;
+        const bool isDue = std::ranges::any_of(lesson->startOn, [&](const TutorialStartCondData& occasion) {
+            return lesson->CanStart(team, occasion.condType, Tutorial::PartsOf(occasion.condVar.View(), ',').front());
+        });
+        if (!isDue) continue;
+        AskServer<GameRequest::CompleteTutorial>({name.value}, [](const auto&) {});
+        team.tutorials.push_back(name.value);
+    }
+    return true;
 });
 
 }  // namespace

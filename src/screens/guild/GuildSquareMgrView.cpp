@@ -71,7 +71,7 @@ void GuildSquareMgrViewContextMain::OnEnter() {
     listGuildSquare->SetSourceList(squares).Renew();
     const int32_t wanted = std::exchange(Param()->startupGuildSquareType, 0);
     Choose(wanted ? wanted : Team().guild ? Team().guild->square : squares.ValueAt(0));
-    listGuildSquare->Select([this](UIGuildSquareListElem& row) { return row.Source() == chosen; });
+    listGuildSquare->SelectAndFocus([this](UIGuildSquareListElem& row) { return row.Source() == chosen; });
 }
 void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     chosen = square;

@@ -331,6 +331,9 @@ bool HeroView::SelectLeastPractised() {
         return std::tuple(hero.level, hero.exp, int32_t(!squad->IsControlActor(hero._id.View())));
     });
 }
+bool HeroView::SelectActorByRace(int32_t race) {
+    return SelectLowest([race](const ActorSchema& hero) { return hero.race == race ? Rank(std::tuple(0, 0, 0)) : std::nullopt; });
+}
 bool HeroView::SelectWhoHasCards() {
     return SelectLowest([](const ActorSchema& hero) -> Rank {
         const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));

@@ -37,6 +37,7 @@ public:
     bool SelectActorByLevel(int32_t level);
     /// Of those who go out on the road: whoever falls there learns nothing.
     bool SelectLeastPractised();
+    bool SelectActorByRace(int32_t race);
     bool SelectWhoHasCards();  // the most of his own
 
     // ---- for the tabs ----

@@ -155,6 +155,7 @@ protected:
             return Finish(false);
         }
         if (!_seq) return Finish(true);
+        if (!UIGuideManager::CurGuide()) return Finish(false);  // it was given up
         _seq->Update();
         SetStatus(_seq->Status());
     }

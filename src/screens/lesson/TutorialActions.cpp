@@ -79,8 +79,9 @@ private:
         if (method == "UIUnlockPopup.ShowImmediately") return Unlock(argument);
         HeroView* heroes = Current<HeroView>();
         if (!heroes) return false;
-        const std::optional<int32_t> level = NumberIn(argument.View());
-        if (method == "HeroView.SelectActorByLevel") return level && heroes->SelectActorByLevel(*level);
+        const std::optional<int32_t> number = NumberIn(argument.View());
+        if (method == "HeroView.SelectActorByLevel") return number && heroes->SelectActorByLevel(*number);
+        if (method == "HeroView.SelectActorByRace") return number && heroes->SelectActorByRace(*number);
         if (method == "HeroView.SelectLeastPractised") return heroes->SelectLeastPractised();
         if (method == "HeroView.SelectWhoHasCards") return heroes->SelectWhoHasCards();
         return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
@@ -141,7 +142,7 @@ bool CountAnew(ViewBase& view) {
 }  // namespace
 
 bool CanCall(std::string_view method) {
-    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectLeastPractised",
+    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectActorByRace", "HeroView.SelectLeastPractised",
                                           "HeroView.SelectWhoHasCards",
                                           "UIQuickMenu.Hide", "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);

@@ -78,7 +78,10 @@ bool IsWaiting(const String& badge) {
     const List<NotifierType> types{NotifierType(ParseName(*EnumTypeOf<NotifierType>(), badge.View(), true))};
     const NullContext anything;
     const GotchaContext anyDraw;
-    return NotifierManager::Check(types, &anything) + NotifierManager::Check(types, &anyDraw) > 0;
+    const ActorContext anybody;
+    const ActorSkillContext anySkill;
+    return std::ranges::any_of(std::initializer_list<const NotifierContextBase*>{&anything, &anyDraw, &anybody, &anySkill},
+                               [&types](const auto* about) { return NotifierManager::Check(types, about) > 0; });
 }
 
 }  // namespace

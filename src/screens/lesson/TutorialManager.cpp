@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Guard.h"
+#include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
@@ -26,6 +27,7 @@
 #include "screens/startup/LoginSteps.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
+#include "screens/team/UITeamLevelUpPopup.h"
 #include "server/requests/TeamRequests.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
@@ -179,12 +181,25 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
     UpdateCurTutorialInternal();
 }
 
-/// Whoever joins the company has a moment of his own, and so has the story: they would hide what a lesson points at, and the lesson would
-/// keep them from being closed.
+/// The story, whoever joins, a new level and what has opened have a moment of their own: they would hide what a lesson points at, and the
+/// lesson would keep them from being closed. So would all else that lies over it.
+bool TutorialManager::HasToWait() {
+    if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return true;
+    UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    if (dynamic_cast<UIActorRewardPopup*>(popup) || dynamic_cast<UIUnlockPopup*>(popup) || dynamic_cast<UITeamLevelUpPopup*>(popup)) return true;
+    constexpr double Slides = 0.6, Patience = 6;  // seconds
+    const UIGuide* guide = UIGuideManager::CurGuide();
+    const double now = GetWorld().Clock().unscaledTime;
+    if (!guide || guide->IsTelling() || ViewLoader::Instance().IsLoading() || !guide->IsCovered()) coveredSince = now;
+    if (popup || now - coveredSince <= Patience) return now - coveredSince > Slides;
+    LogWarning("a lesson points at " + guide->Target()->Name() + ", which nobody can touch");
+    coveredSince = now;
+    UIGuideManager::DestroyCurGuide();  // and its step ends
+    return false;
+}
 void TutorialManager::GiveWay() {
-    const bool isStoryTold = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();
-    const bool waits = isStoryTold || dynamic_cast<UIActorRewardPopup*>(UIPopupBase::GetLastPopup()) != nullptr;
-    if (waits && _curTutorial && !_isPaused) {
+    const bool waits = _curTutorial && HasToWait();
+    if (waits && !_isPaused) {
         givesWay = true;
         PauseCurTutorial();
     } else if (!waits && std::exchange(givesWay, false)) {

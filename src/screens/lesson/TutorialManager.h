@@ -71,6 +71,7 @@ private:
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();
+    bool HasToWait();
     void GiveWay();
     Routine StartLater(TutorialStartCondType startCondType, String startCondVar, int32_t delayFrames, int64_t delayMillis);
     Routine TakeRewards(List<int32_t> achievementIds, List<String> refreshTargets);
@@ -80,6 +81,7 @@ private:
     std::vector<std::unique_ptr<TutorialData>> _tutorials;  // in the order in which they are tried
     TutorialData *_curTutorial = nullptr, *_delayedTutorial = nullptr;
     static inline bool _suppressStartTutorial = false;
+    double coveredSince = 0;  // what is pointed at
     bool _isPaused = false, givesWay = false, isStepping = false, stepsAgain = false;
 
     uint32_t run = 0;  // counts lessons

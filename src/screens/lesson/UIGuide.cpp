@@ -122,6 +122,22 @@ Routine UIGuide::TellNextFrame(Ref<GameObject> touched) {
     callback(touched);  // which takes the guide away
 }
 
+std::optional<Vec2> UIGuide::PlaceOfTarget() const {
+    const UIWidget* widget = _target && _guideObjType == UIGuideObjectType::UI ? _target->GetInChildren<UIWidget>() : nullptr;
+    const UICamera* camera = widget ? GetWorld().Service<UISystem>().CameraOf(widget->Object().Layer()) : nullptr;
+    if (!camera) return std::nullopt;
+    Vec3 corners[4];
+    widget->WorldCorners(corners);
+    const Vec2 share = camera->FromWorld(Lerp(corners[0], corners[2], 0.5f));
+    const Rect view = camera->Place();
+    return Vec2{view.x + share.x * view.width, view.y + share.y * view.height};
+}
+bool UIGuide::IsCovered() const {
+    const std::optional<Vec2> finger = _guideType == UIGuideType::Highlight ? std::nullopt : PlaceOfTarget();
+    const UICollider* hit = finger ? GetWorld().Service<UISystem>().Pick(*finger) : nullptr;
+    return hit && !hit->Object().IsBelow(*_target) && !_target->IsBelow(hit->Object());
+}
+
 // ---- where it hangs ----
 
 void UIGuide::OnLateUpdate() {

@@ -25,6 +25,10 @@ public:
     /// Gives back what it holds; its end does the same.
     void CleanUp();
     GameObject* Target() const { return _target.Get(); }
+    /// Where on the window a finger meets the target; nowhere while it isn't part of the interface.
+    std::optional<Vec2> PlaceOfTarget() const;
+    /// Something else lies there, and takes the finger.
+    bool IsCovered() const;
     /// Somebody has touched something, and the lesson hears of it in the next frame.
     bool IsTelling() const { return telling.IsRunning(); }
 

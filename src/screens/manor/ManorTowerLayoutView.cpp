@@ -25,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(ManorTowerLayoutView, labelName, labelDegree, labelCost, costPlaces, costMarks, towerList, towerInfo, towerEditMenu,
+MEMBERS(ManorTowerLayoutView, labelName, labelDegree, labelCost, costPlaces, costMarks, towerList, towerInfo, towerEditMenu, howTo,
         switcherIsClose)
 METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower, ResetLayout, ToggleCameraDistance, Done)
 
@@ -101,6 +101,7 @@ void ManorTowerLayoutView::Refresh() {
     Write(labelCost, Format("{0}/{1}", spent, most));
     for (size_t i = 0; i < costPlaces.size(); ++i) costPlaces[i]->SetActive(int32_t(i) < most);
     for (size_t i = 0; i < costMarks.size(); ++i) costMarks[i]->SetActive(int32_t(i) < spent);
+    Show(howTo, _layout->towers.empty() && !Held());
     if (!towerList) return;
     if (!towerList->Sources().empty()) return towerList->RefreshAllElems();
     List<Ptr<UITowerInfoSource>> kinds = Empty;
@@ -131,6 +132,7 @@ void ManorTowerLayoutView::ShowGround() {
 }
 void ManorTowerLayoutView::ShowHand() {
     const auto* tower = static_cast<const Tower*>(Held());
+    Show(howTo, _layout->towers.empty() && !tower);
     if (towerList && !tower) towerList->UnselectAll();
     if (towerList && tower) towerList->Select([tower](UITowerListElem& elem) { return elem.Source()->data == &tower->Data(); });
     if (towerInfo && tower)

@@ -56,6 +56,7 @@ private:
     Ref<UITowerList> towerList;
     Ref<UITowerInfo> towerInfo;
     Ref<GameObject> towerEditMenu;  // beside the tower in hand
+    Ref<GameObject> howTo;          // while nothing stands yet
     Ptr<UISwitcherByBool> switcherIsClose;
 
     Ptr<ManorSchema> _manor;

@@ -4,7 +4,6 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/progress/UnlockDescTool.h"
-#include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -34,15 +33,9 @@ const Quest* Waiting() {
 
 /// The next level that opens something, and what. Empty when all stands open.
 String NextDoor(int32_t level) {
-    constexpr size_t Most = 2;  // names in one line
-    for (const int32_t highest = BalanceManager::GetTeamBalanceData()->maxLevel; level < highest; ++level) {
-        String names;
-        size_t count = 0;
-        for (const int32_t id : UnlockManager::GetNewUnlocksByTeamLevel(level, level + 1))
-            if ((UnlockIdUtil::CanPushToPopup(id) || UIQuickWays::IsAwaited(UnlockId(id))) && ++count <= Most)
-                names = names + (names.empty() ? "" : ", ") + UnlockDescTool::BuildUnlockContentName(id);
-        if (count > 0) return Localizer::LTFormat("ui.hub.door", level + 1, names);
-    }
+    for (const int32_t highest = BalanceManager::GetTeamBalanceData()->maxLevel; level < highest; ++level)
+        if (const auto doors = UIQuickWays::DoorsOpenedBetween(level, level + 1); !doors.empty())
+            return Localizer::LTFormat("ui.hub.door", level + 1, UnlockDescTool::BuildUnlockContentNames(doors));
     return Empty;
 }
 

@@ -239,10 +239,7 @@ bool UIQuickMenu::GoBack() {
 }
 
 void UIQuickMenu::Close() {
-    if (IsSubMenuOpen()) {
-        HideQuickSubMenu(false);
-        return;
-    }
+    HideQuickSubMenu(false);
     Hide(false);
 }
 

@@ -37,8 +37,6 @@ TweenOptions Real(float seconds, float delay = 0) { return {.seconds = seconds, 
 
 std::string MethodOf(QuickSubType type) {
     switch (type) {
-        case QuickSubType::Equip:
-            return "ClickGrowth";
         case QuickSubType::_NotUsed_FlagPvpGrand:
             return "ClickFlagPvpGrand";
         case QuickSubType::Plaza:

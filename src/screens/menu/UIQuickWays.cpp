@@ -4,6 +4,7 @@
 
 #include "account/guild/GuildWarHours.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -13,6 +14,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/ShopViewParam.h"
+#include "screens/hero/HeroViewParam.h"
 #include "screens/inn/InnView.h"
 #include "screens/item/ForgeViewParam.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -27,7 +29,7 @@
 namespace game {
 
 MEMBERS(UIQuickWays)
-METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickBag, ClickSmith, ClickEquipForge,
+METHODS(UIQuickWays, ClickAdventure, ClickCamp, ClickGuild, ClickRaidLobby, ClickGrowth, ClickEquip, ClickBag, ClickSmith, ClickEquipForge,
         ClickRuneForge, ClickElStoneForge, ClickPetForge, ClickCollection, ClickEquipCollection, ClickRuneCollection,
         ClickElStoneCollection, ClickPetCollection, ClickAchievement, ClickAttendance, ClickUnifiedEventReward, ClickAdmobShopPopup,
         ClickFriend, ClickTeam, ClickExpedition, ClickNormalMission, ClickAdventMission, ClickEventMission, ClickManorDefense,
@@ -91,6 +93,7 @@ constexpr Goal Goals[] = {
     {"ClickGuild", {}, UnlockId::Guild, IsSet<Ways::guild>},
     {"ClickRaidLobby", {}, UnlockId::Raid, IsSet<Ways::plaza>},
     {"ClickGrowth", ViewType::HeroView},
+    {"ClickEquip", ViewType::HeroView, UnlockId::Equip},
     {"ClickBag", ViewType::BagView},
     {"ClickSmith", ViewType::ForgeView, UnlockId::EquipEnchant},
     {"ClickEquipForge", ViewType::ForgeView, UnlockId::EquipCraft},
@@ -170,6 +173,15 @@ bool UIQuickWays::IsAwaited(UnlockId content) {
     return std::ranges::any_of(Goals, [=](const Goal& goal) { return goal.content == content && IsThere(goal); });
 }
 
+List<int32_t> UIQuickWays::DoorsOpenedBetween(int32_t level, int32_t newLevel) {
+    List<int32_t> doors = UnlockManager::GetNewUnlocksByTeamLevel(level, newLevel);
+    std::erase_if(doors, [](int32_t id) {
+        const bool isInTheYard = UnlockId(id) == UnlockId::Dominion;  // not in the menu
+        return !UnlockIdUtil::CanPushToPopup(id) && !IsAwaited(UnlockId(id)) && !isInTheYard;
+    });
+    return doors;
+}
+
 bool UIQuickWays::LeadsSomewhere(UnlockId content) {
     bool isListed = false;
     for (const Goal& goal : Goals) {
@@ -206,6 +218,11 @@ void UIQuickWays::ClickRaidLobby() {
 // ---- heroes and things ----
 
 void UIQuickWays::ClickGrowth() { Push(ViewType::HeroView); }
+void UIQuickWays::ClickEquip() {
+    const auto param = std::make_shared<HeroViewParam>();
+    param->startupMode = "Equip";
+    Push(ViewType::HeroView, param);
+}
 void UIQuickWays::ClickBag() { Push(ViewType::BagView); }
 void UIQuickWays::ClickSmith() { PushForge("Enchant", 2); }
 void UIQuickWays::ClickEquipForge() { PushForge("Exclusive", 1); }

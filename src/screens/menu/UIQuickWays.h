@@ -21,6 +21,7 @@ public:
 
     // ---- heroes and things ----
     void ClickGrowth();
+    void ClickEquip();  // what heroes wear
     void ClickBag();
     void ClickSmith();  // to strengthen what somebody wears, which everybody can
     void ClickEquipForge();
@@ -86,6 +87,8 @@ public:
     static bool LeadsSomewhere(UnlockId content);
     /// Whether a button waits for this content.
     static bool IsAwaited(UnlockId content);
+    /// What the company finds open after this rise: doors that it could look for.
+    static List<int32_t> DoorsOpenedBetween(int32_t level, int32_t newLevel);
 
     /// The house war counts its results after midnight, and closes early before the next one. Says so when it is shut.
     static bool CheckGuildWarPreparationTime(int64_t curServerTick);

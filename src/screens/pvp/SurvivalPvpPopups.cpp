@@ -29,7 +29,8 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, listActor, switcherByMode)
+MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, doorArrows, listActor,
+        switcherByMode)
 METHODS(UISurvivalPvpEntryPopup, IncreaseCycleCount, DecreaseCycleCount, StartBattle, Restart)
 MEMBERS(UISurvivalPvpAttrTagRotationInfoPopup, listTags)
 MEMBERS(UISurvivalPvpNewRankPopup, labelDesc, switcherByState, switcherByDone, effectPath, effectRoot, assigningTime, assignedTime)
@@ -65,7 +66,10 @@ void UISurvivalPvpEntryPopup::Show(Mode mode, const SurvivalPvpEntrySchema& entr
         popup->listActor->SetSourceList(actors).Renew();
     }
     Write(popup->labelDefaultScore, Format("{0:N0}", Stages().CalcSurvivalPvpDefaultScore(actors)));
-    Write(popup->labelMaxCycleDesc, Localizer::LTFormat("code.uisurvivalpvpentrypopup.3", popup->_maxCycleCount));
+    const bool hasChoice = popup->_maxCycleCount > 1;
+    for (const auto& arrow : popup->doorArrows) game::Show(arrow, hasChoice);
+    Write(popup->labelMaxCycleDesc,
+          hasChoice ? Localizer::LTFormat("code.uisurvivalpvpentrypopup.3", popup->_maxCycleCount) : String(Empty));
     popup->Choose(popup->_maxCycleCount, "");
 }
 void UISurvivalPvpEntryPopup::Choose(int32_t cycle, const char* whyNot) {

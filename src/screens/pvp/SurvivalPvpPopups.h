@@ -27,6 +27,7 @@ private:
     void Choose(int32_t cycle, const char* whyNot);
 
     Ref<UILabel> labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore;
+    List<Ref<GameObject>> doorArrows;  // gone while there is only one door to begin at
     Ref<UIActorList> listActor;
     Ptr<UISwitcherByString> switcherByMode;
     int32_t _curCycleCount = 1, _maxCycleCount = 1, _remainedBattleCnt = 0;

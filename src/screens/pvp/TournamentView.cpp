@@ -105,8 +105,10 @@ void TournamentView::OnStartup() {
         constexpr int32_t InTheMiddle = 2;  // of the picture: whoever leads a squad leaves room for a panel
         const TeamSchema& team = Session::Instance().Team();
         const Ptr<ActorSchema> leader = team.FindActor(team.repActorId);
-        if (self && self->IsStarted() && leader)
-            ViewBackgroundManager::Instance().CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
+        if (!self || !self->IsStarted()) return;
+        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+        if (stage.Current()) stage.Current()->ShowPlace("stage-boards");  // whoever has chosen a squad left the grid there
+        if (leader) stage.CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
     });
     RefreshState();
 }

@@ -364,6 +364,11 @@ Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float int
             co_await Seconds(i + 1 == elements.size() ? duration : interval);
         }
     }
+    // While things fall in they are larger than their places.
+    if (UIScrollView* scroll = list ? list->Object().GetInChildren<UIScrollView>() : nullptr) {
+        scroll->InvalidateBounds();
+        scroll->RestrictWithinBounds(true);
+    }
     const auto greeted = std::make_shared<bool>(false);
     if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([greeted] { *greeted = true; });
     else *greeted = true;

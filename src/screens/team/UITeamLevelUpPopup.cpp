@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "account/economy/AccountEvents.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -11,13 +13,16 @@
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UITeamLevelUpPopup, prevTeamInfo, curTeamInfo, labelRechargeAmount, heroes)
+MEMBERS(UITeamLevelUpPopup, prevTeamInfo, curTeamInfo, labelRechargeAmount, labelDoors, labelDoorsDesc, heroes)
 
 namespace {
 
@@ -71,6 +76,10 @@ void UITeamLevelUpPopup::Init(const Ptr<TeamSchema>& team, int32_t prevLevel) {
     curTeamInfo->SetSource(team);
     labelRechargeAmount->SetText(
         Format("+{0}", BalanceManager::GetTeamBalanceData()->CalcEnergyRechargeAmountByLevelUp(prevLevel, team->level)));
+    const List<int32_t> doors = UIQuickWays::DoorsOpenedBetween(prevLevel, team->level);
+    const auto untold = std::ranges::find_if(doors, [](int32_t id) { return !UnlockIdUtil::CanPushToPopup(id); });
+    Write(labelDoors, doors.empty() ? String(Empty) : Localizer::LTFormat("ui.levelup.doors", UnlockDescTool::BuildUnlockContentNames(doors)));
+    Write(labelDoorsDesc, untold == doors.end() ? String(Empty) : UnlockDescTool::BuildUnlockContentDesc(*untold));
     const Ptr<SquadSchema> squad = team->GetSquad(0);
     for (size_t i = 0; i < heroes.size(); ++i) {
         const auto slot = squad ? squad->slots.ValueAt(int64_t(i)) : nullptr;

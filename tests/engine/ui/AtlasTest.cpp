@@ -89,3 +89,31 @@ TEST(Atlas, OtherPicturesAreLoadedOnceWhenTheyAreAskedFor) {
     EXPECT_EQ(asked, "lamp ghost ");
     atlas->Release(*renderer);
 }
+
+TEST(Atlas, PicturesOfThingsMakeRoomForOthersAndComeBack) {
+    const auto renderer = MakeNullRenderer();
+    AtlasPages pages(*renderer, 64, 64, 1);
+    const Ptr<Atlas> atlas =
+        Atlas::Read("look", *Json::Parse(R"({"sprites":{"panel":{"page":0,"at":[0,0,60,14],"size":[60,14]}}})"), {Pixels(60, 14)});
+    atlas->Upload(pages);
+    int reads = 0;
+    atlas->SetMore([&](std::string_view) { return ++reads, Pixels(60, 14); }, {84, 84});
+    // Three stand beside the panel. Letters take no room from them, a fourth takes that of the one nobody has shown for longest.
+    for (const char* thing : {"cap", "coat", "boots"}) {
+        ASSERT_TRUE(atlas->Find(thing));
+        pages.NextFrame();
+    }
+    EXPECT_TRUE(atlas->Use(atlas->Find("cap")->strip));
+    const AtlasStrip coat = atlas->Find("coat")->strip;
+    pages.NextFrame();
+    EXPECT_TRUE(atlas->Use(atlas->Find("cap")->strip));
+    EXPECT_TRUE(atlas->Use(atlas->Find("boots")->strip));
+    EXPECT_EQ(reads, 3);
+    EXPECT_TRUE(atlas->Find("sword"));
+    EXPECT_FALSE(atlas->Use(coat));
+    pages.NextFrame();
+    EXPECT_TRUE(atlas->Find("coat"));
+    EXPECT_EQ(reads, 5);
+    EXPECT_TRUE(atlas->Find("panel"));
+    atlas->Release(*renderer);
+}

@@ -130,6 +130,8 @@ void Builder::SetRest(LayoutPart& part, Node& node, Owner* owner) {
 // ---- what shows and hides ----
 
 void Builder::ShowWhen(const LayoutPart& part, Node& node, Owner* owner) {
+    if (part.Has("when") && part.Has("unless"))  // whichever changed last would decide
+        Fault(part["unless"], "a part has \"when\" or \"unless\": put one around the other");
     for (const bool wanted : {true, false}) {
         const Value& states = part[wanted ? "when" : "unless"];
         if (wanted && !states.IsNull()) node.isActive = false;  // the mark of what is chosen stays: its toggle shows it

@@ -270,8 +270,8 @@ Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called
     return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
 }
 
-/// Moves to the side. In place of a bar it has an arrow at each end that hides something.
-void Builder::MakeStrip(Node& view) {
+/// Moves to the side. In place of a bar it has an arrow at each end that hides something. Its place may reach beyond what it shows.
+void Builder::MakeStrip(Node& view, double end) {
     Node& touch = *view.Parent();
     view.Find("UIScrollView")->Set("movement", "Horizontal");
     for (Node& child : touch.Children())
@@ -279,12 +279,14 @@ void Builder::MakeStrip(Node& view) {
     const Area& area = touch.area;
     const double size = std::clamp(area.height / 2, 32.0, 44.0);
     for (const bool leadsBack : {true, false}) {
-        // Half beside the strip, so that the last one in view can be read; but in the window.
-        const double x = leadsBack ? std::max(area.x - size / 2, 4.0) : std::min(area.x + area.width - size / 2, 1276 - size);
+        // Beside the strip as far as there is room, so that the last one in view can be read; but in the window.
+        const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width - 2);
+        const double x = leadsBack ? std::max(area.x - size / 2, 4.0) : std::min(right, 1276 - size);
         const Area at{x, area.y + (area.height - size) / 2, size, size};
         Node& end = touch.Add(leadsBack ? "Back" : "On", at);
         end.With("UIPanel").Set("depth", 2);
-        const Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        Node& button = brush.RoundButton(end, "Turn", at, leadsBack ? "left" : "right");
+        button.isActive = false;
         end.With("UIScrollArrow").Set("view", view).Set("button", button).Set("leadsBack", leadsBack);
     }
 }
@@ -348,7 +350,7 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
     if (kind == "template") return on.AddTemplate(part["name"].Text("Nested"), part.area, what);
     if (kind == "scroll") {
         Node& view = brush.ScrollView(on, part["name"].Text("Scroll"), part.area);
-        if (part["runs"].Text() == "right") MakeStrip(view);
+        if (part["runs"].Text() == "right") MakeStrip(view, part.area.x + part.area.width);
         PaintInside(part, view, owner, ToneOf(part, tone));
         return *view.Parent();
     }
@@ -617,9 +619,9 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
 
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, or it is left out.
 static double WithoutSliver(double room, double entry, double gap) {
-    constexpr double GoodPart = 0.4;
+    constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
-    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - gap : room;
+    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - std::max(gap, SoftEdge) : room;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
@@ -635,7 +637,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap);
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
-        if (isStrip) MakeStrip(*ground);
+        if (isStrip) MakeStrip(*ground, area.x + area.width);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
     Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}

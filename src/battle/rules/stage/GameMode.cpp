@@ -97,8 +97,9 @@ void GameMode::OnDead(IActor& actor) {
     HidePanel("UIBattleTargetHp");
 }
 
-float GameMode::HandRate(const IActor& attacker) const {
-    return attacker.IsControlled() && AutoBattleMode() == AutoBattleModeType::Manual ? traits.handRate : 0;
+float GameMode::HandRate(const IActor& attacker, const IActor& target) const {
+    if (AutoBattleMode() != AutoBattleModeType::Manual) return 0;
+    return attacker.IsControlled() ? traits.handAttack : target.IsControlled() ? -traits.handGuard : 0;
 }
 
 }  // namespace game

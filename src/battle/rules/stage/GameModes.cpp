@@ -78,7 +78,8 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
 
 GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
     traits.canUseCameraDistance = traits.supportAssembleGroupAI = true;
-    traits.handRate = 60;
+    traits.handAttack = 80;
+    traits.handGuard = 20;
 }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 

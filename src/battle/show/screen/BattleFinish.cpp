@@ -98,6 +98,7 @@ Routine BattleView::Win() {
     IActor* target = Stage::CurrentMode().VictoryCameraTarget();
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
+    co_await WaitUntilAllIsTaken();  // so nothing comes between the story's last word and the winners
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
         UIBlockerManager::ReleaseFor(*this);
         const auto isOver = std::make_shared<bool>(false);
@@ -186,10 +187,10 @@ Routine BattleView::WinWithEffects() {
     GoOnAfterwards();
 }
 
-/// A white burst; behind it they jump to where they are celebrated, before one dark cloth.
+/// A white burst; behind it they jump to where they are celebrated. The place that they have won lies in the evening behind them.
 Routine BattleView::Ceremony() {
     constexpr float Burst = 0.5f, Faces = 1.6f;
-    constexpr Color Cloth{0.086f, 0.106f, 0.227f, 1}, Behind{0.47f, 0.435f, 0.533f, 1};
+    constexpr Color Evening{0.086f, 0.106f, 0.227f, 0.62f}, Behind{0.47f, 0.435f, 0.533f, 1};
     if (GameObject* burst = UILoader::Instantiate("Effect/UX/CommonEffect/Effect_UX_CommonBurstWhiteLight_01"))
         burst->SetParent(&Object(), true);
     co_await UnscaledSeconds(Burst);
@@ -209,7 +210,7 @@ Routine BattleView::Ceremony() {
         UIBlockerManager::ReleaseFor(*this);
         co_await Until([] { return !ViewRoot::Instance() || !ViewRoot::Instance()->IsRecodingMode(); });
     }
-    FocusCamera::Instance().TurnOn(*this, Cloth, true);
+    FocusCamera::Instance().TurnOn(*this, Evening, true);
     for (IActor* hero : others) hero->RenderingSystem().SetTintColor(Behind);
     for (const auto& hero : team->Actors()) {
         if (!hero || hero->IsDead()) continue;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/Stage.h"
@@ -11,13 +12,13 @@
 namespace game {
 namespace {
 
-/// What is said in one battle only, line after line: each as soon as whom the player leads comes near somebody of its race.
+/// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race.
 class StageWords : public Component {
     COMPONENT(StageWords, Component)
 public:
     struct Line {
         int32_t near = 0;     // the race
-        bool isOurs = false;  // said by who is led; else by the other
+        bool isOurs = false;  // said by the hero; else by the other
         float after = 0;      // seconds, from the line before or from the meeting
         String text;
         static const RecordType Type;
@@ -25,11 +26,16 @@ public:
 
 protected:
     void OnUpdate() override {
-        IActor* hero = Stage::PlayerActor();
-        if (told == lines.size() || !hero || hero->IsDead()) return;
+        const ActorGroup* heroes = Stage::PlayerGroup();
+        IActor* hero = heroes ? heroes->Anchor() : nullptr;  // also of those whom one only watches
+        if (!hero || hero->IsDead()) return;
+        IActor* other = nullptr;
+        size_t next = told;
+        while (next < lines.size() && !(other = Met(*hero, lines[next].near))) ++next;  // who has gone has nothing more to say
+        if (!other) return;
+        if (next != std::exchange(told, next)) waited = 0;
         const Line& line = lines[told];
-        IActor* other = Met(*hero, line.near);
-        if (!other || (waited += GetWorld().Clock().delta) < line.after) return;
+        if ((waited += GetWorld().Clock().delta) < line.after) return;
         IActor& speaker = line.isOurs ? *hero : *other;
         speaker.Events().Said(speaker, line.text);
         waited = 0;

@@ -32,7 +32,7 @@ bool IsFlat(const Model& model) {
 float Between180(float degrees) { return std::remainder(degrees, 360.0f); }
 
 void TurnToUs(const IActor& actor, Figure& figure, float seconds) {
-    constexpr float Share = 0.55f, Quick = 9;
+    constexpr float Share = 0.65f, Quick = 9;
     const auto& cameras = actor.GetWorld().Service<SceneSystem>().Cameras();
     if (cameras.empty() || !cameras.front()) return;
     const Vec3 away = cameras.front()->Object().Position() - actor.Position();

@@ -48,6 +48,8 @@ public:
     void OnClickActionButton() { OnClickActionButtonWithTarget(_nearestSensoredEntityObject.Get()); }
     /// False: there is nothing to do here.
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target);
+    /// As the action button does, once the party stands there.
+    void GoTo(AdventureEntityObject& somebody);
     /// Only what it accepts can be touched, once: for whoever guides the player.
     void AddPickingAdventureEntityObjectFilter(Func<bool(const AdventureEntityObject&)> filter);
     bool PickingAdventureObject() const { return _isAdventurePicking; }

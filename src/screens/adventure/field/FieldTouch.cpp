@@ -199,15 +199,19 @@ void AdventureViewContextNew::OnTouchEnd(const CustomInput& touch) {
         if (!_adventurePickingFilters.front()(*started)) return;
         _adventurePickingFilters.erase(_adventurePickingFilters.begin());
     }
+    GoTo(*started);
+}
+
+void AdventureViewContextNew::GoTo(AdventureEntityObject& somebody) {
     _pendingRefreshAutoPathFinder = true;
-    if (started->IsSensored()) {
-        OnClickActionButtonWithTarget(started.Get());
+    if (somebody.IsSensored()) {
+        OnClickActionButtonWithTarget(&somebody);
         return;
     }
-    const Ptr<Entity> entity = started->Entity().shared_from_this();
+    const Ptr<Entity> entity = somebody.Entity().shared_from_this();
     const auto [quest, behavior] = AdventureAutoPathFinder::GetEntityRelatedQuestInfo(*entity);
-    if (!quest) return AdventureAutoPathFinder::StartFindingWithEntity(entity, started.Get(), HasAction(*started), false, nullptr);
-    AdventureAutoPathFinder::StartFindingWithQuestEx(*quest, entity, started.Get(), behavior, false,
+    if (!quest) return AdventureAutoPathFinder::StartFindingWithEntity(entity, &somebody, HasAction(somebody), false, nullptr);
+    AdventureAutoPathFinder::StartFindingWithQuestEx(*quest, entity, &somebody, behavior, false,
                                                      [quest = quest](bool) { QuestChaseManager::Instance().TryToChaseQuest(quest); });
 }
 

@@ -16,6 +16,7 @@
 namespace game {
 
 MEMBERS(UIHeadMark, switcherByKind)
+METHODS(UIHeadMark, GoThere)
 
 /// By whose quest it is, or by what is to be done with a quest's target. Those of special quests have another colour.
 static String KindOf(const AdventureEntityObject::Mark& mark) {
@@ -38,7 +39,10 @@ public:
     float Height() const override { return _object->Height(); }
     String PrefabPath() const override { return "ui/prefab/QuestArrow"; }
     void OnAttach(OffScreenIndicator& arrow) const override {
-        if (UIHeadMark* sign = arrow.Object().GetInChildren<UIHeadMark>()) sign->SetWhat(_mark->What());
+        UIHeadMark* sign = arrow.Object().GetInChildren<UIHeadMark>();
+        if (!sign) return;
+        sign->SetWhat(_mark->What());
+        sign->SetWhose(*_object);
     }
 
 private:
@@ -80,6 +84,10 @@ bool UIHeadMark::IsNearest() const {
         const UIHeadMark* other = child->template Get<UIHeadMark>();
         return other && other != this && other->_whose && other->_what == _what && away(*other) < away(*this);
     });
+}
+void UIHeadMark::GoThere() {
+    AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+    if (field && _whose) field->GoTo(*_whose);
 }
 void UIHeadMark::SetShown(bool on) { Object().SetActive(on); }
 

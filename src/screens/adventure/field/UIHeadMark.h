@@ -15,7 +15,10 @@ public:
     void SetWhat(const AdventureEntityObject::Mark& mark);
     const AdventureEntityObject::Mark& What() const { return _what; }
     void SetShown(bool on);
+    void SetWhose(AdventureEntityObject& object) { _whose = &object; }
     AdventureEntityObject* Whose() const { return _whose.Get(); }
+    /// A touch on the sign means him.
+    void GoThere();
     /// Of all who are wanted for the same: one arrow is enough.
     bool IsNearest() const;
 
