@@ -174,6 +174,14 @@ Quest& Favour() {
     return *quest;
 }
 
+void PutInBag(int32_t type, int32_t count) {
+    const auto item = std::make_shared<ItemSchema>();
+    item->_id = Format("sample{0}", type);
+    item->type = type;
+    item->count = count;
+    if (!Team().FindItemByItemType(type)) Session::Instance().Team().AddItem(item);
+}
+
 /// Three kettles with something on, as if they had been lit that long ago.
 List<int32_t> Kettles(int64_t since) {
     List<int32_t> slots = {0, 1, 2};
@@ -182,6 +190,8 @@ List<int32_t> Kettles(int64_t since) {
         AlchemyDeals::ChangeRecipe(Session::Instance().Team(), slot, recipe.gameResourceType, recipe.itemType);
         const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slot);
         kettle->tryCnt = 3;
+        for (const auto& cost : recipe.costs)
+            if (cost->item) PutInBag(cost->item->type, 30);
         kettle->lastCraftStartTime = since;
     }
     return slots;
