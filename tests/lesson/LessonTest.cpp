@@ -14,6 +14,7 @@
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -155,6 +156,17 @@ TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     UIActorRewardPopup::ShowAll({});
     EXPECT_EQ(Do("tap \"Welcome\"\n gone \"Welcome\""), "");
     for (const char* step : Steps) ASSERT_EQ(Do(step), "") << "the lesson doesn't go on";
+}
+
+TEST_F(LessonTest, WaitsForWhatLiesOverItsGoal) {
+    GoToCampAsNewGuest();
+    BeginLesson();
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
+    UIMessagePopup::Show(Empty, "Somebody knocks", "Come in", Empty, nullptr);
+    EXPECT_TRUE(FramesUntil([] { return TutorialManager::Instance().IsPaused(); }));
+    EXPECT_EQ(Do("tap \"Come in\"\n gone \"Somebody knocks\""), "") << "the lesson keeps it from being closed";
+    EXPECT_EQ(Do("wait pointer 20\n tap SetOut"), "");
+    EXPECT_TRUE(FramesUntil(IsFree));
 }
 
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
