@@ -197,7 +197,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         UIPopupBase::CloseAllPopup();
         UIQuickMenu::Hide(true);
         *UIAdventureMapContextSwitcher::isOpen = false;  // the road would open it again
-        SpeechManager::Instance().Hide();  // what earlier lessons still owed
+        SpeechManager::Instance().Hide();                // what earlier lessons still owed
         return true;
     };
     const LogCapture log;

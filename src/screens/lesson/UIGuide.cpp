@@ -67,7 +67,8 @@ void UIGuide::Init(GameObject& target, UIGuideType guideType, UIGuideObjectType 
     UISystem& ui = GetWorld().Service<UISystem>();
     if (guideType == UIGuideType::Click) {
         ui.AnyClicked.Add(this, [this](UICollider* clicked) { Tell(clicked ? &clicked->Object() : nullptr); });
-        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput&) { _touchStarted = !TutorialManager::Instance().IsPaused(); });
+        TouchManager::Instance().TouchStart.Add(this,
+                                                [this](const CustomInput&) { _touchStarted = !TutorialManager::Instance().IsPaused(); });
         TouchManager::Instance().TouchEnd.Add(this, [this](const CustomInput&) {
             if (std::exchange(_touchStarted, false)) Tell(_target.Get());
         });
