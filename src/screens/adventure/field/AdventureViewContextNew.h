@@ -124,7 +124,7 @@ private:
     bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
     int32_t _gathersForQuest = 0;  // for which the party has been sent here; 0: it came by itself
-    int32_t _shownFor = -1;  // the guard flags for which the controls were last moved
+    int32_t _shownFor = -1;        // the guard flags for which the controls were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
 };
 
