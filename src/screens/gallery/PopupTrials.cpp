@@ -102,6 +102,17 @@ void ShowHeroesBattles() {
     }
     popup->ShowStat(&stat);
 }
+/// A company's first season begins some days after it has set out.
+void ShowSeasonRules() {
+    constexpr int32_t First = 1;
+    TeamSchema& team = Session::Instance().Team();
+    if (!team.FindSeasonPass(First)) {
+        const auto pass = std::make_shared<SeasonPassSchema>();
+        pass->type = First;
+        team.seasonPasses.push_back(pass);
+    }
+    UISeasonPassInfoPopup::Show(First, nullptr);
+}
 void ShowWhoWearsIt() {
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"), Localizer::LT("code.equipcollectionviewcontextcommon.10"),
                            {1, 2, 3, 4, 5, 6, 7}, nullptr);
@@ -142,7 +153,7 @@ const PopupTrial trials[] = {
     TRIAL(UIReportViewRozoBonusPopup),
     TRIAL(UIRozoSupportListPopup),
     TRIAL(UIRozoSupportRewardHistoryPopup),
-    TRIAL(UISeasonPassInfoPopup),
+    {"UISeasonPassInfoPopup", &ShowSeasonRules},
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
     {"UIActorRewardPopup", &ShowNewHero},
