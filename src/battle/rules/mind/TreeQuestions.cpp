@@ -302,7 +302,7 @@ TREE_TASK(ShouldMoveToWayPoint)
 
 /// Whoever he means is nearly done, and who leads by hand stands before him: the last blow is the player's.
 struct IsTargetLeftToLeader : TreeTask {
-    float share = 0.25f, range = 2.5f;  // of the target's health; from the leader to him
+    float share = 0.15f, range = 2.5f;  // of the target's health; from the leader to him
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         const IActor *target = body.AISystem().GetTarget(true), *leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
