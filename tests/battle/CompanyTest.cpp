@@ -24,8 +24,7 @@ TEST(Company, KeepsItsGreatSkillsForThePlayerWhileAllAreWell) {
         while (!used && battle.Seconds() < until) {
             battle.Step();
             for (const auto& actor : ActorManager::Instance().Actors())
-                if (actor && !actor->IsDead())
-                    actor->SetCurHp(actor->MaxHp() * (actor.Get() == Stage::PlayerActor() ? leaderHas : 1));
+                if (actor && !actor->IsDead()) actor->SetCurHp(actor->MaxHp() * (actor.Get() == Stage::PlayerActor() ? leaderHas : 1));
         }
     };
     fight(1, Long);
