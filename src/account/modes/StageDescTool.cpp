@@ -59,7 +59,7 @@ String StageDescTool::BuildMissionDegree(MissionType type, int32_t degree) {
     const String step = BuildMissionLowerDegree(position.degree);
     if (data->difficultiesByDegree.empty() || data->difficultiesByDegree.back() == 0) return step;
     const String difficulty = BuildMissionDifficulty(type, position.difficulty);
-    return position.degreeCount == 1 ? difficulty : Format("{0} {1}", difficulty, step);
+    return position.degreeCount == 1 ? difficulty : Format("{0}, {1}", difficulty, step);
 }
 
 String StageDescTool::BuildNormalMissionLockedDesc(const String& questName) {

@@ -174,6 +174,14 @@ Quest& Favour() {
     return *quest;
 }
 
+void PutInBag(int32_t type, int32_t count) {
+    const auto item = std::make_shared<ItemSchema>();
+    item->_id = Format("sample{0}", type);
+    item->type = type;
+    item->count = count;
+    if (!Team().FindItemByItemType(type)) Session::Instance().Team().AddItem(item);
+}
+
 /// Three kettles with something on, as if they had been lit that long ago.
 List<int32_t> Kettles(int64_t since) {
     List<int32_t> slots = {0, 1, 2};
@@ -182,6 +190,8 @@ List<int32_t> Kettles(int64_t since) {
         AlchemyDeals::ChangeRecipe(Session::Instance().Team(), slot, recipe.gameResourceType, recipe.itemType);
         const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slot);
         kettle->tryCnt = 3;
+        for (const auto& cost : recipe.costs)
+            if (cost->item) PutInBag(cost->item->type, 30);
         kettle->lastCraftStartTime = since;
     }
     return slots;
@@ -250,7 +260,6 @@ const PopupTrial trials[] = {
     TRIAL(UIAdventureAreaFilterPopup),
     TRIAL(UIAdventureAreaSelectPopup),
     TRIAL(UIAlchemyLevelUpPopup),
-    TRIAL(UIAlchemyRecipePopup),
     TRIAL(UIAppPermissionPopup),
     TRIAL(UIAuthCancelPopup),
     TRIAL(UIChannelChangePopup),
@@ -282,7 +291,6 @@ const PopupTrial trials[] = {
     TRIAL(UIRecoverTeamPopup),
     TRIAL(UIRozoSupportDetailPopup),
     TRIAL(UIRozoSupportStartPopup),
-    TRIAL(UISelectLanguagePopup),
     TRIAL(UISelectTeamPopup),
     TRIAL(UISetActorRatingPopup),
     TRIAL(UISpecialQuestPackPopup),
@@ -293,6 +301,7 @@ const PopupTrial trials[] = {
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
     {"UIAlchemyAllStartPopup", &ShowKettlesToLight},
     {"UIAlchemyImmediatePopup", &ShowWaitingKettle},
+    {"UIAlchemyRecipePopup", +[] { UIAlchemyRecipePopup::Show(3, nullptr); }},  // a kettle with nothing on
     {"UIBlockInfoPopup", &ShowBlock},
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
@@ -316,6 +325,7 @@ const PopupTrial trials[] = {
     {"UIReportRecommendPopup", &ShowAdvice},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
+    {"UISelectLanguagePopup", +[] { UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, nullptr); }},
     {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
     {"UITeamLevelUpPopup", &ShowNewLevel},

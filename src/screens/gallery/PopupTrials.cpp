@@ -4,6 +4,7 @@
 
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
@@ -79,6 +80,39 @@ void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
 }
 void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
 void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
+/// What a week of battles leaves, for the team's own heroes.
+void ShowHeroesBattles() {
+    auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
+    FlagPvpStatSchema stat;
+    for (const auto& hero : Session::Instance().Team().actors) {
+        const auto count = int32_t(stat.records.size());
+        if (count == 9) break;
+        const auto record = std::make_shared<FlagPvpStatRecordSchema>();
+        record->race = hero->race;
+        record->battleCnt = 31 - 3 * count;
+        record->avgAtk = float(5200 - 410 * count);
+        record->avgDef = float(1800 + 260 * count);
+        record->avgHealed = float(700 - 60 * count);
+        record->avgHeal = hero->race % 4 == 2 ? 2400.f : 0.f;
+        record->avgEvd = .5f + .25f * float(count);
+        record->avgCri = 3.5f - .25f * float(count);
+        record->avgKill = 1.8f - .15f * float(count);
+        record->totDeath = 4 + count;
+        stat.records.push_back(record);
+    }
+    popup->ShowStat(&stat);
+}
+/// A company's first season begins some days after it has set out.
+void ShowSeasonRules() {
+    constexpr int32_t First = 1;
+    TeamSchema& team = Session::Instance().Team();
+    if (!team.FindSeasonPass(First)) {
+        const auto pass = std::make_shared<SeasonPassSchema>();
+        pass->type = First;
+        team.seasonPasses.push_back(pass);
+    }
+    UISeasonPassInfoPopup::Show(First, nullptr);
+}
 void ShowWhoWearsIt() {
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"), Localizer::LT("code.equipcollectionviewcontextcommon.10"),
                            {1, 2, 3, 4, 5, 6, 7}, nullptr);
@@ -101,7 +135,7 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamNamePopup),
     TRIAL(UICookLevelUpPopup),
     TRIAL(UIFlagPvpFirstTargetInfoPopup),
-    TRIAL(UIFlagPvpStatPopup),
+    {"UIFlagPvpStatPopup", &ShowHeroesBattles},
     TRIAL(UIDailyRewardPopup),
     TRIAL(UIEventGotchaPopup),
     TRIAL(UIEvolutionDetailPopup),
@@ -119,7 +153,7 @@ const PopupTrial trials[] = {
     TRIAL(UIReportViewRozoBonusPopup),
     TRIAL(UIRozoSupportListPopup),
     TRIAL(UIRozoSupportRewardHistoryPopup),
-    TRIAL(UISeasonPassInfoPopup),
+    {"UISeasonPassInfoPopup", &ShowSeasonRules},
     TRIAL(UIShopResetPopup),
     TRIAL(UITeamRecordPopup),
     {"UIActorRewardPopup", &ShowNewHero},

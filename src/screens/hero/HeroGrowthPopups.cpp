@@ -96,7 +96,7 @@ void UIActorLevelUpPopup::Show(const Ptr<ActorSchema>& before, int32_t incExp, U
     after->exp = grown.exp;
     Write(popup->labelPrevLevel, Format("{0}", before->level));
     Write(popup->labelCurLevel, Format("{0}", after->level));
-    Write(popup->labelIncExp, Format("+{0:N0} Exp", incExp));
+    Write(popup->labelIncExp, Localizer::LTFormat("ui.hero.practice", incExp));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(*before, *after);
     constexpr float Breath = 0.6f;

@@ -82,7 +82,8 @@ void UIUseActorExpPotionPopup::Choose(int32_t count) {
                       .maxLevel = shown->MaxLevel()});
     Write(labelBeforeLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", hero->level));
     Write(labelAfterLevel, Localizer::LTFormat("code.uiuseactorexppotionpopup.2", shown->level));
-    Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount));
+    Write(labelRemainedStock, Localizer::LTFormat("code.uiuseactorexppotionpopup.3", _usePotionCount, _maxPotionsAvailableCount,
+                                                  _usePotionCount * potion->CachedItemData()->expAmount));
     if (actorInfo) actorInfo->SetSource(shown);
     if (!sliderAmount) return;
     isSettingSlider = true;  // it tells of values that code sets, too

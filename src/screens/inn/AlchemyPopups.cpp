@@ -27,7 +27,7 @@
 
 namespace game {
 
-MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, switcherCanSelected, switcherCanRemove)
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
@@ -99,7 +99,11 @@ void UIAlchemyRecipePopup::Init(int32_t slotIdx) {
 void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     _selected = elem.Source();
     if (infoSelectedRecipe) infoSelectedRecipe->SetSource(_selected);
-    Switch(switcherCanSelected, !WhyNot());
+    const GameResources costs = AlchemyDeals::GetCosts(*_selected, 1);
+    ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    const char* why = WhyNot();
+    Switch(switcherCanSelected, !why);
+    Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
 }
 
 const char* UIAlchemyRecipePopup::WhyNot() const {

@@ -29,6 +29,8 @@ private:
 
     Ref<UIAlchemyRecipeList> listRecipes;
     Ref<UIAlchemyRecipeInfo> infoSelectedRecipe;
+    Ref<UIGameResourceList> listCosts;
+    Ref<UILabel> labelWhyNot;
     Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
 
     const AlchemyData* _selected = nullptr;

@@ -25,12 +25,16 @@ void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     GameRequest::GetFlagPvpStat::Request(
         {int32_t(type)}, [self = Ref<UIFlagPvpStatPopup>(popup)](GameResponseType result, const auto& answer) {
             if (!self) return true;
-            const bool hasData = result == GameResponseType::OK && answer->stat && !answer->stat->records.empty();
-            Switch(self->switcherHasInited, true);
-            Switch(self->switcherHasData, hasData);
-            if (hasData) self->Invalidate(*answer->stat);
+            self->ShowStat(result == GameResponseType::OK ? answer->stat.get() : nullptr);
             return true;  // without an answer there is nothing to read, and that is said here
         });
+}
+
+void UIFlagPvpStatPopup::ShowStat(const FlagPvpStatSchema* stat) {
+    const bool hasData = stat && !stat->records.empty();
+    Switch(switcherHasInited, true);
+    Switch(switcherHasData, hasData);
+    if (hasData) Invalidate(*stat);
 }
 
 void UIFlagPvpStatPopup::Invalidate(const FlagPvpStatSchema& stat) {

@@ -15,6 +15,7 @@ class UIFlagPvpStatPopup : public UIPopupBase {
     COMPONENT(UIFlagPvpStatPopup, UIPopupBase)
 public:
     static void Show(FlagPvpType type);
+    void ShowStat(const FlagPvpStatSchema* stat);  // null: there are none
     void ShowFilter();
 
 private:

@@ -15,6 +15,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestRewards.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -64,8 +65,10 @@ String StoryOfQuest(const Quest& quest) {
             return Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyDesc(quest));
         case QuestGroupData_Type::SubQuest:
             return AdventureQuestDescTool::BuildSubQuestDesc(quest.Data().rewardAchievementId);
-        default:
-            return Names().GetMainQuestHeadLong(quest);
+        default: {
+            const String place = Names().GetMainQuestHeadLong(quest);
+            return BattleOfQuest(quest) ? Localizer::LTFormat("ui.quest.winat", place) : place;
+        }
     }
 }
 
