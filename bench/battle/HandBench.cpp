@@ -37,8 +37,11 @@ struct Hand {
     const char* name;
     float notices, taps, skills, calls;
 };
-constexpr Hand Hands[] = {
-    {"nothing", 0, 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0, 0}, {"average", 0.6f, 0.5f, 5, 9}, {"well", 0.25f, 0.3f, 1.5f, 3}, {"auto", 0, 0, 0, 0}};
+constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
+                          {"walks and taps", 0.9f, 0.8f, 0, 0},
+                          {"average", 0.6f, 0.5f, 5, 9},
+                          {"well", 0.25f, 0.3f, 1.5f, 3},
+                          {"auto", 0, 0, 0, 0}};
 bool Watches(const Hand& hand) { return &hand == std::end(Hands) - 1; }
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.

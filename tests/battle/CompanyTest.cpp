@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
-#include <algorithm>
-
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/scene/CutsceneObjects.h"
@@ -13,21 +12,25 @@
 namespace game {
 namespace {
 
-/// A new player's company, led by hand.
+/// A new player's company, led by hand, in a fight that doesn't end: everybody gets back what he loses.
 TEST(Company, KeepsItsGreatSkillsForThePlayerWhileAllAreWell) {
     const BattleContent content;
-    constexpr float Patience = 40, InNeed = 0.35f;
+    constexpr float Long = 40, Hurt = 0.3f;  // by themselves heroes would have used theirs long before
     BattleRunner battle(101040, 1, "Yard", 1, true);
-    battle.EquipAsAdvised();
-    float least = 1;
+    int used = 0;
     for (const auto& hero : Stage::PlayerGroup()->Actors())
-        hero->Events().SkillUse.Add([&](IActor& who, Skill& skill) {
-            if (!who.IsControlled() && skill.IsUltimateSlot()) EXPECT_LE(least, InNeed) << "after " << battle.Seconds() << " s";
-        });
-    while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
-        battle.Step();
-        for (const auto& hero : Stage::PlayerGroup()->Actors()) least = std::min(least, hero->CurHpRatio());
-    }
+        hero->Events().SkillUse.Add([&](IActor& who, Skill& skill) { used += !who.IsControlled() && skill.IsUltimateSlot(); });
+    const auto fight = [&](float leaderHas, float until) {
+        while (!used && battle.Seconds() < until) {
+            battle.Step();
+            for (const auto& actor : ActorManager::Instance().Actors())
+                if (actor && !actor->IsDead()) actor->SetCurHp(actor->MaxHp() * (actor.Get() == Stage::PlayerActor() ? leaderHas : 1));
+        }
+    };
+    fight(1, Long);
+    EXPECT_EQ(used, 0) << "after " << battle.Seconds() << " s";
+    fight(Hurt, 2 * Long);
+    EXPECT_GT(used, 0) << "the leader is in need";
 }
 
 TEST(Company, PlaysTheScenesAfterItsFightsItself) {

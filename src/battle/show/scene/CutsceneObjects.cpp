@@ -66,7 +66,8 @@ void CompanyRole::Cast(GameObject& scene) {
         others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
     }
     const auto fought = [&](const CompanyRole* role) {
-        return std::ranges::any_of(company->Actors(), [&](const auto& one) { return one && one->Parameter().RaceType() == role->raceType; });
+        return std::ranges::any_of(company->Actors(),
+                                   [&](const auto& one) { return one && one->Parameter().RaceType() == role->raceType; });
     };
     std::ranges::stable_partition(roles, [&](const CompanyRole* role) { return !fought(role); });
     for (CompanyRole* role : roles) {
