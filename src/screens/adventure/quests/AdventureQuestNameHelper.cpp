@@ -362,7 +362,10 @@ const struct Joins {
         QuestWords::pointTitle = [](int32_t uid, bool withoutHead) -> String {
             if (!AdventureMainSystem::HasInstance()) return "INVALID !!";
             const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(uid);
-            if (relations.empty() || !relations.front().quest) return "INVALID !!";
+            if (relations.empty() || !relations.front().quest) {  // fought for somebody's favour, which has no lamp of its own
+                const WorldPointData* place = PointOf(uid);
+                return place ? StageDescTool::BuildWorldAreaName(place->areaId) : String("INVALID !!");
+            }
             Quest& quest = *relations.front().quest;
             const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
             const WorldPointData* point = withoutHead ? PointOf(uid) : nullptr;
