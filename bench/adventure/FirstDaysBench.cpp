@@ -183,6 +183,12 @@ private:
         for (int card = 0; card < 2 && Press("[free"); ++card)
             for (int touch = 0; touch < Touches && !Press("Into the bag"); ++touch)
                 if (!Press("Draw, free") && !Press("Back to the table") && !Press("Turn over")) Do("sleep 1");
+        constexpr int32_t TenCards = 1000;  // in Amber
+        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten") && PressOnly("Draw")) {
+            PressOnly("Trade");
+            for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
+                if (!PressOnly("Turn over")) Do("sleep 1");
+        }
         UIPopupBase::CloseAllPopup();
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;

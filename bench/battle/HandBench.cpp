@@ -31,13 +31,14 @@ using namespace game;
 
 namespace {
 
-/// How somebody plays: seconds until he notices, between two taps, and between two skills (0: none). The last one only watches.
+/// How somebody plays: seconds until he notices, between two taps, between two skills, and between two friends whom he calls (0: none).
+/// The last one only watches.
 struct Hand {
     const char* name;
-    float notices, taps, skills;
+    float notices, taps, skills, calls;
 };
 constexpr Hand Hands[] = {
-    {"nothing", 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0}, {"average", 0.6f, 0.5f, 5}, {"well", 0.25f, 0.3f, 1.5f}, {"auto", 0, 0, 0}};
+    {"nothing", 0, 0, 0, 0}, {"walks and taps", 0.9f, 0.8f, 0, 0}, {"average", 0.6f, 0.5f, 5, 9}, {"well", 0.25f, 0.3f, 1.5f, 3}, {"auto", 0, 0, 0, 0}};
 bool Watches(const Hand& hand) { return &hand == std::end(Hands) - 1; }
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
@@ -81,7 +82,7 @@ public:
     void Frame(float seconds) {
         IActor* hero = Stage::PlayerActor();
         if (!hand.notices || !hero || hero->IsDead()) return;
-        untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds;
+        untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds;
         if (untilThinks <= 0) {
             untilThinks = hand.notices;
             IActor* nearest = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), 14);
@@ -93,6 +94,7 @@ public:
         if (meant && (!meant->IsDead())) {
             const float reach = hero->ActionSystem().DefaultAttackRange() * 0.85f;
             const float away = MathHelper::ActorDistanceWithRadius(hero->Position(), *meant);
+            if (hand.calls && untilCalls <= 0 && away < 5 && meant->CurHpRatio() > 0.4f && CallFriend(*hero)) untilCalls = hand.calls;
             if (hand.skills && untilSkill <= 0 && away < 5 && Cast(*hero)) {
                 untilSkill = hand.skills;
                 return;
@@ -141,8 +143,19 @@ private:
         }
         return false;
     }
+    /// For his great skill, as the touch of a face does.
+    bool CallFriend(const IActor& hero) {
+        for (const auto& other : Stage::PlayerGroup()->Actors()) {
+            if (!other || other.Get() == &hero || other->IsDead() || other->AISystem().HasReservedAction(true, true)) continue;
+            const Skill* skill = other->SkillSystem().UltimateSkill();
+            if (!skill || !skill->CanUse()) continue;
+            other->AISystem().ReserveAction(skill->FirstAnimation(), {ActionTargetType::Actor, meant, {}});
+            return true;
+        }
+        return false;
+    }
     const Hand& hand;
-    float untilThinks = 0, untilTaps = 0, untilSkill = 0;
+    float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0;
     Ref<IActor> meant;
     bool goes = false, drags = false;
 };

@@ -66,7 +66,7 @@ void Strollers::Add(const String& teamId) {
     traits.name = company->name;
     traits.enableAI = false;
     stroller.number = lastNumber++;
-    stroller.place = stroller.number % int32_t(places.size());
+    stroller.place = FindRoom(stroller, stroller.number % int32_t(places.size()));
     const Place& place = places[size_t(stroller.place)];
     traits.startPos = SpotAt(place, stroller.number);
     traits.angle = std::atan2(place.x - traits.startPos.x, place.z - traits.startPos.y) * 57.29578f;
@@ -77,6 +77,20 @@ void Strollers::Add(const String& teamId) {
     all.push_back(std::move(stroller));
 }
 
+int32_t Strollers::FindRoom(const Stroller& stroller, int32_t from) const {
+    constexpr float Room = 1.3f;
+    for (size_t i = 0; i < places.size(); ++i) {
+        const int32_t place = (from + int32_t(i)) % int32_t(places.size());
+        const Vec2 spot = SpotAt(places[size_t(place)], stroller.number);
+        const bool isTaken = std::ranges::any_of(all, [&](const Stroller& other) {
+            const Actor* there = other.number == stroller.number ? nullptr : world.FindActor(other.actor);
+            return there && std::hypot(there->Pos().x - spot.x, there->Pos().y - spot.y) < Room;
+        });
+        if (!isTaken) return place;
+    }
+    return stroller.place;
+}
+
 /// To another place. At a fire some show what they have won.
 void Strollers::GoOn(Stroller& stroller, int64_t now) {
     constexpr float Pace = 1.6f;  // units a second
@@ -84,7 +98,7 @@ void Strollers::GoOn(Stroller& stroller, int64_t now) {
     if (!actor) return;
     MersenneTwister& luck = world.Luck();
     const int32_t to = luck.Next(0, int32_t(places.size()) - 2);
-    stroller.place = to + (to >= stroller.place);
+    stroller.place = FindRoom(stroller, to + (to >= stroller.place));
     const Place& place = places[size_t(stroller.place)];
     const Vec2 from = actor->Pos(), there = SpotAt(place, stroller.number);
     const int32_t walk = int32_t(std::hypot(there.x - from.x, there.y - from.y) / Pace * 1000);

@@ -38,6 +38,8 @@ private:
     void Change(int64_t now);
     void Add(const String& teamId);
     void GoOn(Stroller& stroller, int64_t now);
+    /// The first place from there on where he has room; where he is, when all are taken.
+    int32_t FindRoom(const Stroller& stroller, int32_t from) const;
 
     Arena::Virtual::World& world;
     const std::span<const Place> places;

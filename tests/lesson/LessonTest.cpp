@@ -14,6 +14,7 @@
 #include "ui/Screen.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -157,6 +158,17 @@ TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     for (const char* step : Steps) ASSERT_EQ(Do(step), "") << "the lesson doesn't go on";
 }
 
+TEST_F(LessonTest, WaitsForWhatLiesOverItsGoal) {
+    GoToCampAsNewGuest();
+    BeginLesson();
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
+    UIMessagePopup::Show(Empty, "Somebody knocks", "Come in", Empty, nullptr);
+    EXPECT_TRUE(FramesUntil([] { return TutorialManager::Instance().IsPaused(); }));
+    EXPECT_EQ(Do("tap \"Come in\"\n gone \"Somebody knocks\""), "") << "the lesson keeps it from being closed";
+    EXPECT_EQ(Do("wait pointer 20\n tap SetOut"), "");
+    EXPECT_TRUE(FramesUntil(IsFree));
+}
+
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("open AdventureView\n sleep 1"), "");
@@ -185,7 +197,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         UIPopupBase::CloseAllPopup();
         UIQuickMenu::Hide(true);
         *UIAdventureMapContextSwitcher::isOpen = false;  // the road would open it again
-        SpeechManager::Instance().Hide();  // what earlier lessons still owed
+        SpeechManager::Instance().Hide();                // what earlier lessons still owed
         return true;
     };
     const LogCapture log;

@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <stdexcept>
 
@@ -8,6 +7,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/made/BattleTemplates.h"
 
 namespace content {
@@ -31,8 +31,7 @@ void MakeMesh(const engine::Ptr<const engine::Json>& json, const std::string& na
     engine::Template::Read(json, name)->Instantiate(world);
     const game::Ground* ground = world.Find<game::Ground>();
     if (!ground || ground->mesh.empty()) return;
-    std::ofstream out(output + "/" + std::string(ground->mesh) + ".navmesh", std::ios::binary);
-    if (!(out << ground->Build()->Write()).flush()) throw std::runtime_error(output + ": can't be written");
+    WriteFile(output + "/" + std::string(ground->mesh) + ".navmesh", ground->Build()->Write());
 }
 /// Where one can walk on each stage, so that no battle begins with reckoning it.
 void MakeMeshes(const std::string& source, const std::string& output) {

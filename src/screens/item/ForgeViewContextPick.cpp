@@ -141,7 +141,9 @@ void ForgeViewContextPick::Refresh() {
     const List<Ptr<ItemSchema>> chosen = Chosen();
     const int32_t most = Most(chosen);
     const GameResources costs = CostsOf(chosen);
-    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
+    if (gold > 0) WriteGoldCost(labelGoldCost, gold);
+    else Write(labelGoldCost, Localizer::LT("ui.cost.free"));  // "0" reads like what comes of it
     Write(labelSelectedMaterialNum, most > 0 ? Format("{0}/{1}", chosen.size(), most) : String("-"));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();

@@ -22,7 +22,8 @@ namespace game::Tutorial {
 
 RECORD_ENUM(CondType, CurView, CurTeamLevel, ClearTutorial, ActorLevelMax, CompleteAchievement, NotCompleteAchievement, HasActor,
             CheckBattleEntryPopupWorldPoint, IsInSquad, IsNotInSquad, ActorEnchantLevelMax, IsCompletedQuest, IsNotCompletedQuest,
-            IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty, IsWaiting)
+            IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty,
+            IsWaiting)
 
 namespace {
 
@@ -87,7 +88,8 @@ bool IsWaiting(const String& badge) {
 }  // namespace
 
 Condition::Condition(const Json& json) : condType(NamedOf<CondType>(json, "condType")), condVar(TextOf(json, "condVar")) {
-    if (condType == CondType::IsWaiting) ParseName(*EnumTypeOf<NotifierType>(), condVar.View(), true);  // throws for a badge that there is not
+    if (condType == CondType::IsWaiting)
+        ParseName(*EnumTypeOf<NotifierType>(), condVar.View(), true);  // throws for a badge that there is not
 }
 
 bool Condition::IsConditionTrue() const {

@@ -25,9 +25,9 @@
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIUnlockPopup.h"
 #include "screens/startup/LoginSteps.h"
+#include "screens/team/UITeamLevelUpPopup.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
-#include "screens/team/UITeamLevelUpPopup.h"
 #include "server/requests/TeamRequests.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
@@ -186,7 +186,8 @@ void TutorialManager::InvokeEvent(ReqEventType eventType, const String& eventVar
 bool TutorialManager::HasToWait() {
     if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return true;
     UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    if (dynamic_cast<UIActorRewardPopup*>(popup) || dynamic_cast<UIUnlockPopup*>(popup) || dynamic_cast<UITeamLevelUpPopup*>(popup)) return true;
+    if (dynamic_cast<UIActorRewardPopup*>(popup) || dynamic_cast<UIUnlockPopup*>(popup) || dynamic_cast<UITeamLevelUpPopup*>(popup))
+        return true;
     constexpr double Slides = 0.6, Patience = 6;  // seconds
     const UIGuide* guide = UIGuideManager::CurGuide();
     const double now = GetWorld().Clock().unscaledTime;

@@ -67,7 +67,8 @@ void UIGuide::Init(GameObject& target, UIGuideType guideType, UIGuideObjectType 
     UISystem& ui = GetWorld().Service<UISystem>();
     if (guideType == UIGuideType::Click) {
         ui.AnyClicked.Add(this, [this](UICollider* clicked) { Tell(clicked ? &clicked->Object() : nullptr); });
-        TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput&) { _touchStarted = true; });
+        TouchManager::Instance().TouchStart.Add(this,
+                                                [this](const CustomInput&) { _touchStarted = !TutorialManager::Instance().IsPaused(); });
         TouchManager::Instance().TouchEnd.Add(this, [this](const CustomInput&) {
             if (std::exchange(_touchStarted, false)) Tell(_target.Get());
         });
@@ -113,7 +114,7 @@ void UIGuide::CleanUp() {
 }
 
 void UIGuide::Tell(const GameObject* touched) {
-    if (_cleaned || !_onEvent) return;
+    if (_cleaned || !_onEvent || TutorialManager::Instance().IsPaused()) return;  // fingers mean something else meanwhile
     telling = GetWorld().Start(*this, TellNextFrame(const_cast<GameObject*>(touched)));
 }
 Routine UIGuide::TellNextFrame(Ref<GameObject> touched) {

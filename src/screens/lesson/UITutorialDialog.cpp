@@ -127,6 +127,7 @@ UITutorialDialog::Message UITutorialDialog::ProcessMsg(std::string_view msg) {
 void UITutorialDialog::SetMsg() {
     const Message message = ProcessMsg(_msgs[_curIdx].View());
     Raise(0);
+    if (skipPlace) skip->SetLocalPosition(*skipPlace);  // it had made room for what was pointed at
     _side = sides.ValueAt(message.location);
     for (const auto& side : sides)
         if (side && side->root) side->root->SetActive(side == _side);

@@ -30,8 +30,8 @@ private:
 /// The usual way to show what came: first the rewards, then what was drawn among them, then each new hero, then the company's new level.
 /// What has opened and what was achieved follow by themselves once nothing lies over the screen.
 struct UIRewardPopupUtil {
-    /// `complete` hears when the last popup has closed, also when a change of the screen has closed it: then nothing more is shown. `reason`
-    /// says what it is for, where nobody has just asked for it.
+    /// `complete` hears when the last popup has closed, also when a change of the screen has closed it: then nothing more is shown.
+    /// `reason` says what it is for, where nobody has just asked for it.
     static void ShowRewardPopupsInSequence(const GameResources& rewards, const List<GameResources>& gotchaRewardsList,
                                            const List<GameResources>& chessActorGotchaRewardsList, Func<void()> complete,
                                            const String& reason = Empty);

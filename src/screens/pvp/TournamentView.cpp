@@ -36,7 +36,7 @@ MEMBERS(TournamentViewMatchWidget, winner, labelTeamNameA, labelTeamNameB, label
         switcherWayOn)
 METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
-MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames,
+MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames, labelOwnWay,
         tabRound, listLeft, listRight, way)
 METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
@@ -102,13 +102,9 @@ void TournamentView::OnStartup() {
     for (const auto& list : {listLeft, listRight})
         if (list) list->Clear();
     ViewBackgroundManager::Instance().ChangeBackground("Squad", [self = Ref<TournamentView>(this)] {
-        constexpr int32_t InTheMiddle = 2;  // of the picture: whoever leads a squad leaves room for a panel
-        const TeamSchema& team = Session::Instance().Team();
-        const Ptr<ActorSchema> leader = team.FindActor(team.repActorId);
-        if (!self || !self->IsStarted()) return;
-        ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
-        if (stage.Current()) stage.Current()->ShowPlace("stage-boards");  // whoever has chosen a squad left the grid there
-        if (leader) stage.CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
+        ViewBackground* stage = ViewBackgroundManager::Instance().Current();
+        if (stage) stage->ShowPlace("stage-boards");  // whoever has chosen a squad left the grid there
+        if (self && self->IsStarted()) self->ShowLeader();
     });
     RefreshState();
 }
@@ -117,6 +113,27 @@ void TournamentView::OnCleanup() {
     if (!ViewBackgroundManager::HasInstance()) return;
     ViewBackgroundManager::Instance().ClearActors();
     ViewBackgroundManager::Instance().ChangeBackground(Empty);
+}
+
+/// Whoever isn't in the bracket has no place on its stage.
+void TournamentView::ShowLeader() {
+    constexpr int32_t InTheMiddle = 2;  // of the picture: whoever leads a squad leaves room for a panel
+    ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    if (stage.IsChanging()) return;
+    stage.ClearActors();
+    const auto& matches = Param()->tournamentMatchSchemas;
+    const auto isIn = [](const auto& match) { return IsOurs(match->teamIdA) || IsOurs(match->teamIdB); };
+    Ptr<TournamentMatchSchema> last;
+    for (const auto& match : matches)
+        if (isIn(match)) last = match;
+    const bool isOut = last && !last->winTeamId.empty() && !IsOurs(last->winTeamId);
+    Write(labelOwnWay, matches.empty() ? String(Empty)
+                       : !last         ? Localizer::LT("ui.league.wedonotplay")
+                       : isOut         ? Localizer::LTFormat("ui.league.weareout", Rules().maxEntryNum >> last->round)
+                                       : Localizer::LT("ui.league.wearein"));
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<ActorSchema> leader = matches.empty() || last ? team.FindActor(team.repActorId) : nullptr;
+    if (leader) stage.CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
 }
 
 void TournamentView::RefreshState() {
@@ -194,6 +211,7 @@ void TournamentView::Refresh() {
     const bool hasChosen = std::exchange(Param()->registerEntryAutomatically, false) && squad && !SquadSchemaUtil::IsEmptySquad(*squad);
     if (isOpen && hasChosen) return RequestRegister();
     Switch(switcherHasOwnGame, OwnGame() != nullptr);
+    ShowLeader();
     if (Param()->tournamentMatchSchemas.empty()) return;
     decided = 0;
     for (const auto& match : Param()->tournamentMatchSchemas)

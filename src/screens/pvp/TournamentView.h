@@ -66,6 +66,7 @@ private:
     void RequestEnterTournament();
     void RequestRegister();
     void Refresh();
+    void ShowLeader();
     void ShowRound(int32_t round);
     void TellWhatIsNext(const String& words);
     void ShowGames(const Ref<TournamentViewMatchList>& list, List<Ptr<TournamentMatchSchema>> games);
@@ -73,7 +74,7 @@ private:
 
     Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
     Ptr<UISwitcherByBool> switcherHasOwnGame;
-    Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames;
+    Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames, labelOwnWay;
     int64_t secondsLeft = -1;  // as told
     String next;
     int32_t shownRound = 0, decided = 0;  // the winners of the latter meet next

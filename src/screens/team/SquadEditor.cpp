@@ -346,17 +346,23 @@ const char* SquadEditor::SetDefSquadIdx() {
 
 // ---- leaving ----
 
+int32_t SquadEditor::FirstTooSmallSquadIdx() const {
+    const auto isTooSmall = [](int32_t idx) {
+        const auto own = Team().GetSquad(idx);
+        return !own || own->GetActorNum() < SquadSchemaUtil::GetMinActorNumInSquad(idx);
+    };
+    const auto found = std::ranges::find_if(essentialSquadIdxs, isTooSmall);
+    return param->allowZero || found == essentialSquadIdxs.end() ? -1 : *found;
+}
+
 String SquadEditor::WhyNotDone() const {
     const bool haveNames = CurrentType() == FlagPvp || CurrentType() == FlagPvpGrand || CurrentType() == SurvivalPvp;
-    if (!param->allowZero)
-        for (const int32_t idx : essentialSquadIdxs) {
-            const auto own = Team().GetSquad(idx);
-            const int32_t fewest = SquadSchemaUtil::GetMinActorNumInSquad(idx);
-            if (own && own->GetActorNum() >= fewest) continue;
-            if (haveNames || rules == Rules::League)
-                return Format(Localizer::LT("code.squadview.7"), SquadDescTool::BuildSquadSubName(idx), fewest);
-            return Format(Localizer::LT("commonstring.msg.SquadSetting"), fewest);
-        }
+    if (const int32_t idx = FirstTooSmallSquadIdx(); idx != -1) {
+        const int32_t fewest = SquadSchemaUtil::GetMinActorNumInSquad(idx);
+        if (haveNames || rules == Rules::League)
+            return Format(Localizer::LT("code.squadview.7"), SquadDescTool::BuildSquadSubName(idx), fewest);
+        return Format(Localizer::LT("commonstring.msg.SquadSetting"), fewest);
+    }
 
     for (const int32_t idx : GetSquadsToCheck()) {
         const auto own = Team().GetSquad(idx);

@@ -71,6 +71,8 @@ public:
     // ---- leaving ----
     /// Null: everything is as this battle asks.
     String WhyNotDone() const;
+    /// A squad that this battle needs, too, and that has too few heroes. -1: none.
+    int32_t FirstTooSmallSquadIdx() const;
     List<Ptr<SquadSchema>> GetModifiedSquadSchemas() const;
     bool IsChanged() const { return !GetModifiedSquadSchemas().empty() || param->defSquadIdx != param->stored->defSquadIdx; }
     /// Sends what has changed. `callback` hears whether the server has all of it; offline that is never, and nobody waits.

@@ -79,15 +79,11 @@ void SquadView::Begin() {
     Switch(switcherShowDefAtkTab, type == FlagPvp || type == SurvivalPvp);
     Switch(switcherByDefSquadIdx, editor.DefSquadIdx());
     Switch(switcherVisibleActorDetailPopup, false);
-    if (type == FlagPvp || type == SurvivalPvp) {
-        const bool isAttack = first == SquadSchema::SurvivalPvpAtkSquadIdx || first < SquadSchema::FlagPvpDef1SquadIdx;
-        if (tabDefAtkType) tabDefAtkType->Init(isAttack ? "Atk" : "Def");
-    }
     UISystem& touches = GetWorld().Service<UISystem>();
     touches.AnyPressed.Add(this, [this](const UITouch& touch) { OnTouched(touch); });
     touches.AnyDragged.Add(this, [this](const UITouch& touch) { OnCarried(touch); });
     touches.AnyReleased.Add(this, [this](const UITouch&) { grid.LetGo(); });
-    ShowTabs(first);
+    OpenSquad(first);
     isInited = true;
 }
 
@@ -128,6 +124,7 @@ void SquadView::CheckWhenBack(Func<void(bool)> callback) {
 /// Whoever has no hero for it can't finish the squad: from the second time on he may leave it as it was.
 void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
     if (++refusals < 2) {
+        if (const int32_t lacking = editor.FirstTooSmallSquadIdx(); lacking != -1) OpenSquad(lacking);
         UIAlert::Show(why);
         return callback(false);
     }
@@ -148,6 +145,14 @@ void SquadView::CheckWhenPush(Func<void(bool)> callback) {
 void SquadView::Done() { ViewLoader::Instance().BackToPrev(); }
 
 // ---- which squad ----
+
+/// Whether it attacks or defends has a tab of its own.
+void SquadView::OpenSquad(int32_t squadIdx) {
+    const SquadType type = SquadSchemaUtil::GetSquadType(squadIdx);
+    const bool isAttack = squadIdx == SquadSchema::SurvivalPvpAtkSquadIdx || squadIdx < SquadSchema::FlagPvpDef1SquadIdx;
+    if (tabDefAtkType && (type == FlagPvp || type == SurvivalPvp)) tabDefAtkType->Init(isAttack ? "Atk" : "Def");
+    ShowTabs(squadIdx);
+}
 
 /// Squads beside each other have a row of tabs, which then opens this one.
 void SquadView::ShowTabs(int32_t squadIdx) {

@@ -1,11 +1,11 @@
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "engine/base/Zip.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/data/SourceRows.h"
 #include "tools/content/data/Story.h"
 
@@ -25,7 +25,7 @@ const Maker data("data", {"data", "look/places.json"}, [](const std::string& sou
         throw std::runtime_error(faults[0] + (faults.size() > 1 ? " and " + std::to_string(faults.size() - 1) + " more faults" : ""));
     entries.push_back({std::string(BalanceDataLoader::AdventureCoreData) + ".bytes", AdventureTool::FileHandler::Save(*story)});
     const std::vector<uint8_t> zip = WriteZip(entries);
-    std::ofstream(output + "/balance.zip", std::ios::binary).write(reinterpret_cast<const char*>(zip.data()), std::streamsize(zip.size()));
+    WriteFile(output + "/balance.zip", {reinterpret_cast<const char*>(zip.data()), zip.size()});
 });
 
 }  // namespace

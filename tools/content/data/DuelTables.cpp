@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <cctype>
-#include <fstream>
 #include <stdexcept>
 
 #include "data/tables/ChessAnimatorDataTable.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 
 namespace content {
 namespace {
@@ -124,8 +124,7 @@ const Maker tables("chessanimatordatatable", {"actiondata", "data/models.json", 
                                              rows = Load(source + "/data/ChessBalanceData.json");
                        for (const Json& race : (*rows)["raceDatas"]) {
                            const std::string model(race["modelName"].Text());
-                           std::ofstream(output + "/chess_" + model + ".json", std::ios::binary)
-                               << ToJson(TableOf(source, model, (*models)[model]["states"]));
+                           WriteFile(output + "/chess_" + model + ".json", ToJson(TableOf(source, model, (*models)[model]["states"])));
                        }
                    });
 

@@ -1,11 +1,11 @@
 #include "tools/content/draw/AtlasPages.h"
 
 #include <algorithm>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"
+#include "tools/content/Written.h"
 
 namespace content {
 
@@ -87,8 +87,7 @@ void AtlasPages::Write(const String& folder, const String& name) {
         json.EndObject();
     }
     json.EndObject().EndObject();
-    std::ofstream file(folder + "/" + name + ".json", std::ios::binary);
-    if (!(file << json.Result()).flush()) throw std::runtime_error(folder + "/" + name + ".json: can't be written");
+    WriteFile(folder + "/" + name + ".json", json.Result());
 }
 
 }  // namespace content

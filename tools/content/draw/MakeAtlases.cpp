@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/json/Json.h"
+#include "tools/content/Written.h"
 #include "tools/content/draw/AtlasPages.h"
 #include "tools/content/draw/Backdrop.h"
 #include "tools/content/draw/Canvas.h"
@@ -257,8 +258,7 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     }
 
     const std::string theme = ReadFile(sourceFolder + "/theme.json");
-    std::ofstream file(outputFolder + "/theme.json", std::ios::binary);
-    if (!(file << theme).flush()) throw std::runtime_error(outputFolder + "/theme.json: can't be written");
+    WriteFile(outputFolder + "/theme.json", theme);
 }
 
 }  // namespace content

@@ -1,10 +1,10 @@
 // Backs of the cards that players draw, and the tables that say which draw has which.
 
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/photo/ItemTable.h"
@@ -65,11 +65,6 @@ Pixels Draw(const Json& deck, Vec2 size, const ItemTable& things) {
     return canvas.ToPixels();
 }
 
-void Write(const std::string& file, const std::string& text) {
-    std::ofstream out(file, std::ios::binary);
-    if (!(out << text).flush()) throw std::runtime_error(file + ": can't be written");
-}
-
 const Maker decks("deck", {"look/decks.json", "look/items.json"}, [](const std::string& source, const std::string& output) {
     const Ptr<const Json> table = Load(source + "/look/decks.json"), items = Load(source + "/look/items.json");
     const ItemTable things(*items);
@@ -99,8 +94,8 @@ const Maker decks("deck", {"look/decks.json", "look/items.json"}, [](const std::
     for (const Json& row : (*table)["icons"]) icon(row);
     backs.EndList().EndObject();
     icons.EndList().EndObject();
-    Write(output + "/GotchaAskPopupTextureTable.json", backs.Result());
-    Write(output + "/GotchaIconTable.json", icons.Result());
+    WriteFile(output + "/GotchaAskPopupTextureTable.json", backs.Result());
+    WriteFile(output + "/GotchaIconTable.json", icons.Result());
 });
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <atomic>
 #include <filesystem>
-#include <fstream>
 #include <mutex>
 #include <span>
 #include <stdexcept>
@@ -11,6 +10,7 @@
 
 #include "engine/scenery/SceneryParts.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/draw/Frame.h"
 
 namespace content {
@@ -165,7 +165,8 @@ void PictureMaker::AddOwnWeapon(int type, int rarity) {
 void PictureMaker::AddOrnaments() {
     for (const Json& row : (*ornaments)["configs"]) {
         const std::string model(row["modelName"].Text()), name = "ornament-" + model;
-        pictures.emplace("item/" + name + ".png", [this, model] { return TakePortrait(modelMaker.Make(model), 0, Framing::Whole, ThingSide); });
+        pictures.emplace("item/" + name + ".png",
+                         [this, model] { return TakePortrait(modelMaker.Make(model), 0, Framing::Whole, ThingSide); });
         ornamentIcons.push_back({row["type"].Int(), 0, name});
     }
 }
@@ -316,10 +317,7 @@ void PictureMaker::Write(const std::string& output) const {
     for (std::thread& hand : hands) hand.join();
     if (!failure.empty()) throw std::runtime_error(failure);
 
-    const auto write = [&](const char* table, const std::string& json) {
-        std::ofstream file(output + "/" + table + ".json", std::ios::binary);
-        if (!(file << json).flush()) throw std::runtime_error(output + "/" + table + ".json: can't be written");
-    };
+    const auto write = [&](const char* table, const std::string& json) { WriteFile(output + "/" + table + ".json", json); };
     const auto icons = [&](const char* table, const char* otherwise, const std::vector<Row>& rows) {
         JsonWriter json("\n");
         json.BeginObject().Name("defaultSpriteName").Text(otherwise).Name("datas").BeginList();
@@ -365,8 +363,8 @@ namespace {
 
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
-                     "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json", "table/GuildOrnamentConfigTable.json",
-                     "actiondata"},
+                     "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json",
+                     "table/GuildOrnamentConfigTable.json", "actiondata"},
                     [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);
                         maker.AddItems();

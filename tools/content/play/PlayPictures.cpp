@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/app/Application.h"
@@ -14,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/play/Plays.h"
 #include "tools/content/scenery/PlaceShot.h"
@@ -90,7 +90,7 @@ const Maker maker("play",
                       std::vector<std::string> faults;  // the maker of templates tells them
                       const std::map<std::string, Play> plays = ReadPlays(source, faults);
                       std::filesystem::create_directories(output);
-                      std::ofstream(output + "/CutsceneCollectionDataTable.json", std::ios::binary) << Collection(plays);
+                      WriteFile(output + "/CutsceneCollectionDataTable.json", Collection(plays));
                       constexpr int Width = 640, Height = 360, Quality = 3;
                       InStudio([&](Renderer& draw) {
                           PlayPhotographer photographer(draw, source, Width, Height);

@@ -80,6 +80,8 @@ public:
         for (const Value& entry : file["cast"].items) Cast(entry);
         for (const Value& name : file["fighters"].items)
             if (const PlayFigure* who = Find(name.text); !who || !who->race) Fault(name, name.text + " fights on no stage");
+        for (const Value& name : file["company"].items)
+            if (const PlayFigure* who = Find(name.text); !who || !who->race) Fault(name, name.text + " fights on no stage");
         for (const Value& entry : file["walls"].items) {
             if (entry.items.size() != 3) Fault(entry, "expected [x, z, width]");
             else walls[entry.name] = {float(entry.items[0].Number()), float(entry.items[1].Number()), float(entry.items[2].Number())};
@@ -572,7 +574,10 @@ private:
             json.Name("components").BeginList().BeginObject();
             if (Fights(who)) json.Name("type").Text("CutsceneRaceTypeObject").Name("raceType").Int(who.race);
             else json.Name("type").Text("Figure").Name("model").Text(who.model);
-            json.EndObject().EndList().EndObject();
+            json.EndObject();
+            if (std::ranges::find(file["company"].items, who.name, &Value::text) != file["company"].items.end())
+                json.BeginObject().Name("type").Text("CompanyRole").Name("raceType").Int(who.race).EndObject();
+            json.EndList().EndObject();
         }
         for (const auto& [name, wall] : walls) {
             object(name).Name("active").Bool(false);

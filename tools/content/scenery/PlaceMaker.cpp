@@ -1,11 +1,11 @@
 #include <exception>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/scenery/CopyJson.h"
 #include "tools/content/scenery/PlaceTable.h"
 
@@ -43,7 +43,7 @@ const Maker places("place", {"look/places.json", "look/figures.json"}, [](const 
         if (colors.size() > 0) places.Name(std::string(place.Name()) + "-exchanged").Raw(Exchanged(copy.Result(), colors));
     }
     places.EndObject();
-    std::ofstream(output + "/places.json", std::ios::binary) << places.Result();
+    WriteFile(output + "/places.json", places.Result());
     fs::copy_file(source + "/look/figures.json", output + "/things.json", fs::copy_options::overwrite_existing);
 });
 

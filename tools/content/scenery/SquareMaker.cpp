@@ -3,11 +3,11 @@
 
 #include <cmath>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
 #include "tools/content/scenery/Studio.h"
@@ -49,16 +49,15 @@ void Put(JsonWriter& out, const Json& value) {
 Ptr<const Json> Seen(const Json& place, const Camera& camera, bool isPlan) {
     JsonWriter out;
     out.BeginObject();
-    const auto put = [&out](const char* name, Vec3 at) {
-        out.Name(name).BeginList().Double(at.x).Double(at.y).Double(at.z).EndList();
-    };
+    const auto put = [&out](const char* name, Vec3 at) { out.Name(name).BeginList().Double(at.x).Double(at.y).Double(at.z).EndList(); };
     put("eye", camera.eye);
     put("target", camera.target);
     out.Name("fov").Double(camera.fov);
     if (isPlan) out.Name("fog").BeginList().Text(place["fog"][0].Text()).Double(200).Double(400).EndList();
     for (const Json& member : place) {
         const std::string_view name = member.Name();
-        if (name != "eye" && name != "target" && name != "fov" && name != "cast" && name != "play" && !(isPlan && (name == "fog" || name == "motes")))
+        if (name != "eye" && name != "target" && name != "fov" && name != "cast" && name != "play" &&
+            !(isPlan && (name == "fog" || name == "motes")))
             Put(out.Name(name), member);
     }
     out.EndObject();
@@ -67,15 +66,14 @@ Ptr<const Json> Seen(const Json& place, const Camera& camera, bool isPlan) {
 
 /// Half of what the plan shows, along the ground.
 float Reach(const Json& play) { return std::max(play["camera"][2].Float(), play["camera"][3].Float()) / 2 + 7.5f; }
-Camera Above(const Json& play) {
-    return {{0, Reach(play) / std::tan(PlanFov / 2 * Pi / 180), 0.01f}, {0, 0, 0}, PlanFov};
-}
+Camera Above(const Json& play) { return {{0, Reach(play) / std::tan(PlanFov / 2 * Pi / 180), 0.01f}, {0, 0, 0}, PlanFov}; }
 Camera Around(const Json& place, int view) {
     const auto vec = [](const Json& at) { return Vec3{at[0].Float(), at[1].Float(), at[2].Float()}; };
     const Vec3 eye = vec(place["eye"]), target = vec(place["target"]);
     const float turn = (view == 0 ? 0.0f : view == 1 ? 32.0f : -32.0f) * Pi / 180, s = std::sin(turn), c = std::cos(turn);
     const Vec3 out = eye - target;
-    return {target + Vec3{out.x * c + out.z * s, out.y * (view ? 0.7f : 1.0f), out.z * c - out.x * s} * 1.35f, target, place["fov"].Float()};
+    return {target + Vec3{out.x * c + out.z * s, out.y * (view ? 0.7f : 1.0f), out.z * c - out.x * s} * 1.35f, target,
+            place["fov"].Float()};
 }
 
 void WriteTables(const Json& rows, const Json& places, const std::string& output);
@@ -121,8 +119,7 @@ void WriteTables(const Json& rows, const Json& places, const std::string& output
         out.BeginObject().Name(list).BeginList();
         for (const Json& row : rows) fill(out, row["type"].Int(), (*PlaceOf(places, row["sceneName"].Text()))["play"]);
         out.EndList().EndObject();
-        std::ofstream file(output + "/" + table + ".json", std::ios::binary);
-        if (!(file << out.Result()).flush()) throw std::runtime_error(output + "/" + table + ".json: can't be written");
+        WriteFile(output + "/" + table + ".json", out.Result());
     };
     write("GuildSquareConfigTable", "configs", [](JsonWriter& out, int type, const Json& play) {
         const double reach = Reach(play) * 2;
@@ -143,7 +140,8 @@ void WriteTables(const Json& rows, const Json& places, const std::string& output
             for (int i = 0; i < pictures; ++i) {
                 const int number = pictures > 1 ? type * 100 + i : type;
                 out.BeginObject().Name("type").Int(number).Name("texturePath");
-                out.Text("square/" + std::string(file) + std::to_string(pictures > 1 || file[0] == 'p' ? number : type * 100) + ".jpg").EndObject();
+                out.Text("square/" + std::string(file) + std::to_string(pictures > 1 || file[0] == 'p' ? number : type * 100) + ".jpg")
+                    .EndObject();
             }
         });
     };
@@ -153,7 +151,8 @@ void WriteTables(const Json& rows, const Json& places, const std::string& output
 }
 
 const Maker squares("square",
-                    {"look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/GuildBalanceData.json", "actiondata"},
+                    {"look/places.json", "look/figures.json", "look/poses.json", "data/models.json", "data/GuildBalanceData.json",
+                     "actiondata"},
                     [](const std::string& source, const std::string& output) {
                         std::filesystem::create_directories(output);
                         InStudio([&](Renderer& draw) { Take(draw, source, output); });

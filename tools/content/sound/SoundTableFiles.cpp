@@ -1,11 +1,11 @@
 #include <algorithm>
-#include <fstream>
 #include <map>
 #include <stdexcept>
 
 #include "data/ItemRecords.h"
 #include "engine/record/Type.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/sound/Layers.h"
 
 namespace content {
@@ -165,11 +165,7 @@ private:
         }
     }
 
-    void Save(const char* name, const JsonWriter& json) const {
-        std::ofstream file(folder + "/" + name + ".json");
-        file << json.Result() << '\n';
-        if (!file) throw std::runtime_error(folder + "/" + name + ".json: can't be written");
-    }
+    void Save(const char* name, const JsonWriter& json) const { WriteFile(folder + "/" + name + ".json", json.Result() + '\n'); }
 
     const SoundTables& tables;
     const std::string& folder;

@@ -1,9 +1,9 @@
 #include <filesystem>
-#include <fstream>
 #include <map>
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/layout/LayoutFiles.h"
 
 // The pages that the options' guides open in a browser: one for each topic and language.
@@ -52,7 +52,7 @@ const Maker pages("guide", {"guide.json", "text/texts.json"}, [](const std::stri
             Fill(page, "%NAME%", about);
             Fill(page, "%TITLE%", heading);
             Fill(page, "%WORDS%", words);
-            std::ofstream(folder + name + ".html", std::ios::binary) << page;
+            WriteFile(folder + name + ".html", page);
         };
         for (const Value& topic : topics.items) {
             std::string words;

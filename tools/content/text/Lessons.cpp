@@ -36,7 +36,7 @@ void Talk(JsonWriter& json, const Value& step, const std::string& key, bool poin
 
 /// What one step says, under keys that begin with `key`, and its nodes.
 std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const std::string& key) {
-    static const std::set<std::string> known{"if",    "unless", "does",       "says",     "side",
+    static const std::set<std::string> known{"if",       "unless",    "does",  "says",       "side",
                                              "pointsAt", "otherwise", "gives", "celebrates", "refreshes"};
     for (const Value& member : step.items)
         if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
@@ -70,7 +70,8 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
                 json.Name("suppressRewardPopup").Bool(gift == std::string_view("gives")).EndObject();
             });
     if (step.Has("refreshes"))
-        OrElse(json, [&] { json.BeginObject().Name("actionType").Text("Refresh").Name("target").Raw(step["refreshes"].ToJson()).EndObject(); });
+        OrElse(json,
+               [&] { json.BeginObject().Name("actionType").Text("Refresh").Name("target").Raw(step["refreshes"].ToJson()).EndObject(); });
     return words;
 }
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <sstream>
 #include <stdexcept>
 
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
+#include "tools/content/Written.h"
 #include "tools/content/layout/LayoutFiles.h"
 #include "tools/content/play/Plays.h"
 #include "tools/content/text/Lessons.h"
@@ -54,7 +54,7 @@ void WriteCaptions(const Json& captions, const std::string& output) {
             lines.BeginObject().Name("playTime").Double(line["playTime"].Double()).Name("keepTime").Double(line["keepTime"].Double());
             lines.Name("text").Text(line[language.member].Text()).EndObject();
         }
-        std::ofstream(output + "/" + std::string(captions.Name()) + language.name + ".json", std::ios::binary) << lines.EndList().Result();
+        WriteFile(output + "/" + std::string(captions.Name()) + language.name + ".json", lines.EndList().Result());
     }
 }
 
@@ -81,8 +81,8 @@ const Maker texts(
                 add(name.stem().string(), text);
                 if (name.parent_path().filename() != "Validation") continue;
                 fs::create_directories(output + "/Validation");
-                std::ofstream(output + "/Validation/" + name.stem().string() + ".txt", std::ios::binary)
-                    << "\xEF\xBB\xBF" << Characters(text["content"].Text(), text["file"].Text());
+                WriteFile(output + "/Validation/" + name.stem().string() + ".txt",
+                          "\xEF\xBB\xBF" + std::string(Characters(text["content"].Text(), text["file"].Text())));
             }
         }
         std::vector<std::string> faults;  // the makers of templates tell them
@@ -99,11 +99,11 @@ const Maker texts(
         addAll(lessons.Words());
         for (const auto& [name, play] : ReadPlays(source, faults)) addAll(play.words);
         fs::create_directories(output + "/Tutorial");
-        std::ofstream(output + "/Tutorial/TutorialResource.json", std::ios::binary) << lessons.Json();
+        WriteFile(output + "/Tutorial/TutorialResource.json", lessons.Json());
 
         for (size_t i = 0; i < tables.size(); ++i) {
             tables[i].EndList();
-            std::ofstream(output + "/localization_" + Languages[i].code + ".json", std::ios::binary) << tables[i].Result();
+            WriteFile(output + "/localization_" + Languages[i].code + ".json", tables[i].Result());
         }
     });
 

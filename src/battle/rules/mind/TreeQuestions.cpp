@@ -114,11 +114,13 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 /// Picks a skill that is ready and somebody for it; one that has been begun goes on first.
 struct CheckSkillAndTargetByRand : TreeTask {
     String selectSkillType = "$skill", actionTarget = "$actionTarget";  // both are written
+    float greatInNeed = 1;  // his great skill waits until one of his group has no more than this share of his health
     static const engine::RecordType Type;
     bool WritesVariables() const override { return true; }
     TaskStatus Update(IActor& body, float) override {
         ready.clear();
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
+            if (greatInNeed < 1 && skill->IsUltimateSlot() && !IsAnybodyInNeed(body)) continue;
             if (!body.ActionSystem().CanExecute(skill->NextAnimation(), false)) continue;
             IActor* target = AIUtil::GetTargetOfSkill(body, *skill);
             if (!target || !AIUtil::CanUseSkillByKeepPoint(body, skill->NextAnimation(), target)) continue;
@@ -129,6 +131,10 @@ struct CheckSkillAndTargetByRand : TreeTask {
         const auto& [skill, target] = ready[size_t(BattleRandom::Range(0, int32_t(ready.size())))];
         return Choose(*skill, target);
     }
+    bool IsAnybodyInNeed(IActor& body) const {
+        return std::ranges::any_of(body.Group().Actors(),
+                                   [this](const auto& one) { return one && !one->IsDead() && one->CurHpRatio() <= greatInNeed; });
+    }
     TaskStatus Choose(const Skill& skill, IActor* target) {
         variables->actions[selectSkillType.View().substr(1)] = skill.NextAnimation();
         TargetNamed(actionTarget, *variables) = AsActor(target);
@@ -136,7 +142,7 @@ struct CheckSkillAndTargetByRand : TreeTask {
     }
     std::vector<std::pair<Skill*, IActor*>> ready;
 };
-TREE_TASK(CheckSkillAndTargetByRand, selectSkillType, actionTarget)
+TREE_TASK(CheckSkillAndTargetByRand, selectSkillType, actionTarget, greatInNeed)
 
 /// Whether an action can begin now, for a target of its own or the one named with it.
 struct CanExecuteAction : TreeTask {
@@ -293,6 +299,18 @@ struct ShouldMoveToWayPoint : TreeTask {
     }
 };
 TREE_TASK(ShouldMoveToWayPoint)
+
+/// Whoever he means is nearly done, and who leads by hand stands before him: the last blow is the player's.
+struct IsTargetLeftToLeader : TreeTask {
+    float share = 0.15f, range = 2.5f;  // of the target's health; from the leader to him
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const IActor *target = body.AISystem().GetTarget(true), *leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
+        return Said(target && leader && leader != &body && !leader->IsDead() && target->CurHpRatio() < share &&
+                    !IsFurther(*leader, target, range));
+    }
+};
+TREE_TASK(IsTargetLeftToLeader, share, range)
 
 // ---- too far from where he belongs ----
 

@@ -124,7 +124,6 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
                                          .attackerHpRatio = attacker.CurHpRatio(),
                                          .modeWeight = mode.DamageWeight()};
             float& more = blow.extraDmgAddRate;
-            more += mode.HandRate(attacker, target);
             if (!isTower && to.GetStackCount(Gathered::DmgAddMarking) > 0)
                 if (const DmgAddMarkingData* marking = skills->FindDmgAddMarkingData(int32_t(Gathered::DmgAddMarking)))
                     more += marking->dmgAddRate;

@@ -97,9 +97,4 @@ void GameMode::OnDead(IActor& actor) {
     HidePanel("UIBattleTargetHp");
 }
 
-float GameMode::HandRate(const IActor& attacker, const IActor& target) const {
-    if (AutoBattleMode() != AutoBattleModeType::Manual) return 0;
-    return attacker.IsControlled() ? traits.handAttack : target.IsControlled() ? -traits.handGuard : 0;
-}
-
 }  // namespace game

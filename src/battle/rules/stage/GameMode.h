@@ -70,7 +70,6 @@ struct GameModeTraits {
     // the blows
     BattleType battleKind = BattleType::Normal;  // whose rates count
     float damageWeight = 1, shieldWeight = 1;    // of battles that make blows and shields weaker
-    float handAttack = 0, handGuard = 0;         // percent by which whom the player leads by hand strikes harder, and is hurt less
 };
 
 /// The rules of a scene with actors: how a battle begins, goes and ends, and what is allowed in it. `Stage::Instance().Mode()` has the
@@ -136,8 +135,6 @@ public:
     // ---- the blows ----
     BattleType BattleKind() const { return traits.battleKind; }
     float DamageWeight() const { return traits.damageWeight; }
-    /// What it is worth, in percent of a blow, that the player leads one of the two by hand.
-    float HandRate(const IActor& attacker, const IActor& target) const;
     float ShieldWeight() const final { return traits.shieldWeight; }
 
     // ---- the end's looks ----

@@ -76,11 +76,7 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
     traits.menuButtonTypes = {BattleMenuButtonType::Pause, BattleMenuButtonType::Option, BattleMenuButtonType::Play};
 }
 
-GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
-    traits.canUseCameraDistance = traits.supportAssembleGroupAI = true;
-    traits.handAttack = 80;
-    traits.handGuard = 20;
-}
+GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
 String GameMode_BattleContentsManual::VictoryCameraConfigName() const {

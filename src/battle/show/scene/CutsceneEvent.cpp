@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -49,6 +50,7 @@ Routine CutsceneEvent::LoadCutscene(bool forceReload, Func<void(bool)> loadCompl
     }
     _cutscene = CutsceneHelper::Find(name);
     if (_cutscene) {
+        CompanyRole::Cast(_cutscene->Object());
         _cutscene->Object().SetActive(true);
         _cutscene->Play();
     }

@@ -50,7 +50,8 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     if (speechType == SpeechType::Empty) return;
     if (waitForInput) timeline.Pause();
     const CutsceneRaceTypeObject* role = speaker ? speaker->Get<CutsceneRaceTypeObject>() : nullptr;
-    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : raceType);
+    const CompanyRole* fighter = speaker ? speaker->Get<CompanyRole>() : nullptr;
+    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : fighter ? fighter->raceType : raceType);
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -12,6 +15,7 @@
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "engine/effects/GrowingShape.h"
+#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "ui/OptionalParts.h"
@@ -19,6 +23,7 @@
 namespace game {
 
 MEMBERS(CutsceneRaceTypeObject, raceType)
+MEMBERS(CompanyRole, raceType)
 MEMBERS(CutsceneTarget)
 MEMBERS(CutsceneTargetViewer, target)
 MEMBERS(CutsceneCharacterGroup)
@@ -44,6 +49,38 @@ void CutsceneTargetViewer::OnLateUpdate() {
     if (!target) return;
     const Vec3 back = Object().Position() - target->Place();
     if (Length(back) > 0) Object().SetRotation(LookRotation(back));  // cameras look along -z
+}
+
+// ---- who has fought ----
+
+void CompanyRole::Cast(GameObject& scene) {
+    const ActorGroup* company = Stage::PlayerGroup();
+    const IActor* leader = Stage::PlayerActor();
+    if (!company || !leader) return;
+    std::vector<CompanyRole*> roles;
+    scene.GetAllInChildren(roles, true);
+    std::vector<const IActor*> others;  // who fought and has no role of his own, whoever led first
+    for (const auto& fighter : company->Actors()) {
+        const auto plays = [&](const CompanyRole* role) { return fighter && role->raceType == fighter->Parameter().RaceType(); };
+        if (!fighter || std::ranges::any_of(roles, plays)) continue;
+        others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
+    }
+    const auto fought = [&](const CompanyRole* role) {
+        return std::ranges::any_of(company->Actors(), [&](const auto& one) { return one && one->Parameter().RaceType() == role->raceType; });
+    };
+    std::ranges::stable_partition(roles, [&](const CompanyRole* role) { return !fought(role); });
+    for (CompanyRole* role : roles) {
+        if (others.empty() || (fought(role) && others.front() != leader)) return;
+        role->Become(*others.front());
+        others.erase(others.begin());
+    }
+}
+void CompanyRole::Become(const IActor& fighter) {
+    Figure* figure = Object().Get<Figure>();
+    Ptr<const Model> model = LoadAsset<const Model>(fighter.ModelData().modelName);
+    if (!figure || !model) return;
+    figure->SetModel(std::move(model));
+    raceType = fighter.Parameter().RaceType();
 }
 
 // ---- who plays ----

@@ -6,6 +6,8 @@
 
 namespace game {
 
+class IActor;
+
 // What scenes of the story are built from beside their figures, cameras and timeline.
 
 /// Says whom an object of a scene stands for: a race with its costume.
@@ -13,6 +15,19 @@ class CutsceneRaceTypeObject : public Component {
     COMPONENT(CutsceneRaceTypeObject, Component)
 public:
     int32_t raceType = 0;
+};
+
+/// A figure that stands for one of those who have just fought: where he wasn't among them, another takes his place, and says what he would
+/// have said. Whoever led is always there.
+class CompanyRole : public Component {
+    COMPONENT(CompanyRole, Component)
+public:
+    int32_t raceType = 0;
+    /// Before the scene begins. Without a battle all stay whom they stand for.
+    static void Cast(GameObject& scene);
+
+private:
+    void Become(const IActor& fighter);
 };
 
 /// A place that can slide onto somebody who moves, and stay with him.

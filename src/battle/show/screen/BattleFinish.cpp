@@ -98,7 +98,7 @@ Routine BattleView::Win() {
     IActor* target = Stage::CurrentMode().VictoryCameraTarget();
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
-    co_await WaitUntilAllIsTaken();  // so nothing comes between the story's last word and the winners
+    co_await WaitUntilAllIsTaken(0);  // so nothing comes between the story's last word and the winners
     if (CutsceneEvent* outro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Outro, *Param())) {
         UIBlockerManager::ReleaseFor(*this);
         const auto isOver = std::make_shared<bool>(false);
@@ -139,14 +139,14 @@ Routine BattleView::SlowMotion() {
 }
 
 /// What still lies there comes to the winners by itself, or goes.
-Routine BattleView::WaitUntilAllIsTaken() {
-    constexpr float Patience = 6, Look = 1;
+Routine BattleView::WaitUntilAllIsTaken(float look) {
+    constexpr float Patience = 6;
     const Ref<StageDropManager> drops(Stage::Instance() ? Stage::Instance()->Object().Get<StageDropManager>() : nullptr);
     const auto lies = [drops] { return drops && drops->RemainedStageObjectCount() > 0; };
     if (!lies()) co_return;
     const double latest = GetWorld().Clock().time + Patience;
     co_await Until([this, lies, latest] { return !lies() || GetWorld().Clock().time > latest; });
-    co_await UnscaledSeconds(Look);
+    co_await UnscaledSeconds(look);
 }
 
 /// The last ones get the time to fall and to leave, the others to come to rest.
@@ -168,7 +168,7 @@ Routine BattleView::WinWithEffects() {
     UIBlockerManager::HoldFor(*this);
     CameraController* camera = CameraController::Instance();
     const Ref<IActor> target(Stage::CurrentMode().VictoryCameraTarget());
-    co_await WaitUntilAllIsTaken();
+    co_await WaitUntilAllIsTaken(Look);
     co_await WaitUntilActorsAreStay();
     if (target) co_await UnscaledSeconds(Look);
 

@@ -127,7 +127,7 @@ private:
     Routine Lose();
     Routine Ceremony();
     Routine SlowMotion();
-    Routine WaitUntilAllIsTaken();
+    Routine WaitUntilAllIsTaken(float look);
     Routine WaitUntilActorsAreStay();
     void GoOnAfterwards();
     void TellEnd();

@@ -78,7 +78,7 @@ void Speech::Show(const SpeechParam& param, Callback callback) {
 }
 bool Speech::Process(float deltaTime) { return _curContext && _curContext->Process(deltaTime); }
 void Speech::OnClick() {
-    if (_curContext) _curContext->OnSpeechClicked(closeSound);
+    if (_curContext && !CutsceneEventManager::ComesFromBlows()) _curContext->OnSpeechClicked(closeSound);
 }
 
 void Speech::OnFinished() {
