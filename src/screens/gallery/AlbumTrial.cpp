@@ -119,7 +119,7 @@ constexpr ViewType elsewhere[] = {ViewType::NullView,          ViewType::IntroVi
                                   ViewType::WorldBossRoomView, ViewType::DuelRoomView,        ViewType::DominionRoomView,
                                   ViewType::TournamentSimView, ViewType::GuildWarFortressView};
 /// What popups show that begin with nothing.
-constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIItemSellWarningPopup", "Dovan"}, {"UIUnlockPopup", "10200"}};
+constexpr const char* given[][2] = {{"UIExtendBagSizePopup", "Equip"}, {"UIUnlockPopup", "10200"}};
 
 }  // namespace
 

@@ -224,7 +224,7 @@ void ShowChoice(int32_t ticket) {
 }
 void ShowBlock() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, "Rude words in the chat", nullptr);
+    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
 }
 
 /// What lies at that place of a counter.

@@ -146,7 +146,7 @@ const PopupTrial trials[] = {
     TRIAL(UIGotchaTicketRewardPopup),
     TRIAL(UIInviteFriendPopup),
     TRIAL(UIItemSellPopup),
-    TRIAL(UIItemSellWarningPopup),
+    {"UIItemSellWarningPopup", +[] { UIItemSellWarningPopup::Show(Localizer::LT("ActorName_1"), nullptr); }},
     TRIAL(UIItemUpgradePopup),
     TRIAL(UIPetSelectionPopup),
     {"UIRecommendedEquipPopup", &ShowSuitableGear},
