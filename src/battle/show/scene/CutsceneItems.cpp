@@ -79,7 +79,8 @@ Routine ShowSpeechAction::GoOnWhenRead() {
     const CutsceneSpeechDelayConfig* pace = CutsceneDescTool::CurSpeechDelay();
     const String words = Localizer::LT(msg.View());
     const float typing = pace && pace->charsPerSec > 0 ? float(words.Length16()) / float(pace->charsPerSec) : 1;
-    co_await Seconds(typing + (pace ? pace->CalcWaitDelay(words) : 2));
+    constexpr float Unhurried = 4;  // whoever reads slowly, or looks at the figures, loses no line; a touch goes on at once
+    co_await Seconds(typing + Unhurried * (pace ? pace->CalcWaitDelay(words) : 2));
     SpeechManager::Instance().Hide();
 }
 
