@@ -49,4 +49,19 @@ TEST_F(AccountChangesTest, AreToldOnceAFrameAndOnlyOfThePlayersOwn) {
     EXPECT_EQ(told, 1);
 }
 
+/// Gifts are taken on one screen and spent on another, which had been left before.
+TEST_F(AccountChangesTest, APurseCountsWhatCameInWhileItWasOutOfSight) {
+    GameObject& purse = *app.GetWorld().FindObject("Purse");
+    Pay(Team(), 0);
+    Frames(2);
+    purse.SetActive(false);
+    Team().gold += 50;
+    Pay(Team(), 0);
+    Frames(2);
+    purse.SetActive(true);
+    const String all = std::to_string(Team().gold);
+    for (int frame = 0; frame < 1000 && Purse() != all; ++frame) Frames(1);
+    EXPECT_EQ(Purse(), all);
+}
+
 }  // namespace game

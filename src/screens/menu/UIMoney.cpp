@@ -57,6 +57,7 @@ void UIMoney::NotifyOnBuyPointSuccessCallback() {
 void UIMoney::OnStart() {
     _showTimer = false;
     std::ranges::fill(_counted, -1);
+    _hasStarted = true;
     Refresh();
     _moneys->push_back(this);
     AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
@@ -68,6 +69,7 @@ void UIMoney::OnStart() {
 void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }
 
 void UIMoney::OnEnable() {
+    if (_hasStarted) Refresh();  // what came in while another screen was open
     if (timerSwitchDelay > 0) GetWorld().Start(*this, SwitchTimer());
 }
 

@@ -52,7 +52,7 @@ private:
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
     static constexpr size_t Purses = 13;
     int32_t _counted[Purses];  // what the labels say; -1: nothing yet
-    bool _counts = false, _hasMore = false;
+    bool _hasStarted = false, _counts = false, _hasMore = false;
     RoutineHandle _counting;
 
     bool _showTimer = false;
