@@ -14,7 +14,7 @@ namespace game {
 class AccountChangesTest : public GameFixture {
 protected:
     AccountChangesTest() {
-        templates.Add("scene/Purse", R"({"roots":[{"name":"Purse","components":[{"type":"UIMoney","labelGold":"Gold"}],
+        templates.Add("scene/Purse", R"({"roots":[{"name":"Purse","components":[{"type":"UIMoney","labelGold":"Gold","timerSwitchDelay":0}],
             "children":[{"name":"Gold","components":[{"type":"UILabel"}]}]}]})");
         Open("Purse");
     }
