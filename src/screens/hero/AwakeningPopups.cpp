@@ -39,7 +39,7 @@
 
 namespace game {
 
-MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower, infoActor, listSquad)
+MEMBERS(UIAwakeningEntryPopup, labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower, switcherIsWeak, infoActor, listSquad)
 METHODS(UIAwakeningEntryPopup, OnSelectedActor, StartBattle)
 MEMBERS(UIAwakeningResultPopup, labelTitle, labelPrevAwkLevel, labelCurAwkLevel, labelPrevMaxLevel, labelCurMaxLevel,
         switcherIsFirstAwakening, switcherIsMaxLevelUp, switcherUnlockAwkSkillSlot)
@@ -122,10 +122,13 @@ void UIAwakeningEntryPopup::Refresh() {
     labelTitle->SetText(
         Localizer::LTFormat("code.uiawakeningentrypopup.1", ActorDescTool::BuildRoleName(hero->CachedRaceData()->roleType)));
     labelDegree->SetText(Localizer::LTFormat("code.uiawakeningentrypopup.2", hero->awkLevel + 1));
-    if (const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(ActorGrowth::GetAwakeningStage(*hero)))
-        labelSuggestedBattlePower->SetText(Format("{0:N0}", SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage)));
+    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(ActorGrowth::GetAwakeningStage(*hero));
+    const int32_t advised = stage ? SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage) : 0;
+    if (stage) labelSuggestedBattlePower->SetText(Format("{0:N0}", advised));
     const Ptr<SquadSchema> who = SquadFor(*hero);
-    Write(labelBattlePower, Format("{0:N0}", Team().CalcSquadBattlePower(who->idx)));
+    const int32_t own = Team().CalcSquadBattlePower(who->idx);
+    Write(labelBattlePower, Format("{0:N0}", own));
+    Switch(switcherIsWeak, own < advised);
     List<Ptr<ActorSchema>> squad = Empty;
     for (const auto& slot : who->slots)
         if (const Ptr<ActorSchema> member = Team().FindActor(slot->actorId)) squad.push_back(member);

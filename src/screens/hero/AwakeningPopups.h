@@ -34,6 +34,7 @@ private:
     Ptr<SquadSlotSchema> SlotOf(const String& actorId) const;
 
     Ref<UILabel> labelTitle, labelDegree, labelSuggestedBattlePower, labelBattlePower;
+    Ptr<UISwitcherByBool> switcherIsWeak;
     Ref<UIActorInfo> infoActor;
     Ref<UIActorList> listSquad;
     Ptr<ActorSchema> hero;
