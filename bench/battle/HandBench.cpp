@@ -32,17 +32,16 @@ using namespace game;
 namespace {
 
 /// How somebody plays: seconds until he notices, between two taps, between two skills, and between two friends whom he calls (0: none).
-/// The last one only watches.
 struct Hand {
     const char* name;
     float notices, taps, skills, calls;
+    bool watches = false;  // the company fights by itself
 };
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
                           {"average", 0.6f, 0.5f, 5, 9},
                           {"well", 0.25f, 0.3f, 1.5f, 3},
-                          {"auto", 0, 0, 0, 0}};
-bool Watches(const Hand& hand) { return &hand == std::end(Hands) - 1; }
+                          {"auto", 0, 0, 0, 0, true}};
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
 constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
@@ -173,7 +172,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : "Yard",
-                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !Watches(hand));
+                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !hand.watches);
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
     else battle.Equip(std::max(BeginnersPower[std::clamp((stageId - 101010) / 10, 0, 9)], stageId > 101100 ? AdvisedPower(*stage) : 0));
     World& world = Application::Instance()->GetWorld();

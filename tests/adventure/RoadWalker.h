@@ -78,7 +78,8 @@ protected:
             EXPECT_EQ(Do("tap \"Go without\"\n wait BattleView"), "");
             return;
         }
-        for (const char* button : {"Welcome", "Take the cards", "On we go", "Good to know", "Put away", "Turn over", "Into the bag", "Back to the road", "Set out"})
+        for (const char* button : {"Welcome", "Take the cards", "On we go", "Good to know", "Put away", "Turn over", "Into the bag",
+                                   "Back to the road", "Set out"})
             if (press(button, button)) return;
         if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {

@@ -57,6 +57,14 @@ protected:
         stage->OnStartBattle();
         stage->OnPlayBattle();
     }
+    /// The stage's gold, in coins that come to the winners by themselves.
+    void PayInCoins(int32_t amount) {
+        templates["Prefab/StageObject/StageObject_Coin"] =
+            R"({"name":"Coin","components":[{"type":"Coin","appearTime":0.1,"waitingTime":0.2,"activatingTime":0.1,"autoActivating":true}]})";
+        const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, amount);
+        gold->chance = 1000;
+        data->rewardGens = {gold};
+    }
     void Pass(float seconds) {
         app.GetWorld().StartPending();
         for (int i = 0; i < int(seconds / StepLength + 0.5f); ++i) {
@@ -195,11 +203,7 @@ TEST_F(StageRulesTest, WavesBeginSomeTimeAfterTheLastHasSentEverybody) {
 
 /// One enemy of three has a coin; the last coin is all that is left of the stage's gold.
 TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
-    templates["Prefab/StageObject/StageObject_Coin"] =
-        R"({"name":"Coin","components":[{"type":"Coin","appearTime":0.1,"waitingTime":0.2,"activatingTime":0.1,"autoActivating":true}]})";
-    const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 1000);
-    gold->chance = 1000;
-    data->rewardGens = {gold};
+    PayInCoins(1000);
     Begin(R"({"name":"Foes","components":[{"type":"SpawnPoint","spawnCount":4}]})");
     std::vector<int32_t> coins;
     auto& drops = *stage->Object().Get<StageDropManager>();
@@ -218,11 +222,7 @@ TEST_F(StageRulesTest, EnemiesDropTheGoldThatTheStagePays) {
 
 /// What it holds is taken out of the stage's gold, and it is nobody whom one has to beat.
 TEST_F(StageRulesTest, AChestOnTheFieldHoldsAShareOfTheGold) {
-    templates["Prefab/StageObject/StageObject_Coin"] =
-        R"({"name":"Coin","components":[{"type":"Coin","appearTime":0.1,"waitingTime":0.2,"activatingTime":0.1,"autoActivating":true}]})";
-    const Ptr<RewardGenData> gold = RewardGenDataUtil::CreatePoint(GameResourceType::Gold, 1000);
-    gold->chance = 1000;
-    data->rewardGens = {gold};
+    PayInCoins(1000);
     const auto tenth = std::make_shared<ChestDropData>();
     tenth->dropType = ChestDropType::Coin;
     tenth->chance = 1;

@@ -29,9 +29,8 @@ protected:
     }
     /// Touches a button of one of these names at its middle, if that is what a hand gets there.
     bool TouchWayOut() {
-        static constexpr std::string_view Names[] = {"Close", "Back", "Cancel", "No",
-                                                     "Leave", "Exit", "Ok",     "Yes",
-                                                     "Stop",  "Reject", "TurnAll", "Welcome"};  // the gentle ones first
+        static constexpr std::string_view Names[] = {"Close", "Back", "Cancel", "No",     "Leave",   "Exit",
+                                                     "Ok",    "Yes",  "Stop",   "Reject", "TurnAll", "Welcome"};  // the gentle ones first
         std::vector<UIButton*> buttons;
         for (const auto& scene : app.GetWorld().Scenes())
             for (const auto& root : scene->Roots()) root->GetAllInChildren(buttons);

@@ -40,7 +40,9 @@ TEST_F(ArenaRewardInfoTest, SaysHowMuchOfTheGearComesAndForWhom) {
     } cases[] = {
         {{gear(1000, 0, 0), gear(1000, 0, 0), gear(500, 0, 0)}, "Gear, 2 to 3 of these", "For anyone"},
         {{gear(1000, 1, 1), gear(1000, 1, 1), gear(1000, 1, 1)}, "Gear, 1 of these", "For anyone"},
-        {{gear(1000, 1, 2), gear(300, 2, 1), gear(1000, 0, 0, "[]", 50003), gear(1000, 0, 0, "[]", 9)}, "Gear, 2 to 3 of these", "For anyone"},
+        {{gear(1000, 1, 2), gear(300, 2, 1), gear(1000, 0, 0, "[]", 50003), gear(1000, 0, 0, "[]", 9)},
+         "Gear, 2 to 3 of these",
+         "For anyone"},
         {{gear(1000, 0, 0, "[1,2,3]"), gear(1000, 0, 0, "[3,4,5,6]")}, "Gear, 2 of these", names + ", and 2 more"},
     };
     templates["Info"] = R"({"name":"Info","components":[{"type":"UIArenaRewardInfo","labelEquipNumRange":"Number","labelHeroOps":"Heroes"}],

@@ -7,7 +7,7 @@
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/made/BattleTemplates.h"
 
 namespace content {

@@ -1,11 +1,11 @@
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/base/Log.h"
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/DuelTemplates.h"
@@ -63,7 +63,7 @@ const Maker templates(
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";
             fs::create_directories(file.parent_path());
-            if (!(std::ofstream(file, std::ios::binary) << json).flush()) throw std::runtime_error(file.string() + ": can't be written");
+            WriteFile(file.string(), json);
         }
         fs::copy(source + "/template", output, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
     },

@@ -201,10 +201,11 @@ void ChessMainView::RefreshFreeCoin() {
     const ChessBalanceData& rows = Rows();
     const auto coins = rows.CalcFreeCoinRewardAmount(Now(), chess->lastFreeCoinChargeTime, chess->chargedFreeCoin, 0);
     Write(labelFreeCoin, Format("{0}/{1}", coins.charged, rows.maxFreeCoinChargeAmount));
-    Write(labelFreeCoinTime, coins.charged >= rows.maxFreeCoinChargeAmount
-                                 ? String(Empty)
-                                 : Localizer::LTFormat("ui.chess.more", rows.freeCoinChargeAmountPerInterval,
-                                                       TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now())));
+    Write(labelFreeCoinTime,
+          coins.charged >= rows.maxFreeCoinChargeAmount
+              ? String(Empty)
+              : Localizer::LTFormat("ui.chess.more", rows.freeCoinChargeAmountPerInterval,
+                                    TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now())));
 }
 
 // ---- the best of the season ----

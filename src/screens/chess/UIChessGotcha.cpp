@@ -87,8 +87,9 @@ void UIChessGotcha::WritePrices() {
         const int32_t price = count * gotchaData->cost->point;
         const auto cost = GameResourceDataUtil::MakePointCost(GameResourceType(gotchaData->cost->type), price);
         const String sum = Format("{0:N0}", price);
-        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), TimeUtil::GetCurrentServerTick()) ? sum
-                                                                           : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
+        Write(label, GameResourceDataUtil::CanPayCost(cost, Team(), TimeUtil::GetCurrentServerTick())
+                         ? sum
+                         : ColorTable::MakeColorString(sum, ColorType::ItemNotEnoughQuantity));
     };
     write(labelCostX1, 1);
     write(labelCostX10, 10);

@@ -171,7 +171,8 @@ void UISpecialShopProductListElem::ShowPackage() {
     int64_t amount = 0;
     for (const auto& reward : data.rewardGens)
         if (reward && reward->point) amount = std::max<int64_t>(amount, reward->point->max);
-    Write(labelAmount, package ? Localizer::LT(package->dispAmount) : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
+    Write(labelAmount,
+          package ? Localizer::LT(package->dispAmount) : GameResourceDescTool::Point(int32_t(amount), GameResourceDescOption::Locale));
     Write(labelPrice, data.dispPrice);
     Write(labelRemainedNextResetTime, Localizer::LT("ui.market.bought"));
     SetTagActive("SoldOut", IsExhausted(source));

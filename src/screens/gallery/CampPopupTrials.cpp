@@ -137,10 +137,10 @@ void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
     UIItemHeroBonusOptionConfirmPopup::Show(Localizer::LT("code.craftitemsequence.8"), ownWeapon, 1, race, nullptr);
 }
-void ShowFullDisk() { UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {}); }
-void ShowMaintenance() {
-    UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+void ShowFullDisk() {
+    UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -206,15 +206,15 @@ void ShowNewTrait() {
         for (int32_t i = 0; i < int32_t(owned->ops.size()); ++i)
             if (ItemSchemaUtil::CanChangeItemOpSpecial(*owned, i)) {
                 const Ptr<ItemSchema> item = Clone(*owned);
-                ItemGrowth::OfferOps(*item, ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, i), i, false);
+                ItemGrowth::OfferOps(*item, ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, i), i,
+                                     false);
                 return UIItemBuffOpConfirmPopup::Show(item);
             }
 }
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
-    const Ptr<ItemSchema> item = FirstItem([](int32_t type) {
-        return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1;
-    });
+    const Ptr<ItemSchema> item =
+        FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
     if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, nullptr);
 }
 
@@ -224,7 +224,8 @@ void ShowChoice(int32_t ticket) {
 }
 void ShowBlock() {
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay, Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
+    UIBlockInfoPopup::Show(Team().name, now, now + 3 * PlanSchemaUtil::OneDay,
+                           Localizer::CurLanguage() == SystemLanguageId::Korean ? "거친 말" : "Rude words", nullptr);
 }
 
 /// What lies at that place of a counter.

@@ -64,7 +64,7 @@ private:
     };
     int32_t Number();  // 1 when the script has no more
     List<int32_t> Numbers() { return {Number(), 2, 3, 4, 5, 6}; }
-    String Text();     // "" when the script has no more
+    String Text();  // "" when the script has no more
     Ptr<ActorSchema> Hero();
     Ptr<ItemSchema> Thing();
     static GameResources Rewards();

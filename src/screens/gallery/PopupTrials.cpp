@@ -114,8 +114,8 @@ void ShowSeasonRules() {
     UISeasonPassInfoPopup::Show(First, nullptr);
 }
 void ShowWhoWearsIt() {
-    UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"), Localizer::LT("code.equipcollectionviewcontextcommon.10"),
-                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
+    UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
+                           Localizer::LT("code.equipcollectionviewcontextcommon.10"), {1, 2, 3, 4, 5, 6, 7}, nullptr);
 }
 void ShowGrowTicket(int32_t race) {
     constexpr int32_t SecondBend = 70002;

@@ -48,9 +48,10 @@ struct Amount {
     const char* word;
     int32_t first, step;  // of the next records made up
 };
-constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2}, {"grade", 5, 0}, {"totalrank", 240, 0}, {"rank", 3, 1},         {"tier", 4, 0}, {"type", 1, 0},
-                              {"mark", 3, 2},  {"lose", 4, 1},    {"win", 12, -1}, {"cnt", 7, -1},         {"num", 5, 0},  {"state", 1, 0},
-                              {"season", 2, 0}, {"day", 3, 0},    {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
+constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade", 5, 0},   {"totalrank", 240, 0}, {"rank", 3, 1},
+                              {"tier", 4, 0},  {"type", 1, 0},          {"mark", 3, 2},    {"lose", 4, 1},        {"win", 12, -1},
+                              {"cnt", 7, -1},  {"num", 5, 0},           {"state", 1, 0},   {"season", 2, 0},      {"day", 3, 0},
+                              {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
 constexpr const char* names[] = {"The Long Lunch", "Borrowed Fiddles", "Seven Spoons", "Late Lanterns", "The Dry Socks"};
 
 PerWorld<int> madeUp;
@@ -84,12 +85,16 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                         }
                     break;
                 case Kind::Int64:
-                    *static_cast<int64_t*>(value) = TimeUtil::GetCurrentServerTick() + (has("end") || has("expire") ? 1 : -1) * (which % 10 + 1) * 3'600'000LL;
+                    *static_cast<int64_t*>(value) =
+                        TimeUtil::GetCurrentServerTick() + (has("end") || has("expire") ? 1 : -1) * (which % 10 + 1) * 3'600'000LL;
                     break;
-                case Kind::Float: *static_cast<float*>(value) = 0.6f; break;
+                case Kind::Float:
+                    *static_cast<float*>(value) = 0.6f;
+                    break;
                 case Kind::String:
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
-                    else if (name.ends_with("name") && !has("server")) *static_cast<String*>(value) = names[size_t(which) % std::size(names)];
+                    else if (name.ends_with("name") && !has("server"))
+                        *static_cast<String*>(value) = names[size_t(which) % std::size(names)];
                     else if (has("title")) *static_cast<String*>(value) = Localizer::LT("ui.maintenance.title");
                     else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;
@@ -102,7 +107,8 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                         Fill(entry, *member.type->element->record, depth + 1);
                     }
                     break;
-                default: break;
+                default:
+                    break;
             }
         }
 }

@@ -31,7 +31,7 @@ METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, ShowWhe
 static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false});
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::*subject, int32_t value) {
+static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value) {
     const auto thing = std::make_shared<GameResourceData>();
     thing->type = int32_t(type);
     (*thing).*subject = value;
@@ -77,7 +77,9 @@ void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     chosen = square;
     if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
 }
-void GuildSquareMgrViewContextMain::ShowWhereFrom() { game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen); }
+void GuildSquareMgrViewContextMain::ShowWhereFrom() {
+    game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen);
+}
 
 void GuildSquareMgrViewContextMain::Change() {
     const Ptr<GuildSchema>& guild = Team().guild;
@@ -96,7 +98,8 @@ void GuildSquareMgrViewContextMain::Change() {
                 yard->startupPos.reset();
             }
         ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildSquareChange, *Team().guild, Team()._id);
-        UINoticePopup::Show(Localizer::LT("code.guildsquaremgrviewcontextmain.5"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+        UINoticePopup::Show(Localizer::LT("code.guildsquaremgrviewcontextmain.5"),
+                            [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
     });
 }
 
@@ -127,6 +130,8 @@ void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
     if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
 }
-void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() { game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen); }
+void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() {
+    game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen);
+}
 
 }  // namespace game

@@ -29,8 +29,7 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, doorArrows, listActor,
-        switcherByMode)
+MEMBERS(UISurvivalPvpEntryPopup, labelCycle, labelBonusScore, labelMaxCycleDesc, labelDefaultScore, doorArrows, listActor, switcherByMode)
 METHODS(UISurvivalPvpEntryPopup, IncreaseCycleCount, DecreaseCycleCount, StartBattle, Restart)
 MEMBERS(UISurvivalPvpAttrTagRotationInfoPopup, listTags)
 MEMBERS(UISurvivalPvpNewRankPopup, labelDesc, switcherByState, switcherByDone, effectPath, effectRoot, assigningTime, assignedTime)

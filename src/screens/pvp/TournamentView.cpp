@@ -36,8 +36,8 @@ MEMBERS(TournamentViewMatchWidget, winner, labelTeamNameA, labelTeamNameB, label
         switcherWayOn)
 METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
-MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames, labelOwnWay,
-        tabRound, listLeft, listRight, way)
+MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames,
+        labelOwnWay, tabRound, listLeft, listRight, way)
 METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
@@ -63,8 +63,7 @@ void TournamentViewMatchWidget::OnRefresh() {
     show(labelTeamNameA, switcherTeamA, match.teamIdA, match.teamNameA, match.winTeamId);
     show(labelTeamNameB, switcherTeamB, match.teamIdB, match.teamNameB, match.winTeamId);
     const String& best = match.winTeamId;
-    if (!best.empty())
-        show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB, best);
+    if (!best.empty()) show(labelWinner, switcherWinner, best, best == match.teamIdA ? match.teamNameA : match.teamNameB, best);
     else if (switcherWinner) switcherWinner->Switch("Open");
     Switch(switcherWayOn, Rules().maxEntryNum >> (match.round + 1) <= 2 ? "None" : match.order % 2 == 0 ? "Down" : "Up");
 }

@@ -22,12 +22,12 @@ void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
     if (!popup) return;
     Switch(popup->switcherHasInited, false);
-    GameRequest::GetFlagPvpStat::Request(
-        {int32_t(type)}, [self = Ref<UIFlagPvpStatPopup>(popup)](GameResponseType result, const auto& answer) {
-            if (!self) return true;
-            self->ShowStat(result == GameResponseType::OK ? answer->stat.get() : nullptr);
-            return true;  // without an answer there is nothing to read, and that is said here
-        });
+    GameRequest::GetFlagPvpStat::Request({int32_t(type)},
+                                         [self = Ref<UIFlagPvpStatPopup>(popup)](GameResponseType result, const auto& answer) {
+                                             if (!self) return true;
+                                             self->ShowStat(result == GameResponseType::OK ? answer->stat.get() : nullptr);
+                                             return true;  // without an answer there is nothing to read, and that is said here
+                                         });
 }
 
 void UIFlagPvpStatPopup::ShowStat(const FlagPvpStatSchema* stat) {

@@ -49,8 +49,9 @@ String UIRankRewardInfo::BuildRange(const RankRewardData& row) {
                : row.to == -1     ? Localizer::LTFormat("code.uirankrewardinfo.2", row.from)
                                   : Localizer::LTFormat("code.uirankrewardinfo.3", row.from, row.to);
     if (row.fromPercent == 0) return Localizer::LTFormat("code.uirankrewardinfo.4", row.toPercent == -1 ? Everybody : row.toPercent);
-    return row.toPercent == -1 || row.toPercent >= Everybody ? Localizer::LTFormat("code.uirankrewardinfo.5", row.fromPercent)
-                               : Localizer::LTFormat("code.uirankrewardinfo.6", row.fromPercent, row.toPercent);
+    return row.toPercent == -1 || row.toPercent >= Everybody
+               ? Localizer::LTFormat("code.uirankrewardinfo.5", row.fromPercent)
+               : Localizer::LTFormat("code.uirankrewardinfo.6", row.fromPercent, row.toPercent);
 }
 
 void UIRankRewardList::ShowFor(const List<Ptr<RankRewardData>>& rows, int32_t rank, int32_t total) {

@@ -78,7 +78,8 @@ void UITeamLevelUpPopup::Init(const Ptr<TeamSchema>& team, int32_t prevLevel) {
         Format("+{0}", BalanceManager::GetTeamBalanceData()->CalcEnergyRechargeAmountByLevelUp(prevLevel, team->level)));
     const List<int32_t> doors = UIQuickWays::DoorsOpenedBetween(prevLevel, team->level);
     const auto untold = std::ranges::find_if(doors, [](int32_t id) { return !UnlockIdUtil::CanPushToPopup(id); });
-    Write(labelDoors, doors.empty() ? String(Empty) : Localizer::LTFormat("ui.levelup.doors", UnlockDescTool::BuildUnlockContentNames(doors)));
+    Write(labelDoors,
+          doors.empty() ? String(Empty) : Localizer::LTFormat("ui.levelup.doors", UnlockDescTool::BuildUnlockContentNames(doors)));
     Write(labelDoorsDesc, untold == doors.end() ? String(Empty) : UnlockDescTool::BuildUnlockContentDesc(*untold));
     const Ptr<SquadSchema> squad = team->GetSquad(0);
     for (size_t i = 0; i < heroes.size(); ++i) {

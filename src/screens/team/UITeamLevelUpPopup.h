@@ -28,7 +28,7 @@ private:
     Ref<UITeamInfo> prevTeamInfo, curTeamInfo;
     Ref<UILabel> labelRechargeAmount;
     Ref<UILabel> labelDoors, labelDoorsDesc;  // what the new level opens, and about the first that nobody else announces
-    List<Ref<UIModelViewer>> heroes;  // of the first squad
+    List<Ref<UIModelViewer>> heroes;          // of the first squad
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "data/BalanceDataSerializer.h"
 #include "engine/base/Zip.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/data/SourceRows.h"
 #include "tools/content/data/Story.h"
 

@@ -6,7 +6,7 @@
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 
 namespace content {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 
 namespace content {
 

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "engine/json/Json.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/draw/AtlasPages.h"
 #include "tools/content/draw/Backdrop.h"
 #include "tools/content/draw/Canvas.h"

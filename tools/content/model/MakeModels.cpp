@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <stdexcept>
 
@@ -11,6 +10,7 @@
 #include "engine/scenery/SceneryParts.h"
 #include "engine/shapes/Shape.h"
 #include "tools/content/Command.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/model/BodyBuilder.h"
 
 namespace content {
@@ -199,10 +199,7 @@ void MakeModels(const std::string& source, const std::string& output) {
     const ModelMaker maker(source);
     std::filesystem::create_directories(output);
     for (const std::string& name : maker.Names()) {
-        const std::string bytes = maker.Make(name).Write();
-        std::ofstream file(output + "/" + name + ".model", std::ios::binary);
-        file.write(bytes.data(), std::streamsize(bytes.size()));
-        if (!file.flush()) throw std::runtime_error("cannot write " + output + "/" + name + ".model");
+        WriteFile(output + "/" + name + ".model", maker.Make(name).Write());
     }
 }
 

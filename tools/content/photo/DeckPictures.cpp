@@ -4,7 +4,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/photo/ItemTable.h"

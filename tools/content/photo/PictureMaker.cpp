@@ -10,7 +10,7 @@
 
 #include "engine/scenery/SceneryParts.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/draw/Frame.h"
 
 namespace content {

@@ -13,7 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/play/Plays.h"
 #include "tools/content/scenery/PlaceShot.h"

@@ -5,7 +5,7 @@
 #include "engine/json/Json.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/scenery/CopyJson.h"
 #include "tools/content/scenery/PlaceTable.h"
 

@@ -7,7 +7,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
 #include "tools/content/scenery/Studio.h"

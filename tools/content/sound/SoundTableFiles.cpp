@@ -5,7 +5,7 @@
 #include "data/ItemRecords.h"
 #include "engine/record/Type.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/sound/Layers.h"
 
 namespace content {

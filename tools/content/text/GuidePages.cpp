@@ -3,7 +3,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/layout/LayoutFiles.h"
 
 // The pages that the options' guides open in a browser: one for each topic and language.

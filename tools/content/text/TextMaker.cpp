@@ -6,7 +6,7 @@
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 #include "tools/content/layout/LayoutFiles.h"
 #include "tools/content/play/Plays.h"
 #include "tools/content/text/Lessons.h"

@@ -219,11 +219,11 @@ void SpeechBalloonManager::OnUpdate() {
     // In the dark around a great moment only those are heard whom it concerns. In a rest one looks at the fight, and nobody speaks.
     const bool isDark = HudRoot::Instance() && HudRoot::Instance()->IsDark();
     const bool rests = PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
-    std::vector<Rect> taken;
+    _taken.clear();
     for (const Ref<SpeechBalloon>& balloon : _balloons) {
         UIPanel* panel = balloon ? balloon->Object().Get<UIPanel>() : nullptr;
         const IActor* speaker = panel ? balloon->Speaker() : nullptr;
-        if (balloon) balloon->StepAside(taken);
+        if (balloon) balloon->StepAside(_taken);
         const bool isHeard = !rests && (!isDark || !speaker || ActorManager::Instance().IsInFocusTime(*speaker));
         if (panel) panel->SetAlpha(isHeard ? 1.0f : 0.0f);
     }

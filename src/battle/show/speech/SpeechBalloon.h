@@ -116,6 +116,7 @@ private:
     Routine Hide(Ref<SpeechBalloon> balloon);
 
     std::vector<Ref<SpeechBalloon>> _balloons;  // in the order of showing
+    std::vector<Rect> _taken;                   // where they are in this frame
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
     /// Title has the number, Name is without it; Place is the lamp, or who stands there.
     LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
-                                           StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
+                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };

@@ -1,4 +1,4 @@
-#include "tools/content/Written.h"
+#include "tools/content/WriteFile.h"
 
 #include <fstream>
 #include <stdexcept>
