@@ -47,8 +47,8 @@ private:
         uint32_t filling;
         uint16_t page;
         int y, height;
-        int filled = 0;     // from the left
-        int kept = 0;       // pictures that stay
+        int filled = 0;  // from the left
+        int kept = 0;    // pictures that stay
         bool goesLast = false;
         int64_t used = -1;  // frame; -1 for an empty strip
     };
