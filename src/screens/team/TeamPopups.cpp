@@ -3,6 +3,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/Quest.h"
+#include "account/item/ItemDescTool.h"
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
@@ -36,7 +37,7 @@ METHODS(UIChangeTeamDescPopup, Change)
 MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries)
 METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm)
 MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
-MEMBERS(UIPetSelectionPopup, listItem, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
+MEMBERS(UIPetSelectionPopup, listItem, modelViewer, labelPetName, switcherHasPetItem, switcherHasSelectedPet)
 METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
 
 /// One line, without what can't be seen.
@@ -191,6 +192,7 @@ void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
     _selectedItem = element.Source();
     Switch(switcherHasSelectedPet, true);
     const ItemData* data = _selectedItem->CachedItemData();
+    Write(labelPetName, ItemDescTool::GetItemName(_selectedItem->type));
     if (modelViewer && data) modelViewer->SetActorRaceType(data->petRaceType, 0).Refresh();
 }
 void UIPetSelectionPopup::OnUnselectItem(UIItemListElem& element) {

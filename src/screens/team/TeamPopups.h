@@ -81,6 +81,7 @@ private:
 
     Ref<UIItemList> listItem;
     Ref<UIModelViewer> modelViewer;
+    Ref<UILabel> labelPetName;
     Ptr<UISwitcherByBool> switcherHasPetItem, switcherHasSelectedPet;
     Ptr<ItemSchema> _selectedItem;
 };

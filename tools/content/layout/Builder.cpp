@@ -105,6 +105,11 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
                 part.parts.push_front(places.Read(title));
             }
             const double width = places.Width(part);
+            if (part["shut"].IsTrue()) {
+                const std::string corner = "[" + std::to_string(int(width) - 64) + ", 12, 52, 52]";
+                part.parts.push_back(places.Read(
+                    Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": )" + corner + "}", *part.words.file)));
+            }
             Places::SetParents(part);
             const double height = places.Height(part, width);
             area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
