@@ -37,7 +37,7 @@ METHODS(UIChangeTeamDescPopup, Change)
 MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries)
 METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm)
 MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
-MEMBERS(UIPetSelectionPopup, listItem, modelViewer, labelPetName, switcherHasPetItem, switcherHasSelectedPet)
+MEMBERS(UIPetSelectionPopup, listItem, labelName, labelDesc, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
 METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
 
 /// One line, without what can't be seen.
@@ -191,8 +191,9 @@ void UIPetSelectionPopup::Init(const String& selectTargetId) {
 void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
     _selectedItem = element.Source();
     Switch(switcherHasSelectedPet, true);
+    Write(labelName, ItemDescTool::GetItemName(_selectedItem->type));
+    Write(labelDesc, ItemDescTool::BuildItemDesc(_selectedItem->type));
     const ItemData* data = _selectedItem->CachedItemData();
-    Write(labelPetName, ItemDescTool::GetItemName(_selectedItem->type));
     if (modelViewer && data) modelViewer->SetActorRaceType(data->petRaceType, 0).Refresh();
 }
 void UIPetSelectionPopup::OnUnselectItem(UIItemListElem& element) {

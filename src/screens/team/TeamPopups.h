@@ -80,8 +80,8 @@ private:
     void Init(const String& selectTargetId);
 
     Ref<UIItemList> listItem;
+    Ref<UILabel> labelName, labelDesc;
     Ref<UIModelViewer> modelViewer;
-    Ref<UILabel> labelPetName;
     Ptr<UISwitcherByBool> switcherHasPetItem, switcherHasSelectedPet;
     Ptr<ItemSchema> _selectedItem;
 };

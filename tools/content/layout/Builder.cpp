@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "core/VantorHelper.h"
 #include "data/tables/SoundTables.h"
@@ -33,6 +34,14 @@ std::string AlignmentOf(const LayoutPart& part) {
 }
 
 bool IsOnPaper(const std::string& ground) { return ground.starts_with("paper") || ground == "input" || ground == "button-paper"; }
+
+/// A button that leaves the popup and does nothing else.
+bool HasWayOut(const LayoutPart& part) {
+    static const std::set<std::string_view> ways{"Close", "No", "Cancel", "Ok", "Ignore"};
+    if (part.kind == "button" || part.kind == "round")
+        if (ways.contains(part.What().Text())) return true;
+    return std::ranges::any_of(part.parts, HasWayOut);
+}
 
 /// Where a part's own words begin to count for its children.
 std::string ToneOf(const LayoutPart& part, const std::string& around) {
@@ -105,10 +114,10 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
                 part.parts.push_front(places.Read(title));
             }
             const double width = places.Width(part);
-            if (part["shut"].IsTrue()) {
-                const std::string corner = "[" + std::to_string(int(width) - 64) + ", 12, 52, 52]";
+            if (part["outsideTouchResult"].Text() != "None" && !HasWayOut(part)) {
+                const std::string x = std::to_string(int(width) - 64);
                 part.parts.push_back(places.Read(
-                    Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": )" + corner + "}", *part.words.file)));
+                    Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
             }
             Places::SetParents(part);
             const double height = places.Height(part, width);

@@ -15,7 +15,7 @@ const KindOfPart Kinds[] = {
     // whole files
     {"view", "backdrop path"},
     {"context", "path"},
-    {"popup", "title shut path"},
+    {"popup", "title path"},
     {"tooltip", "path"},
     {"object", "path layer"},
     // groups
