@@ -94,6 +94,7 @@ class UIYardNames : public Component {
     COMPONENT(UIYardNames, Component)
 public:
     static inline PerWorld<Ref<UIYardNames>> instance;
+    void Keep(GameObject& plate) { plates.emplace_back(&plate); }
 
 protected:
     void OnEnable() override {
@@ -106,10 +107,11 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two that would lie over each other one reads the nearer one's.
+    /// Of two that would lie over each other one reads the nearer one's, and none behind an invitation.
     void OnLateUpdate() override {
-        constexpr float Wide = 190, High = 24;
+        constexpr float Wide = 190, High = 24, PlateHigh = 110;
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
+        std::erase_if(plates, [](const auto& plate) { return !plate || !plate->IsActive(); });
         std::ranges::sort(names, std::greater(), [](const Name& name) { return name.who->Position().z; });
         for (size_t i = 0; i < names.size(); ++i) {
             const Vec3 place = names[i].sign->Object().LocalPosition();
@@ -117,7 +119,11 @@ protected:
                 const Vec3 away = nearer.sign->Object().LocalPosition() - place;
                 return nearer.isShown && std::abs(away.x) < Wide && std::abs(away.y) < High;
             };
-            names[i].isShown = std::none_of(names.begin(), names.begin() + int64_t(i), covers);
+            const auto lies = [&](const Ref<GameObject>& plate) {
+                const Vec3 above = place - plate->LocalPosition();
+                return std::abs(above.x) < Wide && above.y > -High && above.y < PlateHigh;
+            };
+            names[i].isShown = std::none_of(names.begin(), names.begin() + int64_t(i), covers) && std::ranges::none_of(plates, lies);
             names[i].sign->SetShown(names[i].isShown);
         }
     }
@@ -133,6 +139,7 @@ private:
         bool isShown = true;
     };
     std::vector<Name> names;
+    std::vector<Ref<GameObject>> plates;  // of those who wait for company
 };
 MEMBERS(UIYardNames)
 
@@ -142,7 +149,9 @@ MEMBERS(UIYardNames)
                                                      GameObject* sign =
                                                          names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor)
                                                                : nullptr;
-                                                     if (sign) sign->Get<UIArenaPuppetBalloon>()->Init(room);
+                                                     if (!sign) return;
+                                                     sign->Get<UIArenaPuppetBalloon>()->Init(room);
+                                                     names->Keep(*sign);
                                                  },
                                              true);
 
