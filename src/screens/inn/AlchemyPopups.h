@@ -5,6 +5,7 @@
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIGameResourceList.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
@@ -49,6 +50,7 @@ public:
 private:
     Ref<UILabel> labelMsg, labelGoldCost;
     Ref<UIGameResourceList> listCosts;
+    Ref<UIRewardGenList> listProducts;  // one for each kettle
     List<int32_t> _targetAlchemies;
 };
 

@@ -277,6 +277,16 @@ TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) 
     view.InvalidateBounds();
     view.ResetPosition();
     EXPECT_EQ(isSeen(), (std::pair{false, false}));  // all of it fits
+
+    // An arrow over the second of two: that one waits its turn, and comes back when there is no more.
+    buttons[0]->SetPosition(buttons[0]->Position() * (80.0f / 300));
+    EXPECT_EQ(isSeen(), (std::pair{false, false}));
+    EXPECT_EQ(panel.ClipSize().x, 200);
+    entries.Children()[2]->SetActive(true);
+    view.InvalidateBounds();
+    EXPECT_EQ(isSeen(), (std::pair{false, true}));
+    EXPECT_EQ(panel.ClipRect().x, view.Bounds().min.x);
+    EXPECT_LT(panel.ClipSize().x, 81);
 }
 
 // ---- gestures ----

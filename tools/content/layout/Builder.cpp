@@ -35,9 +35,9 @@ std::string AlignmentOf(const LayoutPart& part) {
 
 bool IsOnPaper(const std::string& ground) { return ground.starts_with("paper") || ground == "input" || ground == "button-paper"; }
 
-/// A button that leaves the popup, whatever it answers.
+/// A button that leaves the popup and does nothing else.
 bool HasWayOut(const LayoutPart& part) {
-    static const std::set<std::string_view> ways{"Close", "No", "Cancel", "Yes", "Ok", "Ignore"};
+    static const std::set<std::string_view> ways{"Close", "No", "Cancel", "Ok", "Ignore"};
     if (part.kind == "button" || part.kind == "round")
         if (ways.contains(part.What().Text())) return true;
     return std::ranges::any_of(part.parts, HasWayOut);
