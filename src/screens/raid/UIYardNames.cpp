@@ -67,7 +67,7 @@ public:
         if (label) label->Object().SetLocalPosition(usual + Vec3{0, units, 0});
     }
     void SetShown(bool isShown) {
-        if (label) label->SetActive(isShown);
+        if (label && label->Object().IsActive() != isShown) label->Object().SetActive(isShown);
     }
 
 private:
