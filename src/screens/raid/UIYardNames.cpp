@@ -66,6 +66,9 @@ public:
     void Lift(float units) {
         if (label) label->Object().SetLocalPosition(usual + Vec3{0, units, 0});
     }
+    void SetShown(bool isShown) {
+        if (label && label->Object().IsActive() != isShown) label->Object().SetActive(isShown);
+    }
 
 private:
     Ref<UILabel> labelName, labelOwn, label;
@@ -105,6 +108,7 @@ class UIYardNames : public Component {
     COMPONENT(UIYardNames, Component)
 public:
     static inline PerWorld<Ref<UIYardNames>> instance;
+    void Keep(GameObject& plate) { plates.emplace_back(&plate); }
 
 protected:
     void OnEnable() override {
@@ -117,13 +121,17 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two that would lie over each other the farther one's stands above the nearer one's.
+    /// Of two that would lie over each other the farther one's stands above the nearer one's; an invitation says its host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
+        std::erase_if(plates, [](const auto& plate) { return !plate || !plate->IsActive(); });
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
         for (const Name& name : names) {
             const Vec3 place = name.sign->Object().LocalPosition();
+            const bool isHidden = std::ranges::any_of(plates, [&](const Ref<GameObject>& plate) { return LiesBehind(*plate, place); });
+            name.sign->SetShown(!isHidden);
+            if (isHidden) continue;
             const Vec2 size = name.sign->Size();
             Rect own{place.x - size.x / 2, place.y, size.x, size.y};
             for (const Rect& nearer : written)
@@ -138,12 +146,19 @@ protected:
     }
 
 private:
+    static bool LiesBehind(const GameObject& plate, const Vec3& name) {
+        constexpr float Wide = 190, High = 24, PlateHigh = 110;
+        const Vec3 above = name - plate.LocalPosition();
+        return std::abs(above.x) < Wide && above.y > -High && above.y < PlateHigh;
+    }
+
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;
     };
     std::vector<Name> names;
     std::vector<Rect> written;  // in this frame
+    std::vector<Ref<GameObject>> plates;  // of those who wait for company
 };
 MEMBERS(UIYardNames)
 
@@ -153,7 +168,9 @@ MEMBERS(UIYardNames)
                                                      GameObject* sign =
                                                          names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor)
                                                                : nullptr;
-                                                     if (sign) sign->Get<UIArenaPuppetBalloon>()->Init(room);
+                                                     if (!sign) return;
+                                                     sign->Get<UIArenaPuppetBalloon>()->Init(room);
+                                                     names->Keep(*sign);
                                                  },
                                              true);
 
