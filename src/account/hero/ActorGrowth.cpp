@@ -63,7 +63,7 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
     return deal;
 }
 
-// ---- the grain ----
+// ---- refining ----
 
 Obstacle ActorGrowth::ToEnchant(const ActorSchema& hero) {
     const ActorEnchantData* row = Rules().GetEnchantData(hero.grade);

@@ -21,7 +21,7 @@ public:
     /// Screens pay and raise at once, and send what was used later: its `counts` follow when the server has agreed.
     static Deal UsePotions(const ActorSchema& hero, const GameResources& potions);
 
-    // ---- the grain, smoothed by the hero's own cards ----
+    // ---- refining, by the hero's own cards ----
     static Obstacle ToEnchant(const ActorSchema& hero);
     /// One at least, even if it can't be paid: the player is to learn what he lacks. Without `asMuchAsCanPay` no more than one row of
     /// cards.
