@@ -89,7 +89,7 @@ List<Ptr<HouseState>> RoadHouses::Make() {
         const List<String>& words = BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys;
         guild->desc = words.ValueAt(int64_t(made.size() % std::max<size_t>(words.size(), 1)), Empty);
         guild->openType = int32_t(house.door);
-        guild->accumExp = LoreOf(house.level);
+        GuildGrowth::AddLore(*guild, LoreOf(house.level), FoundedOn);  // its deeds count from the beginning
         guild->gcoin = house.level * 150;
         guild->joinReqTeamLv = house.asksLevel;
         guild->joinReqActorGrade = guild->joinReqActorGradeCnt = 1;

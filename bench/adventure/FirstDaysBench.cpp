@@ -9,6 +9,7 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "battle/rules/ground/Ground.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -26,7 +27,10 @@ public:
     FirstDays() {
         fights = true;
         BeginOnTheRoad();
-        patience = 0.4;
+        breath = std::chrono::microseconds(200);
+        patience = 3;
+        app.drawnOf = 20;
+        Ground::load = [](const String& mesh) { return ReadFile("build/content/navmesh/" + mesh + ".navmesh"); };
         TutorialManager::SetSuppressStartTutorial(false);
         app.beforeFrame = [usual = app.beforeFrame](float seconds) {
             usual(seconds);
@@ -34,11 +38,12 @@ public:
         };
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     }
+    ~FirstDays() override { Ground::load = nullptr; }
     void TestBody() override {}
 
     void Evening(int day, double minutes) {
-        won = lost = 0;
-        seconds = 0;
+        lamps = won = lost = 0;
+        seconds = day > 1 ? Homecoming : 0;
         hasCollected = day > 1;
         bool wasInReport = false;
         for (int glance = 0; seconds < minutes * 60 && !HasNoOil(); seconds += Frame) {
@@ -47,7 +52,12 @@ public:
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
                 Do("grow");
+                seconds += Looks;
+                rested = 0;
                 if (losses > 0) Practise();
+            } else if (IsTooWeak()) {
+                Do("key escape\n sleep 1");
+                Practise();
             }
         }
         if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
@@ -76,6 +86,7 @@ public:
 
 private:
     static constexpr float Frame = 0.05f;
+    static constexpr double Homecoming = 300, Looks = 25;  // seconds for gifts, and for what a fight has brought: hands aren't so quick
 
     /// It gives what belongs to it all the same.
     static void SkipLesson() {
@@ -90,46 +101,61 @@ private:
         constexpr int32_t Battle = 5;
         return IsIn(ViewType::AdventureView) && Oil() < Battle;
     }
+    /// The lamp tells how strong one should be. Whoever isn't practises first, but not for ever.
+    bool IsTooWeak() {
+        const auto* lamp = IsIn(ViewType::AdventureView) ? App().GetWorld().Find<UIAdventureEntryPopup>() : nullptr;
+        if (!lamp || !lamp->Object().IsActive()) return false;
+        advised = lamp->Stage().suggestedBattlePower;
+        constexpr int Rests = 2;
+        return rested < Rests && Team().CalcSquadBattlePower(0) < advised;
+    }
     void Note() {
         const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
         ++(isWon ? won : lost);
+        lamps += isWon;
         if (std::getenv("TRACE"))
-            std::printf("  %s, power %d, %s\n", MainQuest() ? std::string(MainQuest()->Data().name.View()).c_str() : "the end",
-                        Team().CalcSquadBattlePower(0), isWon ? "won" : "lost"),
+            std::printf("  %s, power %d of %d, %s\n", MainQuest() ? std::string(MainQuest()->Data().name.View()).c_str() : "the end",
+                        Team().CalcSquadBattlePower(0), advised, isWon ? "won" : "lost"),
                 std::fflush(stdout);
         losses = isWon ? 0 : losses + 1;
     }
     /// Whoever is beaten takes what waits for him, and goes back to an earlier lamp for a while.
     void Practise() {
         losses = 0;
+        ++rested;
         if (!std::exchange(hasCollected, true)) Collect();
         std::vector<int32_t> lit;
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
         std::ranges::sort(lit);
-        constexpr size_t Back = 3;  // where he surely wins
-        const int32_t last = lit.empty() ? 0 : lit[lit.size() - std::min(lit.size(), Back)];
-        for (int i = 0; i < 5 && last && !HasNoOil(); ++i, ++practised) {
+        size_t back = 3;  // where he surely wins
+        for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
+            const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
             Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
             bool isOver = false;
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
-                if (IsIn(ViewType::ReportView) && !std::exchange(isOver, true) &&
-                    !ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin)
-                    std::printf("  lost while practising\n");
+                if (!IsIn(ViewType::ReportView) || std::exchange(isOver, true)) continue;
+                const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
+                ++(isWon ? won : lost);
+                if (!isWon) back += 3;
             }
-            seconds += 60;
+            seconds += 60 + Looks;
         }
         Do("grow");
     }
     bool PressOnly(const std::string& words) {
         if (Texts().find("[" + words + "]") == std::string::npos) return false;
-        return Do("tap \"" + words + "\"\n sleep 1.5").empty();
+        const double before = std::exchange(patience, 0.3);  // something may lie over it
+        const std::string trouble = Do("tap \"" + words + "\"\n sleep 1.5");
+        patience = before;
+        if (!trouble.empty() && std::getenv("TRACE")) std::printf("  %s\n", trouble.c_str());
+        return trouble.empty();
     }
     bool Answer() {
-        for (const char* button :
-             {"Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+        for (const char* button : {"Back to the table", "Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome",
+                                   "Not now", "Take it", "Take"})
             if (PressOnly(button)) return true;
         return false;
     }
@@ -203,7 +229,7 @@ private:
     }
     void Step(int glance) {
         App().Frame(Frame);
-        if (!IsIn(ViewType::BattleView)) std::this_thread::sleep_for(std::chrono::microseconds(50));  // the server has its own thread
+        if (GameClient::Instance().HasAnyRequest() || ViewLoader::Instance().IsLoading()) std::this_thread::sleep_for(breath);
         if (IsIn(ViewType::ReportView) || glance % 4 == 0) GoOn();
     }
     void Tell(int day, double minutes) {
@@ -211,23 +237,30 @@ private:
         std::string opened, levels;
         for (const auto& slot : team.GetSquad(0)->slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
-                levels += " " + std::to_string(hero->level) + "/" + std::to_string(hero->GetAllPresetEquips().size());
+                levels += " " + std::to_string(hero->level) + "*" + std::to_string(hero->grade) + "/" +
+                          std::to_string(hero->GetAllPresetEquips().size());
         for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
             if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second)
                 opened += " " + std::string(name.name);
         for (const auto& hero : team.actors)
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        for (const auto& event : UnifiedEventKind::Running(now))
+            if (event->eventType == UIUnifiedEventInfoSource::EventType::MiniGameEvent && stalls.insert(event->subType).second)
+                opened += " stall " + std::to_string(event->subType);
         const Quest* quest = MainQuest();
-        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, won %d, lost %d, practised %d, oil %d;%s\n",
+        if (opened.empty()) opened = " nothing new";
+        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
-                    team.CalcSquadBattlePower(0), levels.c_str(), won, lost, std::exchange(practised, 0), Oil(), opened.c_str());
+                    team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
         std::fflush(stdout);
     }
 
     double seconds = 0;  // of this evening
     bool hasCollected = false;
-    int won = 0, lost = 0, losses = 0, practised = 0;
-    std::set<int32_t> open, heroes;
+    int lamps = 0, won = 0, lost = 0, losses = 0, rested = 0;
+    int32_t advised = 0;
+    std::set<int32_t> open, heroes, stalls;
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of

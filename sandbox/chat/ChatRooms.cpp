@@ -6,6 +6,7 @@
 #include "data/ChatRecords.h"
 #include "engine/base/Guard.h"
 #include "engine/json/Json.h"
+#include "sandbox/RoadNames.h"
 #include "sandbox/chat/ShownThings.h"
 
 namespace game {
@@ -20,7 +21,7 @@ std::string ChatLine::Payload(bool inKorean) const {
     out.BeginObject().Name("user").Text(user.View()).Name("nick").Text(nick.View());
     out.Name("msg").Text((inKorean && !korean.empty() ? korean : text).View()).Name("extras").Text(extras.View());
     out.Name("tick").Int64(tick).EndObject();
-    return out.Take();
+    return inKorean ? RoadNames::JsonInKorean(out.Result()) : out.Take();  // here, for what was said earlier goes out as texts in a list
 }
 
 ChatRooms::ChatRooms(std::string f) : file(std::move(f)) {

@@ -176,9 +176,7 @@ void ChatServer::Send(const ChatGuest& to, const char* event, const std::string&
         event, {{JsonWriter().BeginObject().Name("body").Text(ChatEnvelope::Close(*to.room->key, payload).View()).EndObject().Take()}});
 }
 void ChatServer::SendToAll(const ChatRoomState& room, const char* event, const std::string& payload) {
-    const std::string closed =
-        JsonWriter().BeginObject().Name("body").Text(ChatEnvelope::Close(*room.key, payload).View()).EndObject().Take();
-    for (const ChatGuest* guest : room.guests) guest->socket->Emit(event, {{closed}});
+    for (const ChatGuest* guest : room.guests) Send(*guest, event, payload);
 }
 void ChatServer::Tell(const ChatRoomState& room, const ChatLine& line) {
     for (const ChatGuest* guest : room.guests) Send(*guest, ChatEvents::chatBmsg, line.Payload(guest->readsKorean));

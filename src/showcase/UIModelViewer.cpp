@@ -10,6 +10,7 @@
 #include "data/tables/LookTables.h"
 #include "data/tables/SceneTables.h"
 #include "engine/model/Figure.h"
+#include "engine/model/Pose.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -86,9 +87,26 @@ void UIModelViewer::RefreshInternal() {
     character->SetLayer(LayerUi);  // no camera of the world sees it
     ResetAnimation();
     SetColor(_color);
-    _isPlaced = false;
+    Measure();
     Viewers().push_back(this);
     if (const Func<void()> loaded = std::exchange(_onLoad, nullptr)) loaded();
+}
+
+/// Fights are reckoned with a grown body for everybody. Here a fox is as small as he looks, and is shown all the larger.
+void UIModelViewer::Measure() {
+    _tall = _wide = 0;
+    float corners = 0;
+    const Figure* figure = _character->Object().Get<Figure>();
+    const Model* model = figure ? figure->GetModel() : nullptr;
+    if (model && !model->costumes.empty())
+        EachStandingPoint(*model, model->CostumeOf(figure->costume), [&](const ModelPart&, Vec3 at) {
+            _tall = std::max(_tall, at.y);
+            _wide += Length(Vec3{at.x, 0, at.z});
+            ++corners;
+        });
+    if (corners > 0) _wide *= 2 / corners;  // a tail that sticks out makes nobody broad
+    _tall = _tall > 0 ? std::min(_tall, _character->Height()) : _character->Height();
+    _wide = _wide > 0 ? std::min(_wide, _character->Radius()) : _character->Radius();
 }
 
 void UIModelViewer::Reset() {
@@ -181,7 +199,7 @@ UIModelViewer::Framing UIModelViewer::Frame() const {
     }
     // All of it, with a little room around.
     const float scale = _character->Object().LocalScale().y > 0 ? _actorScale : 1;
-    const float tall = _character->Height() * scale, reach = std::max(_character->Radius() * scale, tall / 2);
+    const float tall = _tall * scale, reach = std::max(_wide * scale, tall / 2);
     return {{0, tall / 2, 0}, 2.4f * reach, modelRotation, pitch, true};
 }
 
@@ -223,7 +241,7 @@ void UIModelViewer::Place() {
     const float own = _useOriginalScale ? 1 : _actorScale;
     model.SetLocalScale({scale * own, scale * own, scale * own});
     if (!_shadow) return;
-    const float wide = _character->Radius() * scale * own;
+    const float wide = _wide * scale * own;
     _shadow->SetSize(int(wide * 3.4f), int(wide * 0.7f));
     _shadow->Object().SetLocalPosition({center.x + feet.x, center.y + feet.y, 0});
     const float below = std::min(wide * 0.3f, window.height * 0.05f);

@@ -59,6 +59,7 @@ protected:
 private:
     void Reset();
     void ResetAnimation();
+    void Measure();
     void Place();
     struct Framing {
         Vec3 middle;   // of what is seen, from the feet
@@ -94,7 +95,7 @@ private:
     Ref<UIPanel> _panel;
     Ref<UISprite> _shadow;  // without it everybody would float
     Ref<Character> _character;
-    bool _isPlaced = false;
+    float _tall = 0, _wide = 0;  // his size, and how far he reaches from the middle
 };
 const EnumType* EnumNames(const UIModelViewer::CamPosType*);
 

@@ -23,7 +23,9 @@ class RoadWalker : public RoadFixture {
 protected:
     RoadWalker() {
         AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
+            std::shared_ptr<const Model>& model = made[std::string(name.View())];  // who walks far meets everybody again
+            if (!model) model = std::make_shared<const Model>(models.Make(std::string(name.View())));
+            return model;
         };
         RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
@@ -139,6 +141,7 @@ protected:
     std::string seen;
     int calm = 0;
     content::ModelMaker models{"content"};
+    std::map<std::string, std::shared_ptr<const Model>> made;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "arena/net/Messages.h"
+#include "sandbox/chat/ChatRooms.h"
 
 namespace game {
 namespace {
@@ -17,6 +18,11 @@ TEST(RoadNames, KoreanReadersHearThemInWhateverGoesOut) {
         {"", ""},
     };
     for (const auto& answer : answers) EXPECT_EQ(RoadNames::JsonInKorean(answer.sent), answer.told);
+
+    ChatLine line;
+    line.nick = "Paper Kites#31";
+    EXPECT_EQ(line.Payload(true), RoadNames::JsonInKorean(line.Payload(false)));
+    EXPECT_NE(line.Payload(true).find("종이 연#31"), std::string::npos) << "also where it travels as a text within another one";
 
     Arena::Protocol::GameInfo room;
     room.set_id("5f00000000000000000000aa");

@@ -73,7 +73,7 @@ protected:
         hands.patience = patience;
         while (hands.Step()) {
             App().Frame(0.03f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(4));
+            std::this_thread::sleep_for(breath);
         }
         return hands.Error();
     }
@@ -140,7 +140,8 @@ protected:
         Application app{*renderer};
     };
 
-    double patience = 10;  // what other threads do takes as long as it takes, however fast frames go
+    double patience = 10;                   // what other threads do takes as long as it takes, however fast frames go
+    std::chrono::microseconds breath{4000};  // which they have after each frame
     std::unique_ptr<Sandbox> sandbox;
     ServerSettings before;
     const String folderBefore = ContentFiles::folder;

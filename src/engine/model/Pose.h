@@ -25,4 +25,15 @@ void PlaceBones(const StatePlayer& player, const Costume& costume, std::span<Bon
 BonePlace PlaceOfBone(const StatePlayer& player, const Costume& costume, int bone);
 BonePlace PlaceOfSocket(const StatePlayer& player, const Costume& costume, const Socket& socket);
 
+/// Calls `use(part, point)` for every corner of the figure as it stands when nothing happens.
+template <class Use>
+void EachStandingPoint(const Model& model, const Costume& costume, Use use) {
+    BonePlace places[MostBones];
+    const bool isThing = model.bones.empty();
+    if (!isThing) PlaceBones(StatePlayer(&model), costume, places);
+    for (const uint16_t index : costume.parts)
+        for (const ModelVertex& vertex : model.parts[index].vertices)
+            use(model.parts[index], isThing ? vertex.position : places[vertex.bone].Matrix().Point(vertex.position));
+}
+
 }  // namespace engine

@@ -228,6 +228,9 @@ bool BreakLines(const TextOptions& o, float hyphen) {
     }
 }
 
+/// A cut text goes without them before its "…".
+bool IsDropped(uint32_t code) { return code == ' ' || code == '.' || code == ','; }
+
 /// Centred lines become about equally long, so that no short word is left alone at the end.
 void EvenLines(TextOptions o, float hyphen) {
     const size_t count = shop.spans.size();
@@ -298,7 +301,7 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
         if (last || (!span.hard && visible > span.first && chars[visible - 1].code == SoftHyphen)) {
             extraFace = shapeExtra(last ? 0x2026 : '-', visible > span.first ? chars[visible - 1].font : o.font);
             width += extraWidth();
-            while (last && visible > span.first && ((o.width > 0 && width > o.width) || chars[visible - 1].code == ' '))
+            while (last && visible > span.first && ((o.width > 0 && width > o.width) || IsDropped(chars[visible - 1].code)))
                 width -= shop.widths[--visible];
         } else if (visible > span.first) {
             width -= o.letterSpacing;  // none behind the last letter

@@ -13,6 +13,18 @@ namespace engine {
 
 MEMBERS(UIScrollArrow, view, button, leadsBack)
 
+namespace {
+
+/// From the first entry's middle to the last one's.
+float Length(const UIGrid& entries) {
+    float last = 0;
+    for (const auto& entry : entries.Object().Children())
+        if (entry->ActiveSelf()) last = std::max(last, entry->LocalPosition().x);
+    return last;
+}
+
+}  // namespace
+
 void UIScrollArrow::OnStart() {
     if (button) button->OnClick.Add(this, [this] { Turn(); });
 }
@@ -26,14 +38,33 @@ bool UIScrollArrow::HasMore() const {
     if (!entries || entries->Object().Parent() != &view->Object()) return true;
     // Figures may reach far beyond their own places: an entry is missed when a good part of its place is out of sight.
     const Rect seen = view->Object().Get<UIPanel>()->ClipRect();
-    float last = 0;
-    for (const auto& entry : entries->Object().Children())
-        if (entry->ActiveSelf()) last = std::max(last, entry->LocalPosition().x);
     const float begin = entries->Object().LocalPosition().x, part = entries->cellWidth / 4;
-    return leadsBack ? begin - part < seen.x : begin + last + part > seen.x + seen.width;
+    return leadsBack ? begin - part < seen.x : begin + Length(*entries) + part > seen.x + seen.width;
+}
+
+void UIScrollArrow::KeepClear() {
+    constexpr float Gap = 10;  // between entries, more or less
+    UIPanel* panel = view ? view->Object().Get<UIPanel>() : nullptr;
+    const UIGrid* entries = view ? view->Object().GetInChildren<UIGrid>() : nullptr;
+    const UIWidget* arrow = button ? button->Object().widget : nullptr;
+    if (leadsBack || !panel || !entries || !arrow) return;
+    const Vec2 middle = panel->ClipCenter(), size = panel->ClipSize();
+    const float edge = panel->ClipSoftness().x, half = float(arrow->Width()) / 2, step = entries->cellWidth;
+    if (whole.width <= 0) {
+        whole = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+        home = button->Object().LocalPosition();
+        reach = view->Object().WorldMatrix().Inverted().Point(button->Object().Position()).x - panel->ClipOffset().x - whole.x - edge;
+    }
+    const float room = whole.width - 2 * edge + Gap, clear = std::floor((reach - half + Gap) / step);
+    const bool covers = Length(*entries) + step > room + 1 && step < 6 * half && clear >= 1 && clear < std::floor(room / step);
+    const float width = covers ? clear * step - Gap + 2 * edge : whole.width;
+    if (width == size.x) return;
+    panel->SetClip({whole.x + width / 2, middle.y}, {width, size.y});
+    button->Object().SetLocalPosition(home + Vec3{covers ? clear * step + half - reach : 0, 0, 0});
 }
 
 void UIScrollArrow::OnLateUpdate() {
+    KeepClear();
     if (const bool shown = HasMore(); button && button->Object().ActiveSelf() != shown) button->Object().SetActive(shown);
 }
 

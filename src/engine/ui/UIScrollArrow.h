@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/GameObject.h"
+#include "engine/ui/UIWidget.h"
 
 namespace engine {
 
@@ -9,6 +10,7 @@ class UIButton;
 class UIScrollView;
 
 /// At an end of what runs to the side: seen while there is more that way. A touch turns to what stands there.
+/// Small entries keep clear of the arrow at the right: what it would cover waits for its turn.
 class UIScrollArrow : public Component {
     COMPONENT(UIScrollArrow, Component)
 public:
@@ -22,7 +24,12 @@ protected:
 
 private:
     bool HasMore() const;
+    void KeepClear();
     void Turn();
+
+    Rect whole;       // what the view shows while nothing is covered
+    Vec3 home;        // where the button stands then,
+    float reach = 0;  // and how far that is from the first entry
 };
 
 }  // namespace engine

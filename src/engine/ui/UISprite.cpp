@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UISystem.h"
 
 namespace engine {
 namespace {
@@ -84,12 +86,19 @@ void UISprite::Prepare() {
     if (const Ptr<Atlas>& from = GetAtlas(); from && strip.filling != 0 && !from->Use(strip)) Changed();
 }
 
+/// In a small window a line of one unit is thinner than a pixel, and every second one would fall between two of them.
+static Rect AtLeastAPixel(const Rect& place, float pixelsPerUnit) {
+    if (place.width <= 0 || place.height <= 0 || pixelsPerUnit <= 0) return place;
+    const float wide = std::max(place.width, 1 / pixelsPerUnit), high = std::max(place.height, 1 / pixelsPerUnit);
+    return {place.x - (wide - place.width) / 2, place.y - (high - place.height) / 2, wide, high};
+}
+
 void UISprite::Draw(UIQuads& quads) {
     const Ptr<Atlas>& from = GetAtlas();
     const AtlasSprite* found = from && !sprite.empty() ? from->Find(sprite) : nullptr;
     strip = found ? found->strip : AtlasStrip();
     if (!found || fillAmount <= 0) return;
-    const Rect widget = LocalRect();
+    const Rect widget = AtLeastAPixel(LocalRect(), GetWorld().Service<UISystem>().PixelsPerUnit());
     SpriteQuad cut[9];
     const int count = found->Cut(widget, cut, {customBorder.x, customBorder.y, customBorder.z, customBorder.w});
     for (int i = 0; i < count; ++i) {

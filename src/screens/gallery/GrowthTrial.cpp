@@ -49,7 +49,8 @@ public:
         }
         if (Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Make, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Strengthen})
+        for (const auto deed : {&Growth::Wear, &Growth::Make, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Train, &Growth::Carry,
+                                &Growth::Strengthen})
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
                     return false;
@@ -84,13 +85,21 @@ private:
         return false;
     }
     bool Wear(const Ptr<ActorSchema>& hero) {
+        static constexpr std::pair<const char*, UnlockId> Kinds[] = {
+            {"Equip", UnlockId::Equip}, {"Rune", UnlockId::Rune}, {"ElStone", UnlockId::ElStone}, {"Pet", UnlockId::Pet}};
+        return std::ranges::any_of(
+            Kinds, [&](const auto& kind) { return UnlockDescTool::IsUnlocked(int32_t(kind.second)) && Wear(hero, kind.first); });
+    }
+    bool Wear(const Ptr<ActorSchema>& hero, const char* kind) {
         const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
-        List<ChangeOutfitSequence::Piece> on = Empty;
+        List<ChangeOutfitSequence::Piece> on = Empty, off = Empty;
         List<int32_t> free = Empty;
-        const auto best = OutfitChoice::Best("Equip", *hero, spare, 0);
-        for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+        const auto best = OutfitChoice::Best(kind, *hero, spare, 0);
+        for (const EquipSlotType slot : OutfitChoice::Slots(kind)) {
             const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
-            if (!worn || !best.Contains(worn)) free.push_back(int32_t(slot));
+            if (worn && best.Contains(worn)) continue;
+            free.push_back(int32_t(slot));
+            if (worn) off.push_back({worn, int32_t(slot)});
         }
         for (const auto& item : best) {
             if (hero->GetEquipItemById(item->_id, 0)) continue;
@@ -101,9 +110,9 @@ private:
             on.push_back({item, *place});
             free.erase(place);
         }
-        const std::string deed = "wear " + std::string(hero->_id.View());
+        const std::string deed = "wear " + std::string(kind) + std::string(hero->_id.View());
         if (on.empty() || !MayTry(deed)) return false;
-        ChangeOutfitSequence::Run(hero, Empty, on, 0, 0, Told(deed));
+        ChangeOutfitSequence::Run(hero, kind == std::string("Equip") ? decltype(off)(Empty) : off, on, 0, 0, Told(deed));
         return true;
     }
 
@@ -174,6 +183,29 @@ private:
             return true;
         }
         return false;
+    }
+
+    /// The hero's character.
+    bool Train(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorAttr))) return false;
+        for (const Ptr<ActorAttrData>& row : hero->CachedRaceData()->attrDatas) {
+            const std::string deed = "train " + std::string(hero->_id.View()) + std::to_string(row->attrType);
+            if (ActorGrowth::ToLevelUpAttr(*hero, row->attrType, Company()) ||
+                !CanPay(ActorGrowth::LevelUpAttr(*hero->Clone(), row->attrType).costs) || !MayTry(deed))
+                continue;
+            LevelUpActorAttrSequence::Run(hero, row->attrType, Told(deed));
+            return true;
+        }
+        return false;
+    }
+    /// More runes.
+    bool Carry(const Ptr<ActorSchema>& hero) {
+        const std::string deed = "carry " + std::string(hero->_id.View());
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::Rune)) || ActorGrowth::ToLevelUpRuneCost(*hero) ||
+            !CanPay(ActorGrowth::LevelUpRuneCost(*hero->Clone()).costs) || !MayTry(deed))
+            return false;
+        LevelUpActorRuneCostLevelSequence::Run(hero->race, Told(deed));
+        return true;
     }
 
     bool Strengthen(const Ptr<ActorSchema>& hero) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
@@ -115,7 +116,7 @@ void ShowSeasonRules() {
 }
 void ShowWhoWearsIt() {
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LT("code.equipcollectionviewcontextcommon.10"), {1, 2, 3, 4, 5, 6, 7}, nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)), {1, 2, 3, 4, 5, 6, 7}, nullptr);
 }
 void ShowGrowTicket(int32_t race) {
     constexpr int32_t SecondBend = 70002;

@@ -20,7 +20,7 @@ namespace game {
 MEMBERS(GuildMgrView, menuTab, houseInfo)
 METHODS(GuildMgrView, OnEvent_TabClick)
 MEMBERS(GuildMgrViewContext)
-MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll)
+MEMBERS(GuildMgrViewContextPeople, guildMemberList, infoChosen, guildInfo, listEmptyGadget, objForAll, rootOrder)
 METHODS(GuildMgrViewContextPeople, OnSelect, OnDetail, OnEvent_GuildMemberFilterClick)
 MEMBERS(GuildMgrViewContextMember)
 METHODS(GuildMgrViewContextMember, OnEvent_RemoveClick, OnEvent_AuthorityClick, OnEvent_PositionClick)
@@ -73,6 +73,7 @@ void GuildMgrViewContextPeople::Refresh() {
     const GuildMemberSources& shown = guildMemberList->FilteredSources();
     game::Show(listEmptyGadget, shown.empty());
     game::Show(objForAll, !shown.empty());
+    game::Show(rootOrder, shown.size() > 1);
     const String wanted = chosen ? chosen->teamId : String();
     chosen = shown.empty() ? nullptr : shown[0];
     for (const auto& source : shown)

@@ -71,7 +71,7 @@ private:
     Ref<UIGuildMemberList> guildMemberList;
     Ref<UIGuildMemberInfo> infoChosen;
     Ref<UIGuildInfo> guildInfo;
-    Ref<GameObject> listEmptyGadget, objForAll;
+    Ref<GameObject> listEmptyGadget, objForAll, rootOrder;
 };
 
 class GuildMgrViewContextMember : public GuildMgrViewContextPeople {

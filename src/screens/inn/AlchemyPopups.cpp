@@ -23,13 +23,12 @@
 #include "ui/Toast.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
-#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
-MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove)
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listProducts)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -102,7 +101,10 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     const GameResources costs = AlchemyDeals::GetCosts(*_selected, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     const char* why = WhyNot();
+    const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanSelected, !why);
+    Switch(switcherHasCosts, hasCosts || why);
+    if (!why && !hasCosts) why = "code.uialchemyrecipepopup.4";
     Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
 }
 
@@ -132,7 +134,13 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
     if (!popup) return;
     popup->_targetAlchemies = slotIdxs;
     GameResourceDataSet all;
-    for (const int32_t slotIdx : slotIdxs) all.Add(AlchemyDeals::GetCosts(*RecipeAt(slotIdx), 1));
+    List<Ptr<RewardGenData>> products = Empty;
+    for (const int32_t slotIdx : slotIdxs) {
+        const AlchemyData& recipe = *RecipeAt(slotIdx);
+        all.Add(AlchemyDeals::GetCosts(recipe, 1));
+        if (!recipe.rewardGens.empty()) products.push_back(recipe.rewardGens[0]);
+    }
+    if (popup->listProducts) popup->listProducts->SetSourceList(products).Renew();
     const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
     Write(popup->labelMsg, Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
     ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));

@@ -5,6 +5,7 @@
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIGameResourceList.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
@@ -32,6 +33,7 @@ private:
     Ref<UIGameResourceList> listCosts;
     Ref<UILabel> labelWhyNot;
     Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
+    Ptr<UISwitcherByBool> switcherHasCosts;  // a kettle may have its recipe before there is what it takes
 
     const AlchemyData* _selected = nullptr;
     int32_t _selectedSlotIdx = 0;
@@ -49,6 +51,7 @@ public:
 private:
     Ref<UILabel> labelMsg, labelGoldCost;
     Ref<UIGameResourceList> listCosts;
+    Ref<UIRewardGenList> listProducts;  // one for each kettle
     List<int32_t> _targetAlchemies;
 };
 

@@ -73,7 +73,9 @@ void UIEquipCollectionThing::OnRefresh() {
     const ItemData* data = Rules().FindItemData(Source());
     if (!sprIcon || !data) return;
     sprIcon->SetSprite(RewardPictures::OfItem(Source(), data->minRarity));
-    sprIcon->SetGray(!IsCollected(Source()));
+    const bool isOurs = IsCollected(Source());
+    sprIcon->SetGray(!isOurs);
+    sprIcon->SetColor(isOurs ? Color{1, 1, 1, 1} : Color{0.3f, 0.28f, 0.36f, 1});  // steel is grey, too: what is missing is a shadow
 }
 
 void UIEquipCollectionShelf::OnRefresh() {

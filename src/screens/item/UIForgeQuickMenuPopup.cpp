@@ -11,6 +11,7 @@
 #include "engine/record/Record.h"
 #include "engine/ui/UIGrid.h"
 #include "screens/item/ForgeViewParam.h"
+#include "screens/item/UIItemInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -21,7 +22,7 @@ namespace game {
 RECORD_ENUM(ForgeQuickSubType, None, EquipEnchant, EquipUpgrade, RuneEnchant, RuneUpgrade, Disassemble, UpgradeCraft, EquipPotenEnc,
             EquipOpChange, RunePotenEnc, RuneOpChange, EquipAwakening, RuneAwakening, Mix, ElStoneEnchant, PetEnchant, ElStoneMix, PetMix)
 RECORD_IN(UIForgeQuickMenuPopup, MenuConfig, type, fadeIn)
-MEMBERS(UIForgeQuickMenuPopup, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled,
+MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled,
         switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled)
 METHODS(UIForgeQuickMenuPopup, OnEnchant, OnUpgrade, OnEnchantPotential, OnChangeOp, OnAwakening, OnDisassemble, OnUpgradeCraft, OnMix)
 
@@ -125,6 +126,7 @@ void Popup::Show(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
 void Popup::Init(const Ptr<ItemSchema>& itemSchema, Func<void()> callback) {
     _itemSchema = itemSchema;
     _onMoveForgeViewCallback = std::move(callback);
+    if (infoThing) infoThing->SetSource(_itemSchema);
     const List<Type> menu = MenuOf(*_itemSchema);
     for (const auto& config : menuConfigs) {
         config->fadeIn->SetAlpha(0);

@@ -13,6 +13,7 @@ class UIWidget;
 namespace game {
 
 struct ForgeViewParam;
+class UIItemInfo;
 
 /// What the forge can do with a thing.
 enum class ForgeQuickSubType : int32_t {
@@ -81,6 +82,7 @@ private:
     bool CanAwaken(bool showAlert) const;
     bool CanDisassemble(bool showAlert) const;
 
+    Ref<UIItemInfo> infoThing;
     Ref<UIGrid> grid;
     float fadeInInterval = 0.1f, fadeInTime = 0.5f;
     List<Ptr<MenuConfig>> menuConfigs;

@@ -112,7 +112,8 @@ void UIItemPreviewPopup::ShowHeroes() {
             },
             Localizer::LT("code.equipcollectionviewcontextcommon.9"), item->heroes.ValueAt(0));
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LT("code.equipcollectionviewcontextcommon.10"), ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(item->type)),
+                           ItemSchemaUtil::FindBonusHeroes(item->type), nullptr);
 }
 void UIItemPreviewPopup::FindIt() { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(item)); }
 

@@ -7,8 +7,10 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/manor/ManorBuilder.h"
+#include "battle/rules/stage/MinionSpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/camera/LayoutCameraStrategy.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
@@ -21,12 +23,13 @@
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/UIFollowTarget.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(ManorTowerLayoutView, labelName, labelDegree, labelCost, costPlaces, costMarks, towerList, towerInfo, towerEditMenu, howTo,
-        switcherIsClose)
+        foesComeFrom, ourDoor, switcherIsClose)
 METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower, ResetLayout, ToggleCameraDistance, Done)
 
 namespace {
@@ -71,6 +74,7 @@ void ManorTowerLayoutView::OnStartup() {
 
     Switch(switcherIsClose, false);
     Begin(*this, {CameraType::ManorTowerLayout, CameraLayoutId::ManorTowerLayoutView, .pansGround = true});
+    ShowWays();
     Refresh();
 }
 void ManorTowerLayoutView::OnCleanup() { End(*this); }
@@ -95,6 +99,23 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
 void ManorTowerLayoutView::Done() { ViewLoader::Instance().BackToPrev(); }
 
 // ---- what is seen ----
+
+/// Where foes come from, and whose door they walk to.
+void ManorTowerLayoutView::ShowWays() {
+    const auto points = Stage::Instance()->Layout()->All<MinionSpawnPoint>();
+    for (size_t i = 0; i < foesComeFrom.size(); ++i) {
+        MinionSpawnPoint* point = i < points.size() ? points[i].Get() : nullptr;
+        foesComeFrom[i]->Object().SetActive(point && point->ShowsWay());
+        if (point) foesComeFrom[i]->target = &point->Object();
+    }
+    const MinionTargetPoint* door = GetWorld().Find<MinionTargetPoint>();
+    if (ourDoor) ourDoor->Object().SetActive(door != nullptr);
+    if (!door) return;
+    if (ourDoor) ourDoor->target = &door->Object();
+    constexpr float TowardsIt = 0.25f;
+    const Vec3 middle = Ground()->Center();
+    Camera()->LookAt(middle + (door->Object().Position() - middle) * Vec3{TowardsIt, 0, 0}, 0);
+}
 
 void ManorTowerLayoutView::Refresh() {
     const int32_t spent = _layout->GetCurrentCost(), most = ManorDataUtil::GetMaxCost(Manor(), _layout->degree);

@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UIFollowTarget;
+
 struct ManorTowerLayoutViewParam : ViewParam {
     int32_t type = 1;    // the manor
     int32_t degree = 0;  // from 0
@@ -45,6 +47,7 @@ private:
     void ShowHand() override;
     void ShowGround() override;
 
+    void ShowWays();
     void Refresh();
     Tower* FindTower(int32_t type) const;
     const ManorData& Manor() const { return *_manor->CachedData(); }
@@ -57,6 +60,8 @@ private:
     Ref<UITowerInfo> towerInfo;
     Ref<GameObject> towerEditMenu;  // beside the tower in hand
     Ref<GameObject> howTo;          // while nothing stands yet
+    List<Ref<UIFollowTarget>> foesComeFrom;
+    Ref<UIFollowTarget> ourDoor;
     Ptr<UISwitcherByBool> switcherIsClose;
 
     Ptr<ManorSchema> _manor;

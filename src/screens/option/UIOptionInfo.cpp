@@ -35,7 +35,7 @@
 namespace game {
 
 MEMBERS(UIOptionInfo, infoTeam, btnBindTeam, labelServer, labelTimezone, labelGameVersion, labelId, switcherByAuthType,
-        switcherByUseGameService)
+        switcherByUseGameService, switcherHasRegion)
 METHODS(UIOptionInfo, CopyIdToClipboard, ShowTerms, BindTeam, Logout, DeleteTeam, UseCoupon, SelectLanguage, ExitGame,
         ShowCustomerSupportPopup)
 
@@ -57,6 +57,7 @@ SDK::Auth::AuthType SignedInBy() { return SDK::Auth::AuthType(GlobalSaveData::In
 void UIOptionInfo::OnStart() {
     infoTeam->SetSource(Session::Instance().TeamPtr());
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
+    Switch(switcherHasRegion, region != nullptr);
     labelServer->SetText(region ? region->region_name : String("N/A"));
     labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
     if (labelGameVersion) {

@@ -44,7 +44,7 @@ private:
     Ref<GameObject> btnBindTeam;
     Ref<UILabel> labelServer, labelTimezone, labelGameVersion, labelId;
     Ptr<UISwitcherByString> switcherByAuthType;
-    Ptr<UISwitcherByBool> switcherByUseGameService;
+    Ptr<UISwitcherByBool> switcherByUseGameService, switcherHasRegion;
 };
 
 }  // namespace game

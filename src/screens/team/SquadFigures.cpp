@@ -42,6 +42,18 @@ void SquadFigures::Show(const List<Ptr<ActorSchema>>& heroes) {
             known->character->Object().SetLocalRotation({});
         }
     }
+    if (heroes.size() % 2 == 0) CloseRanks();
+}
+
+/// Nobody stands in the middle. All take half a step towards it, so that no place seems to wait for somebody.
+void SquadFigures::CloseRanks() const {
+    const ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
+    for (const Figure& figure : figures) {
+        const int32_t fromMiddle = figure.place - side.firstPlace;
+        const GameObject *own = stage.GetActorPosition(figure.place),
+                         *next = stage.GetActorPosition(side.firstPlace + std::max(0, fromMiddle - 2));
+        if (figure.character && own && next) figure.character->Object().SetPosition(Lerp(own->Position(), next->Position(), 0.5f));
+    }
 }
 
 Character* SquadFigures::Find(const String& actorId) const {

@@ -29,6 +29,8 @@ public:
     void Clear();
 
 private:
+    void CloseRanks() const;
+
     struct Figure {
         Ptr<ActorSchema> hero;
         Ref<Character> character;

@@ -3,6 +3,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/Quest.h"
+#include "account/item/ItemDescTool.h"
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
@@ -36,7 +37,7 @@ METHODS(UIChangeTeamDescPopup, Change)
 MEMBERS(UIChangeTeamCountryPopup, tabContinents, listCountries)
 METHODS(UIChangeTeamCountryPopup, OnContinentSelected, Confirm)
 MEMBERS(UITeamRecordPopup, labelDesc, listTeamRecord)
-MEMBERS(UIPetSelectionPopup, listItem, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
+MEMBERS(UIPetSelectionPopup, listItem, labelName, labelDesc, modelViewer, switcherHasPetItem, switcherHasSelectedPet)
 METHODS(UIPetSelectionPopup, OnSelectItem, OnUnselectItem)
 
 /// One line, without what can't be seen.
@@ -190,6 +191,8 @@ void UIPetSelectionPopup::Init(const String& selectTargetId) {
 void UIPetSelectionPopup::OnSelectItem(UIItemListElem& element) {
     _selectedItem = element.Source();
     Switch(switcherHasSelectedPet, true);
+    Write(labelName, ItemDescTool::GetItemName(_selectedItem->type));
+    Write(labelDesc, ItemDescTool::BuildItemDesc(_selectedItem->type));
     const ItemData* data = _selectedItem->CachedItemData();
     if (modelViewer && data) modelViewer->SetActorRaceType(data->petRaceType, 0).Refresh();
 }

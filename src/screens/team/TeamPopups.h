@@ -80,6 +80,7 @@ private:
     void Init(const String& selectTargetId);
 
     Ref<UIItemList> listItem;
+    Ref<UILabel> labelName, labelDesc;
     Ref<UIModelViewer> modelViewer;
     Ptr<UISwitcherByBool> switcherHasPetItem, switcherHasSelectedPet;
     Ptr<ItemSchema> _selectedItem;

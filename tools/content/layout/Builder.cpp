@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "core/VantorHelper.h"
 #include "data/tables/SoundTables.h"
@@ -33,6 +34,14 @@ std::string AlignmentOf(const LayoutPart& part) {
 }
 
 bool IsOnPaper(const std::string& ground) { return ground.starts_with("paper") || ground == "input" || ground == "button-paper"; }
+
+/// A button that leaves the popup and does nothing else.
+bool HasWayOut(const LayoutPart& part) {
+    static const std::set<std::string_view> ways{"Close", "No", "Cancel", "Ok", "Ignore"};
+    if (part.kind == "button" || part.kind == "round")
+        if (ways.contains(part.What().Text())) return true;
+    return std::ranges::any_of(part.parts, HasWayOut);
+}
 
 /// Where a part's own words begin to count for its children.
 std::string ToneOf(const LayoutPart& part, const std::string& around) {
@@ -105,6 +114,11 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
                 part.parts.push_front(places.Read(title));
             }
             const double width = places.Width(part);
+            if (part["outsideTouchResult"].Text() != "None" && !HasWayOut(part)) {
+                const std::string x = std::to_string(int(width) - 64);
+                part.parts.push_back(places.Read(
+                    Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
+            }
             Places::SetParents(part);
             const double height = places.Height(part, width);
             area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
@@ -280,7 +294,7 @@ void Builder::MakeStrip(Node& view, double end) {
     const double size = std::clamp(area.height / 2, 32.0, 44.0);
     for (const bool leadsBack : {true, false}) {
         // Beside the strip as far as there is room, so that the last one in view can be read; but in the window.
-        const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width - 2);
+        const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width + 4);
         const double x = leadsBack ? std::max(area.x - size / 2, 4.0) : std::min(right, 1276 - size);
         const Area at{x, area.y + (area.height - size) / 2, size, size};
         Node& end = touch.Add(leadsBack ? "Back" : "On", at);

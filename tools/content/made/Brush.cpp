@@ -144,10 +144,11 @@ Node& Brush::Slider(Node& on, std::string name, Area area, double value) const {
     Node& node = on.Add(std::move(name), area);
     SetSize(node.With("UIWidget"), area);
     node.With("UICollider");
-    const Area track{area.x, area.y + (area.height - 20) / 2, area.width, 20};
+    constexpr double Knob = 30;  // at both ends it stays within the slider
+    const Area track{area.x + Knob / 2, area.y + (area.height - 20) / 2, area.width - Knob, 20};
     Node& trough = Sprite(node, "Track", track, "trough");
     const Node& front = Fill(trough, track.Inset(3), "fill-amber");
-    const Node& thumb = Sprite(node, "Thumb", {area.x + area.width * value - 15, area.y + area.height / 2 - 15, 30, 30}, "knob-on");
+    const Node& thumb = Sprite(node, "Thumb", {area.x + track.width * value, area.y + (area.height - Knob) / 2, Knob, Knob}, "knob-on");
     node.With("UISlider").Set("stretches", true).Set("front", front).Set("track", trough).Set("thumb", thumb).Set("value", value);
     return node;
 }

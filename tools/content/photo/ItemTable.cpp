@@ -128,7 +128,8 @@ void ItemTable::Add(Item& item, const Json& shape, const Mat4& place, const Pale
             const auto named = color.starts_with('$') ? palette.colors.find(std::string(color.substr(1))) : palette.colors.end();
             if (material.IsNull() || (color.starts_with('$') && named == palette.colors.end()))
                 throw std::runtime_error("no material or colour is called " + std::string(name));
-            Color c = named != palette.colors.end() ? named->second : ColorOf(color);
+            const auto own = variant.colors.find(std::string(name));
+            Color c = named != palette.colors.end() ? named->second : own != variant.colors.end() ? own->second : ColorOf(color);
             const float darker = material["mul"].Float(1);
             c = {c.r * darker, c.g * darker, c.b * darker, 1};
             return ShapeSurface{c.Packed(),

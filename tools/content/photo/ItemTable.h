@@ -13,7 +13,7 @@ namespace content {
 struct Variant {
     std::string series;                           // "Yard" to "Lamp": colours, some shapes and a sign; empty: none
     int rarity = 0;                               // 1 to 8: duller or richer, with carvings, bands, stones; 0: as the table has it
-    std::map<std::string, engine::Color> colors;  // over the table's own: "main", "second" ...
+    std::map<std::string, engine::Color> colors;  // over the table's own: "main", "second" ..., or of a material: "oak"
     std::string garnish;                          // on a meal: "onion", "plum" ...
     std::string sign;                             // a thing that stands at the socket "sign", of things without a series
 };

@@ -94,6 +94,8 @@ void PictureMaker::AddItems() {
         if (!rule) throw std::runtime_error("no picture is told for item type " + std::to_string(type));
         AddItemType(*rule, type, row["maxRarity"].Int(1));
     }
+    for (const Json& rule : (*rules)["items"])
+        if (rule["types"][0].Int() == rule["types"][1].Int()) AddItemType(rule, rule["types"][0].Int(), 1);  // it stands for any of several
     for (const std::string& thing : things.NamesWithout("image"))
         if (!(*items)["items"][thing]["sockets"].IsObject()) AddItem(thing, {});
 }
@@ -111,14 +113,17 @@ void PictureMaker::AddItemType(const Json& rule, int type, int mostRarity) {
     }
     const std::string thing = rule.Has("things") ? NameAt(rule["things"], place) : std::string(rule["thing"].Text());
     Variant variant;
-    std::string addition;
     if (rule["each"].Text() == "series") variant.series = NameAt((*items)["series"], place);
+    std::string name = FileName(thing) + "-" + std::to_string(type);
     if (rule["each"].Text() == "element") {
         const std::string element = NameAt((*rules)["elements"], place);
-        const std::string name = FileName(thing) + "-" + element;
-        pictures.emplace("item/" + name + ".png", [this, thing, element] {
-            const Color color = ColorOf((*rules)["elements"][element].Text());
-            const ItemTable::Item item = things.Make(thing, {{}, 0, {{"main", color}, {"gem", color}}, {}, {}});
+        name = FileName(thing) + "-" + element;
+        variant.colors["main"] = variant.colors["gem"] = ColorOf((*rules)["elements"][element].Text());
+    }
+    for (const Json& color : rule["colors"][size_t(place)]) variant.colors[std::string(color.Name())] = ColorOf(color.Text());
+    if (!variant.colors.empty()) {
+        pictures.emplace("item/" + name + ".png", [this, thing, variant] {
+            const ItemTable::Item item = things.Make(thing, variant);
             return Photograph(item.mesh, item.pose, ThingSide);
         });
         itemIcons.push_back({type, 0, name});

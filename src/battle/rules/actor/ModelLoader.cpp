@@ -54,19 +54,13 @@ ModelPool::ModelPool(String modelName, Ptr<const Model> prefab) : _modelName(std
     if (_prefab->costumes.empty()) return;
     const Costume& costume = _prefab->costumes.front();
     const bool isThing = _prefab->bones.empty();
-    BonePlace places[MostBones];
-    if (!isThing) PlaceBones(StatePlayer(_prefab.get()), costume, places);
     float top = 0;
     std::vector<float> away;
-    for (const uint16_t index : costume.parts) {
-        const ModelPart& part = _prefab->parts[index];
-        if (part.name == "weapon" || part.name == "offhand") continue;
-        for (const ModelVertex& vertex : part.vertices) {
-            const Vec3 at = isThing ? vertex.position : places[vertex.bone].Matrix().Point(vertex.position);
-            top = std::max(top, at.y);
-            if (at.y < Man) away.push_back(Length(Vec3{at.x, 0, at.z}));
-        }
-    }
+    EachStandingPoint(*_prefab, costume, [&](const ModelPart& part, Vec3 at) {
+        if (part.name == "weapon" || part.name == "offhand") return;
+        top = std::max(top, at.y);
+        if (at.y < Man) away.push_back(Length(Vec3{at.x, 0, at.z}));
+    });
     if (away.empty() || top < (isThing ? Man : Towers)) return;
     const auto edge = away.begin() + std::ptrdiff_t(float(away.size()) * Body);
     std::nth_element(away.begin(), edge, away.end());

@@ -53,6 +53,7 @@ int32_t MinionSpawnPoint::TotalMinionCount() const {
     return int32_t(coming) + int32_t(_actors.size());
 }
 bool MinionSpawnPoint::ShowsWay() const {
+    if (!Stage::CurrentMode().IsPlayed()) return !actions.empty();  // one sees them while one plans, and before the first wave
     return !_actors.empty() || (!_tasks.empty() && _tasks.front().action->type == ActionType::Spawn);
 }
 List<Ptr<SpawnUnitData>> MinionSpawnPoint::GetSpawnUnitDatas(const ActionInfo& action) const {

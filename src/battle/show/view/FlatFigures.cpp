@@ -16,16 +16,11 @@ namespace {
 bool IsFlat(const Model& model) {
     constexpr float Flat = 0.5f;
     if (model.bones.empty() || model.costumes.empty()) return false;
-    const Costume& costume = model.costumes.front();
-    BonePlace places[MostBones];
-    PlaceBones(StatePlayer(&model), costume, places);
     double wide = 0, deep = 0;
-    for (const uint16_t index : costume.parts)
-        for (const ModelVertex& vertex : model.parts[index].vertices) {
-            const Vec3 at = places[vertex.bone].Matrix().Point(vertex.position);
-            wide += double(at.x * at.x);
-            deep += double(at.z * at.z);
-        }
+    EachStandingPoint(model, model.costumes.front(), [&](const ModelPart&, Vec3 at) {
+        wide += double(at.x * at.x);
+        deep += double(at.z * at.z);
+    });
     return std::sqrt(deep) < Flat * std::sqrt(wide);
 }
 

@@ -1,5 +1,6 @@
 #include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 
+#include "account/modes/StageDescTool.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
@@ -11,15 +12,22 @@
 
 namespace game {
 
-MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, host, rewardsList)
+MEMBERS(UIQuestAcceptancePopup, labelName, labelDesc, labelPlace, host, objectiveList, rewardsList)
 
-void UIQuestAcceptancePopup::Show(const Quest& quest, UIPopupCallback callback) {
+void UIQuestAcceptancePopup::Show(Quest& quest, UIPopupCallback callback) {
     if (auto* popup = UIPopupBase::Show<UIQuestAcceptancePopup>("Ui/Popup/QuestAcceptancePopup", std::move(callback))) popup->Init(quest);
 }
 
-void UIQuestAcceptancePopup::Init(const Quest& quest) {
+void UIQuestAcceptancePopup::Init(Quest& quest) {
     Write(labelName, AdventureQuestNameHelper::Instance().GetCommonQuestHead(quest));
     Write(labelDesc, StoryOfQuest(quest));
+    const int32_t area = AdventureQuestNameHelper::Instance().GetQuestAreaId(quest);
+    Write(labelPlace, area > 0 ? StageDescTool::BuildWorldAreaName(area) : String(Empty));
+    if (objectiveList) {
+        auto tasks = UIQuestObjectiveInfo::LinesOf(quest);
+        std::erase_if(tasks, [](const auto& task) { return task->stepId == 0; });  // he is being asked just now
+        objectiveList->SetSourceList(tasks).Renew();
+    }
     if (rewardsList) rewardsList->SetSourceList(RewardsOfQuest(quest)).Renew();
     const int32_t race = HostRaceOf(quest);
     if (host) host->Object().SetActive(race != 0);

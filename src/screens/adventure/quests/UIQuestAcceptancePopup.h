@@ -10,6 +10,7 @@ class UILabel;
 namespace game {
 
 class UIModelViewer;
+class UIQuestObjectiveList;
 class UIRewardGenList;
 
 /// Somebody asks for a favour.
@@ -17,13 +18,14 @@ class UIQuestAcceptancePopup : public UIPopupBase {
     COMPONENT(UIQuestAcceptancePopup, UIPopupBase)
 public:
     /// Yes: he agrees.
-    static void Show(const Quest& quest, UIPopupCallback callback);
+    static void Show(Quest& quest, UIPopupCallback callback);
 
 private:
-    void Init(const Quest& quest);
+    void Init(Quest& quest);
 
-    Ref<UILabel> labelName, labelDesc;
+    Ref<UILabel> labelName, labelDesc, labelPlace;
     Ref<UIModelViewer> host;  // who asks
+    Ref<UIQuestObjectiveList> objectiveList;
     Ref<UIRewardGenList> rewardsList;
 };
 
