@@ -78,6 +78,12 @@ GameResources ActorGrowth::GetEnchantCosts(const ActorSchema& hero, int32_t time
     const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
     return GameResourceDataUtil::GetMultipliedResources(WithCards(row.costs, hero, row.reqCardNum), times);
 }
+int32_t ActorGrowth::CountCardsToSmooth(const ActorSchema& hero) {
+    if (ToEnchant(hero)) return 0;
+    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const int32_t lacking = row.expTable->CalcTotalExp(row.maxEnchantLevel) - row.expTable->CalcAccumulatedExp(hero.encLevel, hero.encExp);
+    return row.increaseExp > 0 ? (lacking + row.increaseExp - 1) / row.increaseExp * row.reqCardNum : 0;
+}
 ActorGrowth::Enchantment ActorGrowth::Enchant(const ActorSchema& hero, int32_t maxTimes, int32_t seed) {
     MersenneTwister random(seed);
     int32_t exp = 0;
