@@ -6,6 +6,7 @@
 #include "account/adventure/FirstSteps.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/EventSchemas.h"
+#include "account/progress/Mornings.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/SpecialDailyRewardUtil.h"
 #include "core/TimeUtil.h"
@@ -61,30 +62,19 @@ void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts) {
         }
 }
 
-namespace {
-
-/// A new company finds one notice more on the festival's wall each morning: it can read them all, and has something to come back for.
-/// Whoever has lit many lamps knows his way about.
-class Mornings {
-public:
-    /// When each comes up. The gifts of the first week are there from the first evening; gear is what lacks next, and a strong hero where
-    /// the road grows steep.
-    enum : int64_t { DoorFrame = 1, Parcels = 2, Practice = 3, Season = 4, DailyList = 5, NextWeek = 7 };
-
-    Mornings(const TeamSchema& team, int64_t now) {
-        constexpr int64_t Many = 60;
-        const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
-        if (!rules || FirstSteps::CountLamps(team) >= Many) return;
-        const auto morning = [&](int64_t time) { return PlanSchemaUtil::GetPeriodStart(rules->dailyLoginResetPlan, time); };
-        seen = (morning(now) - morning(team.createdTime)) / (24 * PlanSchemaUtil::OneHour);
+static bool IsTimeFor(SpecialDailyRewardType event, int64_t mornings) {
+    switch (event) {
+        case SpecialDailyRewardType::NewBacknangEvent:
+        case SpecialDailyRewardType::WellComeBackEvent:  // for whoever was away
+        case SpecialDailyRewardType::Season2_WellComeBack:
+        case SpecialDailyRewardType::AsiaOpen_WellComeBack:
+            return true;
+        case SpecialDailyRewardType::NormalPlanEvent:
+            return mornings >= Mornings::SecondWeek && mornings < Mornings::WeeksOfTheYear;
+        default:
+            return mornings >= Mornings::WeeksOfTheYear;
     }
-    bool Has(int64_t count) const { return seen >= count; }
-
-private:
-    int64_t seen = INT64_MAX;
-};
-
-}  // namespace
+}
 
 BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     const auto begin = [](auto& all, auto& begun, auto event) {
@@ -99,19 +89,19 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
         team.cashShopAccumEvent =
             std::make_shared<CashShopAccumEventSchema>(CashShopAccumEventSchema{.teamId = team._id, .type = event->eventType});
     if (!FirstSteps::AreDone(team)) return;
-    const Mornings mornings(team, now);
+    const int64_t seen = Mornings::SeenBy(team, now);
 
     List<int32_t> existing = Empty;
     for (const Ptr<SpecialDailyRewardSchema>& event : team.spDailyRewards) existing.push_back(event->type);
     for (const SpecialDailyRewardData* data :
          SpecialDailyRewardUtil::GetCreatableSpecialDailyRewardDatas(existing, team.createdTime, team.level, away, now))
-        if (data->type == int32_t(SpecialDailyRewardType::NewBacknangEvent) || mornings.Has(Mornings::NextWeek))
+        if (IsTimeFor(SpecialDailyRewardType(data->type), seen))
             begin(team.spDailyRewards, attendance,
                   SpecialDailyRewardSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = data->type, .startTime = now});
 
     for (const int32_t type : SpecialGrowRewardSchemaUtil::GetSpecialGrowRewardTypesInProgress(team.createdTime, now))
         if (!FindRecord(team.spGrowRewards, &SpecialGrowRewardSchema::type, type) &&
-            mornings.Has(type == int32_t(SpecialGrowRewardType::Season3_GrowReward) ? Mornings::DoorFrame : Mornings::Parcels))
+            seen >= (type == int32_t(SpecialGrowRewardType::Season3_GrowReward) ? Mornings::DoorFrame : Mornings::Parcels))
             begin(team.spGrowRewards, growth,
                   SpecialGrowRewardSchema{
                       ._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .growRewarded = Empty, .startTime = now});
@@ -119,16 +109,16 @@ BegunEvents::BegunEvents(TeamSchema& team, int64_t away, int64_t now) {
     existing = Empty;
     for (const Ptr<SeasonPassSchema>& pass : team.seasonPasses) existing.push_back(pass->type);
     for (const SeasonPassData* data : SeasonPassUtil::GetCreatableSeasonPassDatas(existing, now))
-        if (mornings.Has(Mornings::Season))
+        if (seen >= Mornings::Season)
             begin(team.seasonPasses, passes, SeasonPassSchema{.teamId = team._id, .type = data->type, .gainedRewardIdxs = Empty});
     for (const int32_t type : JumpingEventSchemaUtil::GetJumpingEventTypesInProgress(now))
-        if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type) && mornings.Has(Mornings::Practice))
+        if (!FindRecord(team.jumpingEvents, &JumpingEventSchema::type, type) && seen >= Mornings::Practice)
             begin(
                 team.jumpingEvents, jumps,
                 JumpingEventSchema{._id = Global::CreateObjectId(), .teamId = team._id, .type = type, .startTime = now, .rewarded = Empty});
 
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
-    if (!rules || !mornings.Has(Mornings::DailyList)) return;  // no rules: in one process with a client that reads them anew
+    if (!rules || seen < Mornings::DailyList) return;  // no rules: in one process with a client that reads them anew
     for (const Ptr<AchievementSetData>& set : rules->achievementSetDatas)
         if (set->eventType == int32_t(AchievementSetEventType::Daily) && set->dailyEventJoinStartTime <= now &&
             now < set->dailyEventJoinEndTime && !FindRecord(team.dailyAchievementEvents, &DailyAchievementEventSchema::setType, set->type))

@@ -128,16 +128,18 @@ private:
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
         std::ranges::sort(lit);
-        constexpr size_t Back = 3;  // where he surely wins
-        const int32_t last = lit.empty() ? 0 : lit[lit.size() - std::min(lit.size(), Back)];
-        for (int i = 0; i < 5 && last && !HasNoOil(); ++i) {
+        size_t back = 3;  // where he surely wins
+        for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
+            const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
             Do("lamp " + std::to_string(last) + "\n sleep 1");
             constexpr int Patience = 8000;
             bool isOver = false;
             for (int frame = 0; frame < Patience && !(isOver && IsIn(ViewType::AdventureView)); ++frame) {
                 Step(frame);
-                if (IsIn(ViewType::ReportView) && !std::exchange(isOver, true))
-                    ++(ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin ? won : lost);
+                if (!IsIn(ViewType::ReportView) || std::exchange(isOver, true)) continue;
+                const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;
+                ++(isWon ? won : lost);
+                if (!isWon) back += 3;
             }
             seconds += 60 + Looks;
         }
@@ -145,11 +147,15 @@ private:
     }
     bool PressOnly(const std::string& words) {
         if (Texts().find("[" + words + "]") == std::string::npos) return false;
-        return Do("tap \"" + words + "\"\n sleep 1.5").empty();
+        const double before = std::exchange(patience, 0.3);  // something may lie over it
+        const std::string trouble = Do("tap \"" + words + "\"\n sleep 1.5");
+        patience = before;
+        if (!trouble.empty() && std::getenv("TRACE")) std::printf("  %s\n", trouble.c_str());
+        return trouble.empty();
     }
     bool Answer() {
-        for (const char* button :
-             {"Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome", "Not now", "Take it", "Take"})
+        for (const char* button : {"Back to the table", "Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome",
+                                   "Not now", "Take it", "Take"})
             if (PressOnly(button)) return true;
         return false;
     }
@@ -231,14 +237,20 @@ private:
         std::string opened, levels;
         for (const auto& slot : team.GetSquad(0)->slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
-                levels += " " + std::to_string(hero->level) + "/" + std::to_string(hero->GetAllPresetEquips().size());
+                levels += " " + std::to_string(hero->level) + "*" + std::to_string(hero->grade) + "/" +
+                          std::to_string(hero->GetAllPresetEquips().size());
         for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
             if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second)
                 opened += " " + std::string(name.name);
         for (const auto& hero : team.actors)
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        for (const auto& event : UnifiedEventKind::Running(now))
+            if (event->eventType == UIUnifiedEventInfoSource::EventType::MiniGameEvent && stalls.insert(event->subType).second)
+                opened += " stall " + std::to_string(event->subType);
         const Quest* quest = MainQuest();
-        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
+        if (opened.empty()) opened = " nothing new";
+        std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
                     team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
         std::fflush(stdout);
@@ -248,7 +260,7 @@ private:
     bool hasCollected = false;
     int lamps = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
-    std::set<int32_t> open, heroes;
+    std::set<int32_t> open, heroes, stalls;
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of

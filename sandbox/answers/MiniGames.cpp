@@ -81,7 +81,7 @@ void Begin(Caller& caller, const typename R::RequestData& sent, typename R::Resp
     const MiniGameData& rules = RulesOf(sent.type);
     MiniGameSchema& own = MiniGameDeals::RecordOf(caller.Team(), sent.type);
     own.ResetByTime(caller.Now());
-    switch (MiniGameDeals::ToStart(rules, own, caller.Now())) {
+    switch (MiniGameDeals::ToStart(rules, caller.Team(), own, caller.Now())) {
         case MiniGameDeals::Obstacle::Closed:
             throw Refusal("MiniGame_Closed");
         case MiniGameDeals::Obstacle::NoTriesLeft:

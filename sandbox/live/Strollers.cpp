@@ -27,10 +27,9 @@ constexpr Place CommonYard[] = {
 /// A house's yard has its ornaments around, and the board behind: what is free in all of them is the middle.
 constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, 3.2f, 1.1f}, {0, -2.8f, 1.2f}};
 
-/// Each has a side of his own wherever he stops, so nobody stands in anybody.
-Vec2 SpotAt(const Place& place, int32_t number) {
-    constexpr float Apart = 2.3999632f;
-    const float angle = float(number) * Apart;
+constexpr int32_t Sides = 6;  // of a place, on which people stop
+Vec2 SpotAt(const Place& place, int32_t side) {
+    const float angle = float(side) * 6.2831853f / Sides;
     return {place.x + std::cos(angle) * place.around, place.z + std::sin(angle) * place.around};
 }
 
@@ -65,10 +64,9 @@ void Strollers::Add(const String& teamId) {
     traits.teamFlag = int32_t(TeamFlagType::Red);
     traits.name = company->name;
     traits.enableAI = false;
-    stroller.number = lastNumber++;
-    stroller.place = FindRoom(stroller, stroller.number % int32_t(places.size()));
+    FindRoom(stroller, lastNumber++ % int32_t(places.size()));
     const Place& place = places[size_t(stroller.place)];
-    traits.startPos = SpotAt(place, stroller.number);
+    traits.startPos = stroller.spot;
     traits.angle = std::atan2(place.x - traits.startPos.x, place.z - traits.startPos.y) * 57.29578f;
     const Ptr<ActorSchema> schema = Neighbours::Card(*hero);
     schema->teamId = teamId;
@@ -77,18 +75,26 @@ void Strollers::Add(const String& teamId) {
     all.push_back(std::move(stroller));
 }
 
-int32_t Strollers::FindRoom(const Stroller& stroller, int32_t from) const {
-    constexpr float Room = 1.3f;
-    for (size_t i = 0; i < places.size(); ++i) {
-        const int32_t place = (from + int32_t(i)) % int32_t(places.size());
-        const Vec2 spot = SpotAt(places[size_t(place)], stroller.number);
-        const bool isTaken = std::ranges::any_of(all, [&](const Stroller& other) {
-            const Actor* there = other.number == stroller.number ? nullptr : world.FindActor(other.actor);
-            return there && std::hypot(there->Pos().x - spot.x, there->Pos().y - spot.y) < Room;
-        });
-        if (!isTaken) return place;
+float Strollers::RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but) {
+    constexpr float Depth = 0.6f;  // who stands right behind somebody is hidden by him
+    float room = 1e9f;
+    for (const auto& actor : world.Actors())
+        if (actor->Id() != but) room = std::min(room, std::hypot(actor->Pos().x - spot.x, (actor->Pos().y - spot.y) * Depth));
+    return room;
+}
+
+void Strollers::FindRoom(Stroller& stroller, int32_t from) const {
+    const int32_t count = int32_t(places.size()), first = world.Luck().Next(0, Sides - 1);
+    float most = -1;
+    for (int32_t i = 0; i < count * Sides && most < Room; ++i) {
+        const int32_t place = (from + i / Sides) % count;
+        const Vec2 spot = SpotAt(places[size_t(place)], first + i);
+        const float room = RoomAt(world, spot, stroller.actor);
+        if (room <= most) continue;
+        most = room;
+        stroller.place = place;
+        stroller.spot = spot;
     }
-    return stroller.place;
 }
 
 /// To another place. At a fire some show what they have won.
@@ -98,9 +104,9 @@ void Strollers::GoOn(Stroller& stroller, int64_t now) {
     if (!actor) return;
     MersenneTwister& luck = world.Luck();
     const int32_t to = luck.Next(0, int32_t(places.size()) - 2);
-    stroller.place = FindRoom(stroller, to + (to >= stroller.place));
+    FindRoom(stroller, to + (to >= stroller.place));
     const Place& place = places[size_t(stroller.place)];
-    const Vec2 from = actor->Pos(), there = SpotAt(place, stroller.number);
+    const Vec2 from = actor->Pos(), there = stroller.spot;
     const int32_t walk = int32_t(std::hypot(there.x - from.x, there.y - from.y) / Pace * 1000);
 
     Protocol::MoveNotifyMsg move;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Func.h"
+#include "engine/base/Math.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -27,19 +28,25 @@ public:
         : world(world), places(places), expected(std::move(expected)) {}
     void Step(int64_t now);
 
+    /// How far the next of those who stand there is from a spot, but for one of them, as it looks from the yard's front.
+    static float RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but = 0);
+    /// So much leaves room for what they carry, too.
+    static constexpr float Room = 2.2f;
+
     static const std::span<const Place> InCommonYard, InHouse;
 
 private:
     struct Stroller {
         String teamId;
-        int32_t number = 0, actor = 0, place = 0;
+        int32_t actor = 0, place = 0;
+        Vec2 spot = {};
         int64_t next = 0;  // when he goes on
     };
     void Change(int64_t now);
     void Add(const String& teamId);
     void GoOn(Stroller& stroller, int64_t now);
-    /// The first place from there on where he has room; where he is, when all are taken.
-    int32_t FindRoom(const Stroller& stroller, int32_t from) const;
+    /// A spot at the first place from there on where he has room; the one with the most, when all are taken.
+    void FindRoom(Stroller& stroller, int32_t from) const;
 
     Arena::Virtual::World& world;
     const std::span<const Place> places;

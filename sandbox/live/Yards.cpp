@@ -25,6 +25,22 @@ using Virtual::Actor;
 constexpr size_t MostPeople = 40;  // in a channel, beside those who stroll there
 constexpr float Around = 5;        // metres from the middle within which people arrive
 
+/// Where somebody arrives: beside the others, not in them.
+Vec2 FreeSpot(Virtual::World& world) {
+    constexpr int Tries = 40;
+    Vec2 best;
+    float most = -1;
+    for (int i = 0; i < Tries && most < Strollers::Room; ++i) {
+        const float angle = world.Luck().NextFloat() * 6.2831853f, distance = Around * std::sqrt(world.Luck().NextFloat());
+        const Vec2 spot{std::cos(angle) * distance, std::sin(angle) * distance};
+        const float room = Strollers::RoomAt(world, spot);
+        if (room <= most) continue;
+        most = room;
+        best = spot;
+    }
+    return best;
+}
+
 }  // namespace
 
 // ---- the places ----
@@ -93,8 +109,7 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
     if (!hero) return false;
     Virtual::ActorTraits traits;
     traits.teamFlag = int32_t(TeamFlagType::Red);
-    const float angle = yard.world.Luck().NextFloat() * 6.2831853f, distance = Around * std::sqrt(yard.world.Luck().NextFloat());
-    traits.startPos = {std::cos(angle) * distance, std::sin(angle) * distance};
+    traits.startPos = FreeSpot(yard.world);
     server.With(caller.TeamId(), [&traits](TeamSchema& team) {
         traits.name = team.name;
         traits.guildName = team.guild ? team.guild->name : Empty;

@@ -22,12 +22,12 @@ TEST_F(HeroPagesTest, AHeroWhoIsTriedOutKeepsToWhatHeCouldBecome) {
     page.NextLevel();
     EXPECT_EQ(hero->level, 60) << "only waking leads further";
     page.NextEnchantAndAwakeningLev();
-    EXPECT_EQ(hero->awkLevel, 1) << "smooth all over, he wakes";
+    EXPECT_EQ(hero->awkLevel, 1) << "refined to the full, he wakes";
     for (int i = 0; i < 20; ++i) page.NextLevel();
     EXPECT_EQ(hero->level, 70);
     page.PreGrade();
     EXPECT_EQ(hero->awkLevel, 0);
-    EXPECT_EQ(hero->encLevel, 8) << "as smooth as five stars allow";
+    EXPECT_EQ(hero->encLevel, 8) << "as fine as five stars allow";
     page.PreLevel();
     EXPECT_EQ(hero->level, 60) << "from above his cap down to it";
 }

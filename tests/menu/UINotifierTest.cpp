@@ -1,6 +1,9 @@
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "screens/notifier/NotifierContexts.h"
-#include "tests/ui/GameFixture.h"
+#include "tests/content/ContentFixture.h"
 
 namespace game {
 namespace {
@@ -52,6 +55,27 @@ TEST_F(GameFixture, ABadgeSumsUpWhatIsBelowItAndAloneShowsIt) {
     Frames(3);
     EXPECT_FALSE(menu.Find("Button/Dot")->ActiveSelf());
     EXPECT_EQ(menu.Find("Button/Count")->Get<UILabel>()->Text(), "0");
+}
+
+TEST_F(ContentFixture, ABadgeOfNewsIsQuietAboutWhatWaitedWhenItsButtonWasPressed) {
+    Session::Instance().Init(std::make_shared<TeamSchema>());
+    templates["ui/Menu"] = R"({"name":"Menu","components":[{"type":"UIButton"}],"children":[{"name":"Badge","components":[
+        {"type":"LanternsNotifier","newsOf":"lamps","target":"Badge/Dot","types":["JumpingEvent"]}],"children":[{"name":"Dot"}]}]})";
+    GameObject& menu = LoadAsset<const Template>("ui/Menu")->Instantiate(app.GetWorld());
+    const struct {
+        int lit;
+        bool shows;
+        const char* why;
+    } steps[] = {{2, true, "nobody has looked yet"}, {2, false, "seen"}, {3, true, "one more"}, {1, false, "seen to"}, {2, true, "one more again"}};
+    for (const auto& step : steps) {
+        const auto context = std::make_shared<Lanterns>();
+        context->lit = step.lit;
+        menu.Find("Badge")->Get<LanternsNotifier>()->SetContext(context);
+        Frames(2);
+        EXPECT_EQ(menu.Find("Badge/Dot")->ActiveSelf(), step.shows) << step.why;
+        menu.Get<UIButton>()->OnClick();
+    }
+    Session::End();
 }
 
 }  // namespace game

@@ -116,13 +116,12 @@ TEST_F(AchievementAnswersTest, AttendancePaysOnceADayAndItsEventsBeginAfterTheFi
 TEST_F(AchievementAnswersTest, OneMoreEventBeginsOnEachOfTheFirstMornings) {
     WinBattles(5);
     const auto begun = [this](int days) {  // by who comes home so many days after his first
-        Prepare(
-            [days](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - days * 24 * PlanSchemaUtil::OneHour; });
+        FoundedBefore(days);
         const auto answer = Ask<GameRequest::EnterMainViews>({});
         return answer->newSpDailyRewards.size() + answer->newSpGrowRewards.size() + answer->newSeasonPasses.size() +
                answer->newJumpingEvents.size() + answer->newDailyAchievementEvents.size();
     };
-    for (const int day : {0, 1, 2, 3, 4, 5, 7}) EXPECT_EQ(begun(day), 1u) << "day " << day;
+    for (const int day : {0, 1, 2, 3, 4, 5, 7, 14}) EXPECT_EQ(begun(day), 1u) << "day " << day;
 }
 
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {

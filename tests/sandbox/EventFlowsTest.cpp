@@ -11,6 +11,7 @@
 #include "screens/event/UnifiedEvents.h"
 #include "screens/mission/ExpeditionSequences.h"
 #include "screens/progress/EventRewardSequences.h"
+#include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {
@@ -124,6 +125,27 @@ TEST_F(EventsTest, TabsStandByWhatCanBeTakenThenByTheirKind) {
     UnifiedEventKind::Sort(events);
     const UIUnifiedEventInfoSource expected[] = {practice, pass1, pass2, draw};
     for (size_t i = 0; i < events.size(); ++i) EXPECT_EQ(*events[i], expected[i]) << i;
+}
+
+TEST_F(EventsTest, WhatWaitsAtTheFestivalComesWithTheDaysGift) {
+    Prepare([](TeamState& state) {
+        state.team->level = 4;  // two steps of its growth
+        state.spDailyRewards = {Joined<SpecialDailyRewardSchema>(state, FirstWeek)};
+        state.spGrowRewards = {Joined<SpecialGrowRewardSchema>(state, Growing)};
+    });
+    SignIn();
+    const auto waits = [] {
+        return std::ranges::any_of(UnifiedEventKind::Running(Now()), [](const auto& event) { return event->CanGetReward(Now()); });
+    };
+    const FlowCase gift{"ReceiveDailyReward", nullptr, [](auto report) { ReceiveDailyRewardSequence::Run(report); }};
+    ASSERT_TRUE(waits());
+    sandbox->Refuse("ReceiveSpecialGrowReward", "Event_NotRunning");
+    EXPECT_TRUE(Run(gift)) << "one that is refused costs none of the others";
+    EXPECT_TRUE(waits());
+    EXPECT_EQ(sandbox->TimesExecuted("ReceiveSpecialGrowReward"), 1);
+    EXPECT_EQ(sandbox->TimesExecuted("ReceiveSpecialDailyReward"), 1);
+    EXPECT_EQ(Difference(), "");
+    EXPECT_EQ(timesLedBack, 0);
 }
 
 TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {

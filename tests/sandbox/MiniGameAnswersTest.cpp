@@ -36,7 +36,21 @@ TEST_F(MiniGameAnswersTest, APlayCountsOnceAndOnlyWhatItCanBring) {
     EXPECT_EQ(Ask<End>({Kitchen, StartKitchen(), 5})->bestScore, highest) << "the best of the week stays";
 }
 
+TEST_F(MiniGameAnswersTest, AYoungCompanyFindsOneStallMoreFromTimeToTime) {
+    struct {
+        int days;
+        bool canSort, canThrow;
+    } cases[] = {{0, false, false}, {4, false, true}, {8, true, true}};
+    for (const auto& c : cases) {
+        FoundedBefore(c.days);
+        EXPECT_EQ(Refused<StartMiniGameMobDivision>({Sorting}), c.canSort ? "" : "MiniGame_Closed") << c.days;
+        EXPECT_EQ(Refused<StartMiniGameKnifeHit>({Plate}), c.canThrow ? "" : "MiniGame_Closed") << c.days;
+        EXPECT_EQ(Refused<StartMiniGameCookingRecipe>({Kitchen}), "") << c.days;
+    }
+}
+
 TEST_F(MiniGameAnswersTest, SortingIsReckonedByItsLog) {
+    FoundedBefore(30);
     const int32_t seed = Ask<StartMiniGameMobDivision>({Sorting})->minigameSeed;
     const auto log = std::make_shared<EndMiniGameMobDivision::ActionData>();
     log->btnType = {0, 1};
@@ -47,6 +61,7 @@ TEST_F(MiniGameAnswersTest, SortingIsReckonedByItsLog) {
 }
 
 TEST_F(MiniGameAnswersTest, TriesRunOutAndTheGiftComesAfterAPlay) {
+    FoundedBefore(30);
     EXPECT_NE(Refused<GetMiniGameDailyJoinRewards>({Sorting}), "") << "not played yet";
     for (int i = 0; i < 3; ++i) Ask<StartMiniGameMobDivision>({Sorting});
     EXPECT_EQ(Refused<StartMiniGameMobDivision>({Sorting}), "MiniGame_NoTriesLeft");

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Sandbox.h"
@@ -60,6 +62,11 @@ protected:
         Prepare([count](TeamState& state) {
             for (int i = 0; i < count; ++i) state.adventure->points[size_t(i)]->SetRank(1, 0);
         });
+    }
+
+    void FoundedBefore(int days) {
+        Prepare(
+            [days](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - days * 24 * PlanSchemaUtil::OneHour; });
     }
 
     static inline const std::filesystem::path made =

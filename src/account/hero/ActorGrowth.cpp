@@ -63,7 +63,7 @@ Deal ActorGrowth::UsePotions(const ActorSchema& hero, const GameResources& potio
     return deal;
 }
 
-// ---- the grain ----
+// ---- refining ----
 
 Obstacle ActorGrowth::ToEnchant(const ActorSchema& hero) {
     const ActorEnchantData* row = Rules().GetEnchantData(hero.grade);
@@ -77,6 +77,12 @@ int32_t ActorGrowth::CountEnchantments(const ActorSchema& hero, const TeamSchema
 GameResources ActorGrowth::GetEnchantCosts(const ActorSchema& hero, int32_t times) {
     const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
     return GameResourceDataUtil::GetMultipliedResources(WithCards(row.costs, hero, row.reqCardNum), times);
+}
+int32_t ActorGrowth::CountCardsToSmooth(const ActorSchema& hero) {
+    if (ToEnchant(hero)) return 0;
+    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const int32_t lacking = row.expTable->CalcTotalExp(row.maxEnchantLevel) - row.expTable->CalcAccumulatedExp(hero.encLevel, hero.encExp);
+    return row.increaseExp > 0 ? (lacking + row.increaseExp - 1) / row.increaseExp * row.reqCardNum : 0;
 }
 ActorGrowth::Enchantment ActorGrowth::Enchant(const ActorSchema& hero, int32_t maxTimes, int32_t seed) {
     MersenneTwister random(seed);

@@ -21,12 +21,14 @@ public:
     /// Screens pay and raise at once, and send what was used later: its `counts` follow when the server has agreed.
     static Deal UsePotions(const ActorSchema& hero, const GameResources& potions);
 
-    // ---- the grain, smoothed by the hero's own cards ----
+    // ---- refining, by the hero's own cards ----
     static Obstacle ToEnchant(const ActorSchema& hero);
     /// One at least, even if it can't be paid: the player is to learn what he lacks. Without `asMuchAsCanPay` no more than one row of
     /// cards.
     static int32_t CountEnchantments(const ActorSchema& hero, const TeamSchema& team, int64_t now, bool asMuchAsCanPay);
     static GameResources GetEnchantCosts(const ActorSchema& hero, int32_t times);
+    /// Cards that smooth the grain up to the next star, if no blow goes especially well.
+    static int32_t CountCardsToSmooth(const ActorSchema& hero);
     struct Enchantment {
         Deal deal;              // pays for those that were needed, and gives the experience
         List<int32_t> results;  // of each, an EnchantSuccessType

@@ -12,7 +12,8 @@ namespace game {
 String InnDescTool::BuildInnRelationCondDesc(const InnRelationCondData& data) {
     switch (InnRelationCondType(data.type)) {
         case InnRelationCondType::ClearWorldPoint:
-            return Format(Localizer::LT("code.inndesctool.1"), data.areaId, data.openOrder, StageDescTool::BuildWorldAreaName(data.areaId));
+            return Format(Localizer::LT("code.inndesctool.1"), data.areaId, data.openOrder, StageDescTool::BuildWorldAreaName(data.areaId),
+                          QuestWords::OfPoint(data.areaId, data.openOrder).heading);
         case InnRelationCondType::CompleteQuest:
             return QuestWords::CompleteCondition(data.questName);
         case InnRelationCondType::TeamLevel:

@@ -2,6 +2,7 @@
 
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
@@ -30,23 +31,39 @@ String CardName(const char* key, int32_t itemType) {
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }
 
-/// Who gains by a meal, by name. Empty: nobody does, it is only good company.
-List<String> HeroesFedBy(int32_t itemType) {
-    List<String> names = Empty;
+/// Who gains by a meal, and what: null when it isn't the same for all of them.
+struct FedBy {
+    List<String> names = Empty;  // empty: nobody does, it is only good company
+    const ConsumableFoodData* gain = nullptr;
+};
+FedBy HeroesFedBy(int32_t itemType) {
+    FedBy fed;
     const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
-    if (!food) return names;
+    if (!food) return fed;
     const auto isOfIt = [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; };
     for (const auto& hero : food->actorFoodDatas)
-        if (std::ranges::any_of(hero->consumableFoodDatas, [&](const auto& meal) { return std::ranges::any_of(meal->costs, isOfIt); }))
-            names.push_back(ActorDescTool::GetActorName(hero->race));
-    return names;
+        for (const auto& meal : hero->consumableFoodDatas) {
+            if (std::ranges::none_of(meal->costs, isOfIt)) continue;
+            const auto isLike = [&meal](const ConsumableFoodData& other) {
+                return other.abilityType == meal->abilityType && other.incAbilityRange->x == meal->incAbilityRange->x &&
+                       other.incAbilityRange->y == meal->incAbilityRange->y;
+            };
+            if (fed.names.empty()) fed.gain = meal->incAbilityRange ? meal.get() : nullptr;
+            else if (!fed.gain || !meal->incAbilityRange || !isLike(*fed.gain)) fed.gain = nullptr;
+            fed.names.push_back(ActorDescTool::GetActorName(hero->race));
+            break;
+        }
+    return fed;
 }
 String MealDesc(int32_t itemType) {
     constexpr size_t MostNamed = 4;
-    const List<String> names = HeroesFedBy(itemType);
-    if (names.empty()) return Localizer::LT("ItemKindDesc_Meal");
-    if (names.size() > MostNamed) return Localizer::LT("ui.meal.forall");
-    return Localizer::LTFormat("ui.meal.for", Joined(names, ", "));
+    const FedBy fed = HeroesFedBy(itemType);
+    if (fed.names.empty()) return Localizer::LT("ItemKindDesc_Meal");
+    if (fed.names.size() > MostNamed) return Localizer::LT("ui.meal.forall");
+    const String names = Joined(fed.names, ", ");
+    if (!fed.gain) return Localizer::LTFormat("ui.meal.for", names);
+    return Localizer::LTFormat("ui.meal.gives", names, SkillDescTool::BuildAbilityName(ActorAbilityType(fed.gain->abilityType)),
+                               fed.gain->incAbilityRange->x, fed.gain->incAbilityRange->y);
 }
 
 /// "Frame_Icon_Equip_T3"; empty for what is no rarity.

@@ -1,5 +1,6 @@
 #include "account/modes/MiniGameDeals.h"
 
+#include "account/progress/Mornings.h"
 #include "data/BalanceManager.h"
 #include "data/PlanRecords.h"
 #include "data/TeamRecords.h"
@@ -22,15 +23,28 @@ MiniGameSchema& MiniGameDeals::RecordOf(TeamSchema& team, int32_t type) {
     return *made;
 }
 
-bool MiniGameDeals::IsOpen(const MiniGameData& data, int64_t now) {
-    return data.miniGamePlan && now >= data.miniGamePlan->startDate && now <= data.miniGamePlan->endDate;
+static int64_t MorningOf(int32_t stall) {
+    switch (MiniGameType(stall)) {
+        case MiniGameType::EllaDefense:
+            return Mornings::HoldTheStall;
+        case MiniGameType::KnifeHit:
+            return Mornings::TurningPlate;
+        case MiniGameType::MobDivision:
+            return Mornings::SortingNight;
+        default:
+            return 0;
+    }
+}
+bool MiniGameDeals::IsOpen(const MiniGameData& data, const TeamSchema& team, int64_t now) {
+    return data.miniGamePlan && now >= data.miniGamePlan->startDate && now <= data.miniGamePlan->endDate &&
+           Mornings::SeenBy(team, now) >= MorningOf(data.miniGameType);
 }
 int32_t MiniGameDeals::TriesLeft(const MiniGameData& data, const MiniGameSchema& own) {
     return data.maxChallengeCnt < 0 ? -1 : std::max(0, data.maxChallengeCnt - own.challengeCnt);
 }
-MiniGameDeals::Obstacle MiniGameDeals::ToStart(const MiniGameData& data, const MiniGameSchema& own, int64_t now) {
+MiniGameDeals::Obstacle MiniGameDeals::ToStart(const MiniGameData& data, const TeamSchema& team, const MiniGameSchema& own, int64_t now) {
     if (TriesLeft(data, own) == 0) return Obstacle::NoTriesLeft;
-    return IsOpen(data, now) ? Obstacle::None : Obstacle::Closed;
+    return IsOpen(data, team, now) ? Obstacle::None : Obstacle::Closed;
 }
 
 void MiniGameDeals::Start(MiniGameSchema& own, int64_t now) {

@@ -18,10 +18,11 @@ struct MiniGameDeals {
     /// The team's own record; made when there is none yet.
     static MiniGameSchema& RecordOf(TeamSchema& team, int32_t type);
 
-    static bool IsOpen(const MiniGameData& data, int64_t now);
+    /// A young company finds one stall first, and the others morning by morning.
+    static bool IsOpen(const MiniGameData& data, const TeamSchema& team, int64_t now);
     /// No limit reads as -1.
     static int32_t TriesLeft(const MiniGameData& data, const MiniGameSchema& own);
-    static Obstacle ToStart(const MiniGameData& data, const MiniGameSchema& own, int64_t now);
+    static Obstacle ToStart(const MiniGameData& data, const TeamSchema& team, const MiniGameSchema& own, int64_t now);
     static void Start(MiniGameSchema& own, int64_t now);
     static Deal TakeDailyGift(MiniGameSchema& own);
 };

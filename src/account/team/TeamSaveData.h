@@ -48,6 +48,7 @@ public:
     SETTING_OF(int64_t, GetLatestShopTimestamp, SetLatestShopTimestamp, int32_t, "LatestShopTimestamp_", 0)
     bool GetShopEntried(int32_t shopType, int64_t openTime) const { return Read(KeyOf("ShopEntried_", shopType), int64_t(0)) >= openTime; }
     void SetShopEntried(int32_t shopType, int64_t openTime) { Write(KeyOf("ShopEntried_", shopType), openTime); }
+    SETTING_OF(int32_t, SeenWaiting, SetSeenWaiting, const String&, "SeenWaiting_", 0)  // behind a button, when it was last pressed
     SETTING(int32_t, CheckedCostumeCount, "CheckedCostumeCount", 0)
     SETTING_OF(int64_t, GetLatestCashShopProductTimestamp, SetLatestCashShopProductTimestamp, const String&,
                "LatestCashShopProductTimestamp_", 0)

@@ -49,14 +49,18 @@ void UIScrollArrow::KeepClear() {
     const UIWidget* arrow = button ? button->Object().widget : nullptr;
     if (leadsBack || !panel || !entries || !arrow) return;
     const Vec2 middle = panel->ClipCenter(), size = panel->ClipSize();
-    if (whole.width <= 0) whole = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
-    const float edge = panel->ClipSoftness().x, step = entries->cellWidth, room = whole.width - 2 * edge + Gap,
-                reach = view->Object().WorldMatrix().Inverted().Point(button->Object().Position()).x - panel->ClipOffset().x -
-                        float(arrow->Width()) / 2 - whole.x - edge + Gap;
-    const float clear = std::floor(reach / step);
-    const bool covers = Length(*entries) + step > room + 1 && step < 3 * float(arrow->Width()) && clear >= 1 && clear < std::floor(room / step);
+    const float edge = panel->ClipSoftness().x, half = float(arrow->Width()) / 2, step = entries->cellWidth;
+    if (whole.width <= 0) {
+        whole = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+        home = button->Object().LocalPosition();
+        reach = view->Object().WorldMatrix().Inverted().Point(button->Object().Position()).x - panel->ClipOffset().x - whole.x - edge;
+    }
+    const float room = whole.width - 2 * edge + Gap, clear = std::floor((reach - half + Gap) / step);
+    const bool covers = Length(*entries) + step > room + 1 && step < 6 * half && clear >= 1 && clear < std::floor(room / step);
     const float width = covers ? clear * step - Gap + 2 * edge : whole.width;
-    if (width != size.x) panel->SetClip({whole.x + width / 2, middle.y}, {width, size.y});
+    if (width == size.x) return;
+    panel->SetClip({whole.x + width / 2, middle.y}, {width, size.y});
+    button->Object().SetLocalPosition(home + Vec3{covers ? clear * step + half - reach : 0, 0, 0});
 }
 
 void UIScrollArrow::OnLateUpdate() {

@@ -27,7 +27,9 @@ private:
     void KeepClear();
     void Turn();
 
-    Rect whole;  // what the view shows while nothing is covered
+    Rect whole;       // what the view shows while nothing is covered
+    Vec3 home;        // where the button stands then,
+    float reach = 0;  // and how far that is from the first entry
 };
 
 }  // namespace engine

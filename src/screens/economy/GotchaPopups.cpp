@@ -7,6 +7,8 @@
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorGrowth.h"
 #include "account/item/ItemDescTool.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -40,7 +42,8 @@ namespace game {
 
 MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup, MoveToInn)
-MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, listRewardGens, switcherIsOneTime)
+MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld, listRewardGens, switcherIsOneTime)
+METHODS(UISelectGotchaPopup, OnChosen)
 MEMBERS(UIActorSelectGotchaPopup, infoSelectedActor, switcherHasSelectedActor)
 METHODS(UIActorSelectGotchaPopup, OnSelectHero)
 MEMBERS(UIActorSelectGotchaConfirmPopup, infoItem, infoActor)
@@ -171,6 +174,23 @@ void UISelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
             }
     if (listRewardGens) listRewardGens->SetSourceList(units).Renew();
     Switch(switcherIsOneTime, oneTime);
+}
+
+/// Of a hero's cards: how many there are, and how many are of use.
+static String HeldAndNeeded(int32_t itemType) {
+    const Ptr<ItemSchema> held = Team().FindItemByItemType(itemType);
+    const int32_t count = held ? held->count : 0, race = ItemTypeUtil::ActorCardTypeToRaceType(itemType);
+    if (race == 0) return Localizer::LTFormat("ui.ticket.held", count);
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
+    if (!hero) return Localizer::LTFormat("ui.ticket.cards.stranger", count, ActorDescTool::BuildActorName(race));
+    const int32_t needed = ActorGrowth::CountCardsToSmooth(*hero);
+    return needed > 0 ? Localizer::LTFormat("ui.ticket.cards", count, needed) : Localizer::LTFormat("ui.ticket.cards.smooth", count);
+}
+
+void UISelectGotchaPopup::OnChosen(UIRewardGenListElem& elem) {
+    const int32_t type = elem.Source() && elem.Source()->item ? elem.Source()->item->itemType : 0;
+    Write(labelWhatFor, type ? ItemDescTool::BuildItemDesc(type) : String(Empty));
+    Write(labelHeld, type ? HeldAndNeeded(type) : String(Empty));
 }
 
 void UISelectGotchaPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {

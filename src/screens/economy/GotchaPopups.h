@@ -51,6 +51,7 @@ public:
         int32_t race = 0;                                   // for whom, where the ticket asks
     };
     static void Choose(const GotchaData& gotcha, bool oneTime, Func<void(Choice)> callback);
+    void OnChosen(UIRewardGenListElem& elem);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 protected:
@@ -62,7 +63,7 @@ protected:
     Choice _chosen;
 
 private:
-    Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket;
+    Ref<UILabel> labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld;  // the last two tell of what is chosen
     Ptr<UISwitcherByBool> switcherIsOneTime;
     Dict<const RewardGenData*, Choice> _ctxs;
 };

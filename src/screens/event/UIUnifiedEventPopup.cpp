@@ -28,7 +28,7 @@ namespace game {
 
 using EventType = UIUnifiedEventInfoSource::EventType;
 
-MEMBERS(UIUnifiedEventListElem, labelName, texImage, unifiedEventNotifier)
+MEMBERS(UIUnifiedEventListElem, labelName, texImage, unifiedEventNotifier, switcherHasGift)
 MEMBERS(UIUnifiedEventList)
 MEMBERS(UIUnifiedEventPopupContext, texImage, labelName, labelDesc, labelRewardNum, labelExpireTimeout, rootExpireTimeout)
 MEMBERS(UIUnifiedEventPopup, listEvent, contextRoot, rootNothing)
@@ -87,6 +87,7 @@ void UIUnifiedEventListElem::OnRefresh() {
     badge->unifiedEvents = {KeyOf(*Source())};
     unifiedEventNotifier->types = {NotifierType::UnifiedEvent};
     unifiedEventNotifier->SetContext(badge);
+    Switch(switcherHasGift, Source()->CanGetReward(Now()));
 }
 
 // ---- a page ----
@@ -127,6 +128,7 @@ void UIUnifiedEventPopupContext::CountDown() {
 
 void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
     Write(labelRewardNum, Localizer::LTFormat("code.uispecialgrowrewardpopup.1", taken, all));
+    popup->RefreshNotice(*source);
 }
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {
@@ -166,6 +168,11 @@ void UIUnifiedEventPopup::Init(const Ptr<UIUnifiedEventInfoSource>& target) {
     const bool hasTarget = target && std::ranges::any_of(events, [&target](const auto& event) { return *event == *target; });
     if (hasTarget) listEvent->SelectAndFocus([&target](UIUnifiedEventListElem& elem) { return *elem.Source() == *target; });
     else listEvent->SelectIndex(0);
+}
+
+void UIUnifiedEventPopup::RefreshNotice(const UIUnifiedEventInfoSource& event) {
+    for (UIUnifiedEventListElem* notice : listEvent->ContElems())
+        if (notice->Source() && *notice->Source() == event) notice->Refresh();
 }
 
 void UIUnifiedEventPopup::OnEventElemSelected(UIUnifiedEventListElem& elem) { ChangeContext(elem.Source()); }

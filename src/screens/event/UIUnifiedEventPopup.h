@@ -5,6 +5,7 @@
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace game {
 
@@ -19,7 +20,8 @@ protected:
 private:
     Ref<UILabel> labelName;
     Ref<UITexture> texImage;
-    Ref<UIUnifiedEventContextNotifier> unifiedEventNotifier;
+    Ref<UIUnifiedEventContextNotifier> unifiedEventNotifier;  // also lit while nobody has read the notice
+    Ptr<UISwitcherByBool> switcherHasGift;
 };
 class UIUnifiedEventList : public UIList<UIUnifiedEventListElem, UIUnifiedEventInfoSource> {
     COMPONENT(UIUnifiedEventList, UIList<UIUnifiedEventListElem, UIUnifiedEventInfoSource>)
@@ -70,6 +72,8 @@ public:
 
     void OnEventElemSelected(UIUnifiedEventListElem& elem);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+    /// Something was taken.
+    void RefreshNotice(const UIUnifiedEventInfoSource& event);
 
 private:
     void Init(const Ptr<UIUnifiedEventInfoSource>& target);

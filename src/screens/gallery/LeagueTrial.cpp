@@ -1,16 +1,23 @@
+#include <algorithm>
 #include <cstdlib>
 
+#include "account/team/Session.h"
 #include "account/team/TeamGenerator.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/MersenneTwister.h"
+#include "data/RecordLists.h"
+#include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/gallery/BattleTrial.h"
 #include "screens/pvp/UIBattleFlagPvp.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "server/requests/SurvivalPvpRequests.h"
+#include "server/requests/TeamRequests.h"
 #include "ui/ViewLoader.h"
 
 // "league" in a script opens the Round Stage, "league 2" the Great Stage, "tournament" the tournament. "ring 7" lets two companies of that
 // seed meet there, without an account; "ring 7 2" in rounds, "ring 7 1 9" the strongest, "ring 7 1 4 falls" tells each fall at
-// the side.
+// the side. "enlist" takes the company's first heroes into the league and to the House of Shut Doors, unless they are there.
 
 namespace game {
 namespace {
@@ -19,6 +26,31 @@ const DriverStep league("league", [](const std::vector<std::string>& words) {
     const auto param = std::make_shared<FlagPvpViewParam>();
     param->type = words.size() > 1 && words[1] == "2" ? FlagPvpType::Grand : FlagPvpType::Normal;
     ViewLoader::Instance().Push(ViewType::FlagPvpView, param);
+    return true;
+});
+
+const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
+    constexpr size_t Places = 5;
+    constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
+    TeamSchema& team = Session::Instance().Team();
+    GameRequest::AssignActorsToSquads::RequestData sent{Empty, Empty, Empty, 0};
+    for (const int32_t idx : {Attack, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}) {
+        const auto squad = std::make_shared<SquadSchema>();
+        squad->teamId = team._id;
+        squad->idx = idx;
+        for (size_t i = 0; i < std::min(Places, team.actors.size()); ++i)
+            squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = team.actors[i]->_id}));
+        PutRecord(team.squads, &SquadSchema::idx, squad);
+        sent.squadIdxs.push_back(idx);
+        sent.squadSlots.push_back(squad->slots);
+        sent.squadBreakIntoSlots.push_back(Empty);
+    }
+    const auto isTold = [](GameResponseType, const auto&) { return true; };  // whoever is there already is refused
+    GameRequest::AssignActorsToSquads::Request(std::move(sent), isTold);
+    GameRequest::EnterFlagPvp::Request({League}, isTold);
+    GameRequest::AssignFlagPvpTier::Request({League, {Attack}}, isTold);
+    GameRequest::EnterSurvivalPvp::Request({}, isTold);
+    GameRequest::AssignSurvivalPvpTier::Request({}, isTold);
     return true;
 });
 

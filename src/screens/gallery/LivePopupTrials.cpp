@@ -50,6 +50,9 @@
 #include "screens/raid/UIWorldBossSupplyListPopup.h"
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomExitPopup.h"
+#include "server/AskServer.h"
+#include "server/requests/FlagPvpRequests.h"
+#include "server/requests/SurvivalPvpRequests.h"
 
 namespace game {
 namespace {
@@ -100,18 +103,13 @@ void ShowRaidWithout() {
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
 }
 
-/// Just behind those whom the servers have made up.
+/// As the servers have it: "enlist" makes a place among the others.
 void ShowRound() {
-    const auto entry = Samples::MadeUp<FlagPvpEntrySchema>();
-    entry->rank = 7;
-    entry->lp = 830;
-    UIFlagPvpRankingPopup::Show(entry);
+    AskServer<GameRequest::EnterFlagPvp>({int32_t(FlagPvpType::Normal)},
+                                         [](const auto& answer) { UIFlagPvpRankingPopup::Show(answer.entry); });
 }
 void ShowDoors() {
-    const auto entry = Samples::MadeUp<SurvivalPvpEntrySchema>();
-    entry->rank = 7;
-    entry->score = entry->bestScore = 27'300;
-    UISurvivalPvpRankingPopup::Show(entry, 9);
+    AskServer<GameRequest::EnterSurvivalPvp>({}, [](const auto& answer) { UISurvivalPvpRankingPopup::Show(answer.entry, answer.prevRank); });
 }
 void ShowPositions() {
     if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr);
@@ -147,7 +145,6 @@ const PopupTrial trials[] = {
     TRIAL(UIFlagPvpStatFilterPopup),
     TRIAL(UIGuildAchievementPopup),
     TRIAL(UIGuildChallengeAchievementPopup),
-    TRIAL(UIGuildInfoPopup),
     TRIAL(UIGuildInvitePopup),
     TRIAL(UIGuildMarkSelectPopup),
     TRIAL(UIGuildMemberFilterPopup),
@@ -185,6 +182,7 @@ const PopupTrial trials[] = {
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
+    {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},
     {"UIGuildMemberSelectPopup", &ShowPositions},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
     {"UIGuildWarMercenaryPopup", &ShowHiredHands},

@@ -27,6 +27,7 @@
 #include "screens/hero/HeroView.h"
 #include "screens/hero/UIActorSelectionPopup.h"
 #include "screens/item/CostList.h"
+#include "screens/team/ShownPower.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
@@ -127,7 +128,7 @@ void UIAwakeningEntryPopup::Refresh() {
     if (stage) labelSuggestedBattlePower->SetText(Format("{0:N0}", advised));
     const Ptr<SquadSchema> who = SquadFor(*hero);
     const int32_t own = Team().CalcSquadBattlePower(who->idx);
-    Write(labelBattlePower, Format("{0:N0}", own));
+    ShownPower::Write(labelBattlePower, own, advised);
     Switch(switcherIsWeak, own < advised);
     List<Ptr<ActorSchema>> squad = Empty;
     for (const auto& slot : who->slots)

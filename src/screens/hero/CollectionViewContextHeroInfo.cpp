@@ -134,7 +134,7 @@ void CollectionViewContextHeroInfo::OffsetGrade(int32_t offset) {
     HasGrown();
 }
 
-/// First the grain; who is smooth all over, with all his stars, wakes.
+/// First refining; who is refined to the full, with all his stars, wakes.
 void CollectionViewContextHeroInfo::NextEnchantAndAwakeningLev() {
     if (!hero) return;
     const int32_t mostGrade = ActorBalanceData::GetActorMaxGrade();

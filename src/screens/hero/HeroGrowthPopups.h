@@ -53,7 +53,7 @@ private:
     List<Ref<GameObject>> stars;  // one for each grade
 };
 
-/// The cards that smooth a hero's grain, turned one by one. A great one glows.
+/// The cards that refine a hero, turned one by one. A great one glows.
 class UIActorEnchantResultPopup : public UIGrowthPopup {
     COMPONENT(UIActorEnchantResultPopup, UIGrowthPopup)
 public:
@@ -88,7 +88,7 @@ private:
     List<Ptr<Card>> cards;
     Ref<UILabel> labelTitle, expBarLabel;
     Ref<UIProgressBar> expBar;
-    Ref<UIGrid> gridLevel;  // a label for each level of the grain, from 0 on
+    Ref<UIGrid> gridLevel;  // a label for each level of refining, from 0 on
     Ref<GameObject> rootDone;
 
     Ptr<ActorSchema> prevActor, curActor;

@@ -8,7 +8,7 @@ namespace game {
 
 using SequenceCallback = RequestSequence::ResultCallback;
 
-/// Smooths the grain with the hero's own cards: one row of them, or as many as can be paid.
+/// Refines the hero with his own cards: one row of them, or as many as can be paid.
 struct EnchantActorSequence {
     static void Run(const Ptr<ActorSchema>& actorSchema, bool asMuchAsCanPay, SequenceCallback callback);
 };

@@ -75,7 +75,7 @@ bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCos
 
 }  // namespace
 
-// ---- the grain ----
+// ---- refining ----
 
 void HeroViewContextEnchant::OnStartup() {
     if (gridLevel) levelWidth = gridLevel->cellWidth * float(gridLevel->Object().Children().size() - 1);

@@ -8,7 +8,7 @@ namespace game {
 
 class UIItemInfo;
 
-/// The hero's own cards smooth his grain: level by level, and one of them in a while counts for more.
+/// The hero's own cards refine him: level by level, and one of them in a while counts for more.
 class HeroViewContextEnchant : public HeroViewContext {
     COMPONENT(HeroViewContextEnchant, HeroViewContext)
 public:
@@ -45,7 +45,7 @@ private:
     float levelWidth = 0;                                                                  // of the whole scale
 };
 
-/// Another star, once the grain is smooth.
+/// Another star, once the hero is fully refined.
 class HeroViewContextEvolution : public HeroViewContext {
     COMPONENT(HeroViewContextEvolution, HeroViewContext)
 public:

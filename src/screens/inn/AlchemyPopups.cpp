@@ -26,7 +26,7 @@
 
 namespace game {
 
-MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove)
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listProducts)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
@@ -101,7 +101,10 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     const GameResources costs = AlchemyDeals::GetCosts(*_selected, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
     const char* why = WhyNot();
+    const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanSelected, !why);
+    Switch(switcherHasCosts, hasCosts || why);
+    if (!why && !hasCosts) why = "code.uialchemyrecipepopup.4";
     Write(labelWhyNot, why ? Localizer::LT(why) : String(Empty));
 }
 

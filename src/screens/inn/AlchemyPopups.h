@@ -33,6 +33,7 @@ private:
     Ref<UIGameResourceList> listCosts;
     Ref<UILabel> labelWhyNot;
     Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
+    Ptr<UISwitcherByBool> switcherHasCosts;  // a kettle may have its recipe before there is what it takes
 
     const AlchemyData* _selected = nullptr;
     int32_t _selectedSlotIdx = 0;

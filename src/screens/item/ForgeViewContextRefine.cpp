@@ -15,6 +15,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/item/CostList.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
 #include "screens/item/UIItemSheetPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
@@ -27,9 +28,9 @@
 
 namespace game {
 
-MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, listTwin, costList, goldCostLabel, successRateLabel, gainLabel,
-        canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, OnTwinSelected, OnTwinUnselected, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn,
+MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
+        canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn,
         OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
@@ -105,16 +106,8 @@ void ForgeViewContextRefine::RefreshStep() {
     ListCandidates();
     const Step step = Next();
     Switch(reqSameItemCostSwitcher, step.isPossible && step.needsTwin);
-    if (listTwin && !_selectedMat) {
-        List<Ptr<ItemSchema>> twins = Empty;
-        for (const auto& item : Session::Instance().Team().items)
-            if (step.needsTwin && item->type == _item->type && item != _item && !item->IsEquipped() && !item->locked &&
-                (!step.needsSameHeroes || std::ranges::all_of(_item->heroes, [&](int32_t race) { return item->heroes.Contains(race); })))
-                twins.push_back(item);
-        isRenewing = true;
-        listTwin->SetSourceList(twins).Renew();
-        isRenewing = false;
-    }
+    Switch(switcherHasTwin, _selectedMat != nullptr);
+    if (infoTwin && _selectedMat) infoTwin->SetSource(_selectedMat);
     ListCosts(costList, step.costs);
     WriteGoldCost(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
@@ -153,14 +146,21 @@ void ForgeViewContextRefine::OnDescBtn() {
     UINoticePopup::Show(Localizer::LT(("ui.forge.about." + std::string(subject.View())).c_str()));
 }
 
-void ForgeViewContextRefine::OnTwinSelected(UIItemListElem& elem) {
-    _selectedMat = elem.Source();
-    if (!isRenewing) RefreshStep();
-}
-void ForgeViewContextRefine::OnTwinUnselected(UIItemListElem&) {
-    if (isRenewing) return;
-    _selectedMat = nullptr;
-    RefreshStep();
+void ForgeViewContextRefine::ChooseTwin() {
+    const Step step = Next();
+    if (!step.needsTwin) return;
+    const auto isSpare = [this](const Ptr<ItemSchema>& item) {
+        return item->type == _item->type && item != _item && !item->locked && !item->IsEquipped();
+    };
+    const auto& items = Session::Instance().Team().items;
+    const auto spare = std::ranges::find_if(items, isSpare);
+    const Ptr<ItemSchema> shown = _selectedMat || spare == items.end() ? _selectedMat : *spare;
+    UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, shown,
+                               [mode = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& twin) {
+                                   if (!mode || result != UIPopupResult::Yes) return;
+                                   mode->_selectedMat = twin;
+                                   mode->RefreshStep();
+                               });
 }
 void ForgeViewContextRefine::Go() {
     if (_item) Run();

@@ -13,8 +13,8 @@ class ForgeViewContextRefine : public ForgeViewContext {
     COMPONENT(ForgeViewContextRefine, ForgeViewContext)
 public:
     void OnBuffOpSelected(UIItemBuffOpListElem& elem);
-    void OnTwinSelected(UIItemListElem& elem);
-    void OnTwinUnselected(UIItemListElem& elem);
+    /// One more of the same kind, which goes into it.
+    void ChooseTwin();
     void Go();
     /// Mends what tries have worn out.
     void OnChargeBtn();
@@ -59,12 +59,11 @@ private:
     void RefreshStep();
     void ListCandidates();
 
-    Ref<UIItemInfo> itemInfo;
+    Ref<UIItemInfo> itemInfo, infoTwin;
     Ref<UIItemBuffOpList> buffOpList, candidateBuffOpList;
-    Ref<UIItemList> listTwin;
     Ref<UIGameResourceList> costList;
     Ref<UILabel> goldCostLabel, successRateLabel, gainLabel;
-    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasCandidates;
+    Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates;
     bool isRenewing = false;
 };
 

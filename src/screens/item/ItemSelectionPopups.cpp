@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -13,7 +14,7 @@
 
 namespace game {
 
-MEMBERS(UIItemSelectionPopup, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
+MEMBERS(UIItemSelectionPopup, labelTitle, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -39,13 +40,16 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     List<Ptr<ItemSchema>> items = Empty;
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
+    Write(labelTitle, Localizer::LTFormat("code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
     Switch(switcherHasSelectedItem, false);
     Switch(switcherHasSelectableItem, !items.empty());
     if (!listItem) return;
     listItem->customSorter = UIItemListSorter::HeroViewEquipBasicSorter(nullptr, ViewType::NoView, true, false);
     listItem->selectionValidator = [](UIItemListElem& elem) {
-        if (elem.Source()->locked) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.1"));
-        return !elem.Source()->locked;
+        const ItemSchema& item = *elem.Source();
+        if (item.locked) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.1"));
+        else if (item.IsEquipped()) UIAlert::Show(Localizer::LT("code.forgeviewcontextenchant.2"));
+        return !item.locked && !item.IsEquipped();
     };
     listItem->postProcessor = [](UIItemListElem& elem) { elem.SetTagActive("Lock", elem.Source()->locked); };
     listItem->SetSourceList(items).Renew();

@@ -23,6 +23,7 @@ private:
     void Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
               const Ptr<ItemSchema>& selectTargetItem);
 
+    Ref<UILabel> labelTitle;
     Ref<UIItemInfo> infoSelectedItem;
     Ref<UIItemList> listItem;
     Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem;

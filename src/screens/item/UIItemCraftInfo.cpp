@@ -25,7 +25,7 @@ const ItemCraftCondData* MissingOf(const ItemCraftData& recipe) {
     const auto missing = std::ranges::find_if(recipe.condDatas, [](const auto& condition) { return !condition->IsSatisfied(Team()); });
     return missing == recipe.condDatas.end() ? nullptr : missing->get();
 }
-/// "Kitchen lore at level 4".
+/// "Kitchen lore 4".
 String WordsOf(const ItemCraftCondData& condition) {
     const char* name = EnumNames(static_cast<const ItemCraftCondType*>(nullptr))->NameOf(condition.condType);
     return name ? Localizer::LTFormat(("ItemCraftCondType_" + std::string(name)).c_str(), condition.level) : String(Empty);

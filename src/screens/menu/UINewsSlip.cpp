@@ -10,7 +10,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/QuestWidgets.h"
 #include "screens/menu/UIQuickWays.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -61,7 +61,7 @@ void UINewsSlip::RefreshStory() {
     Show(slip, quest != nullptr);
     if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
     Write(labelTitle, Localizer::LT(quest->Data().name));
-    Write(labelPlace, AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest));
+    Write(labelPlace, PlaceNameOf(*quest));
 }
 
 void UINewsSlip::RefreshDoor() {

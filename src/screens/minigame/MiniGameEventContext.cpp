@@ -43,7 +43,7 @@ const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent
                                        List<int32_t> open = Empty;
                                        for (const MiniGameType game : MiniGameBalanceData::GetAllMiniGameTypes())
                                            if (const MiniGameData* data = MiniGameDeals::FindData(int32_t(game));
-                                               data && MiniGameDeals::IsOpen(*data, now))
+                                               data && MiniGameDeals::IsOpen(*data, Session::Instance().Team(), now))
                                                open.push_back(int32_t(game));
                                        return open;
                                    },
@@ -168,7 +168,7 @@ void MiniGameEventContext::WatchTime() {
         timeEventSystem->SetTimeout("RemainedInitChallengeCnt", TimeEventPriority::Medium, newTries - now)
             .SetOnUpdate(show(labelRemainedInitChallengeCnt, "code.uiminigameentrypopup.6"))
             .SetOnTime([this](int64_t) {
-                if (!MiniGameDeals::IsOpen(*miniGameData, Now())) return TimeEventOnTimeResult::StopRunning;
+                if (!MiniGameDeals::IsOpen(*miniGameData, Session::Instance().Team(), Now())) return TimeEventOnTimeResult::StopRunning;
                 RefreshTries();
                 WatchTime();
                 return TimeEventOnTimeResult::StopRunning;
@@ -179,7 +179,7 @@ void MiniGameEventContext::WatchTime() {
 
 bool MiniGameEventContext::CanStartGame(bool showAlert) const {
     if (!miniGameData) return false;
-    const auto obstacle = MiniGameDeals::ToStart(*miniGameData, Own(), Now());
+    const auto obstacle = MiniGameDeals::ToStart(*miniGameData, Session::Instance().Team(), Own(), Now());
     if (obstacle == MiniGameDeals::Obstacle::None) return true;
     if (showAlert)
         UIAlert::Show(Localizer::LT(obstacle == MiniGameDeals::Obstacle::NoTriesLeft ? "code.uiminigameentrypopup.3"

@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
+#include "screens/team/ShownPower.h"
 #include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -32,7 +33,7 @@ MEMBERS(UIMissionSquadListElem, labelName, labelState, infoSquad, switcherByStat
 METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
-        labelSuggestedTeamBattlePower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
+        labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
         switcherHasMissionSetBattleCnt, switcherHasSquad)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnChargeBattleCount,
         OnMoveToSquadView, MoveToExpeditionView)
@@ -193,7 +194,9 @@ void AdventMissionView::OnSelectedSquad(UIMissionSquadListElem& elem) {
 void AdventMissionView::RefreshDegree() {
     const ChosenMission chosen = Chosen();
     chosen.ShowRewards(*rewardList);
-    labelSuggestedTeamBattlePower->SetText(FormatValue(chosen.SuggestedPower()).Text("N0"));
+    const int32_t advised = chosen.SuggestedPower();
+    labelSuggestedTeamBattlePower->SetText(Localizer::LTFormat("ui.entry.advised", FormatValue(advised).Text("N0")));
+    ShownPower::Write(labelSquadPower, Team().CalcSquadBattlePower(chosen.squadIdx), advised, Localizer::LT("ui.missionentry.power"));
     labelEnergyCost->SetText(FormatValue(chosen.Data().GetEnergyCostByDegree(_degree)).Text("N0"));
     RefreshButtons();
 }

@@ -82,7 +82,7 @@ private:
     Ref<UIMissionSetInfo> infoMissionSet;
     Ref<UIRewardGenList> rewardList;
     Ref<UITexture> textureMission;  // the whole screen
-    Ref<UILabel> labelSuggestedTeamBattlePower, labelRemainedMissionResetTime, labelEnergyCost;
+    Ref<UILabel> labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost;
     Ptr<UISwitcherByBool> switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad;
 
     Ptr<MissionSchema> _missionSchema;

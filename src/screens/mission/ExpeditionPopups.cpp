@@ -22,13 +22,16 @@
 #include "screens/mission/ExpeditionSequences.h"
 #include "screens/mission/MissionViewParams.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
-MEMBERS(UIExpeditionStartPopup, labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt, listActors)
+MEMBERS(UIExpeditionStartPopup, labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt, listActors, listRewards, switcherHasRewards)
 METHODS(UIExpeditionStartPopup, StartRepeatExpedition)
 MEMBERS(UIExpeditionAllStartPopup, labelDesc, labelEnergyCost)
 METHODS(UIExpeditionAllStartPopup, ClickStartAll)
@@ -94,6 +97,11 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     labelRepeatTime->SetText(TimeFormatter::GetRemainTimeString(ExpeditionUtil::GetDuration(*expedition, battles)));
     labelRepeatEnergy->SetText(Number(ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now())));
     ShowHeroes(*listActors, *expedition);
+    const MissionData* mission = expedition->GetCachedMissionData();
+    Switch(switcherHasRewards, mission != nullptr);
+    if (mission && listRewards)
+        ChosenMission{Team().GetMission(mission->missionType), expedition->degree, ExpeditionUtil::GetSquadIdx(*expedition)}.ShowRewards(
+            *listRewards);
 }
 void UIExpeditionStartPopup::StartRepeatExpedition() {
     StartExpeditionSequence::Run({_schema}, {this, [this](bool isStarted) {
@@ -141,15 +149,15 @@ void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
     labelMoveView->SetText(Localizer::LT(!mission                 ? "code.uiexpeditionsquadinfopopup.5"
                                          : mission->useMultiSquad ? "code.uiexpeditionsquadinfopopup.4"
                                                                   : "code.uiexpeditionsquadinfopopup.3"));
-    labelSuggestedBattlePower->SetText(
-        Number(mission ? ChosenMission{Team().GetMission(mission->missionType), expedition->degree, squadIdx}.SuggestedPower()
-               : stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage)
-                       : 0));
+    const int32_t advised = mission ? ChosenMission{Team().GetMission(mission->missionType), expedition->degree, squadIdx}.SuggestedPower()
+                            : stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage)
+                                    : 0;
+    labelSuggestedBattlePower->SetText(Number(advised));
     ShowHeroes(*listActors, *expedition);
     List<String> ids = Empty;
     for (const auto& hero : listActors->Sources()) ids.push_back(hero->_id);
     const EquipPresetIdx outfit = EquipPresetIdxUtil::GetEquipPresetIdxBySquadType(SquadSchemaUtil::GetSquadType(squadIdx));
-    labelTeamBattlePower->SetText(Number(Team().CalcBattlePowerByActorIds(ids, int32_t(outfit))));
+    ShownPower::Write(labelTeamBattlePower, Team().CalcBattlePowerByActorIds(ids, int32_t(outfit)), advised);
 }
 void UIExpeditionSquadInfoPopup::MoveView() {
     if (const ManorData* manor = _expedition->GetCachedManorData()) {

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class UIRewardGenList;
+
 /// "Guest Night I", "Guest Night I, squad 2", and "Step 3".
 String PlaceOfExpedition(const ExpeditionSchema& expedition);
 String NameOfExpedition(const ExpeditionSchema& expedition);
@@ -26,6 +28,8 @@ private:
 
     Ref<UILabel> labelDesc, labelRepeatTime, labelRepeatEnergy, labelRemainCnt;
     Ref<UIActorList> listActors;
+    Ref<UIRewardGenList> listRewards;          // of a victory
+    Ptr<UISwitcherByBool> switcherHasRewards;  // missions tell them
     Ptr<ExpeditionSchema> _schema;
 };
 

@@ -20,6 +20,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "screens/mission/MissionWidgets.h"
+#include "screens/team/ShownPower.h"
 #include "screens/team/UISquadInfo.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -213,9 +214,7 @@ void NormalMissionEntryView::RefreshAll() {
     const int32_t power = chosen.SuggestedPower(), own = Session::Instance().Team().CalcSquadBattlePower(_squadIdx);
     Switch(switcherHasSuggestedPower, power > 0);
     labelSuggestedTeamBattlePower->SetText(Format("{0:N0}", power));
-    const std::string_view way = own < power ? "[$UI_Etc_2]{0}[-]" : "{0}";  // red when it is too little
-    if (labelSquadPower)
-        labelSquadPower->SetText(Format(Localizer::ResolveColors(way), Format(Localizer::LT("ui.missionentry.power"), own)));
+    ShownPower::Write(labelSquadPower, own, power, Localizer::LT("ui.missionentry.power"));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
         if (button) button->SetUsable(WhyNoStep(step).IsNull());
     labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(chosen.degree)));

@@ -5,6 +5,7 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildWarHours.h"
+#include "account/modes/MiniGameDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -221,8 +222,7 @@ const Notifies<MiniGameContext> games(NotifierType::MiniGame, [](const MiniGameC
     for (const MiniGameType type : MiniGameBalanceData::GetAllMiniGameTypes()) {
         const MiniGameData* game = rules->GetMiniGameData(type);
         const bool isAsked = context.isOnlyCurMiniGame ? type == rules->curMiniGameType : IsAsked(context.miniGameTypes, int32_t(type));
-        if (!isAsked || !game || !game->miniGamePlan || Now() < game->miniGamePlan->startDate || Now() > game->miniGamePlan->endDate)
-            continue;
+        if (!isAsked || !game || !MiniGameDeals::IsOpen(*game, Team(), Now())) continue;
         const Ptr<MiniGameSchema> own = Team().FindMiniGameSchema(int32_t(type));
         if (!own) return 1;
         own->ResetByTime(Now());

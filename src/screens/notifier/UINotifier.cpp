@@ -1,14 +1,19 @@
 #include "screens/notifier/UINotifier.h"
 
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWay.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UINotifier, notifierName, target, countLabel, types)
+MEMBERS(UINotifier, notifierName, target, countLabel, types, newsOf)
 MEMBERS(UINotifierInvalidator, targets, interval)
 
 void UINotifier::Init() {
@@ -26,6 +31,11 @@ void UINotifier::Init() {
     for (const auto& child : Object().Children())
         if (UINotifier* badge = child->Get<UINotifier>()) _children.push_back(badge);
     Show(target, false);
+    UIButton* button = newsOf.empty() ? nullptr : Object().GetInParent<UIButton>();
+    if (button)
+        button->OnClick.Add(this, [this] {
+            if (TeamSaveData* seen = Session::Instance().TeamSaveData()) seen->SetSeenWaiting(newsOf, _waiting);
+        });
     NotifierManager::Instance().RegisterWidget(*this);
     OnInited();
 }
@@ -41,10 +51,18 @@ int32_t UINotifier::Count(const NotifierContextBase* context) {
     int32_t count = leadsNowhere ? 0 : NotifierManager::Check(types, context);
     std::erase_if(_children, [](const Ref<UINotifier>& child) { return !child || child->IsDying(); });
     for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
-    _notifyCount = count;
+    _waiting = count;
+    _notifyCount = count = NewsIn(count);
     Show(target, count > 0);
     Write(countLabel, std::to_string(count));
     return count;
+}
+
+int32_t UINotifier::NewsIn(int32_t count) const {
+    TeamSaveData* seen = newsOf.empty() ? nullptr : Session::Instance().TeamSaveData();
+    const int32_t known = seen ? seen->SeenWaiting(newsOf) : 0;
+    if (count < known) seen->SetSeenWaiting(newsOf, count);  // he has seen to some: what comes next is new
+    return std::max(0, count - known);
 }
 
 void UINotifierInvalidator::OnEnable() {

@@ -20,6 +20,8 @@ public:
     String notifierName;  // by which other badges repeat this one
     /// After a change call Invalidate.
     List<NotifierType> types;
+    /// The name of a place behind the button, where much may wait for long: counts only what has come since the button was last pressed.
+    String newsOf;
 
     /// Counts anew, soon.
     virtual void Invalidate() {}
@@ -36,12 +38,14 @@ protected:
     int32_t Count(const NotifierContextBase* context);
 
 private:
+    int32_t NewsIn(int32_t count) const;
+
     Ref<GameObject> target;
     Ref<UILabel> countLabel;
 
     List<Ref<UINotifier>> _children;
     Ref<UINotifier> _parentNotifier;
-    int32_t _notifyCount = 0;
+    int32_t _notifyCount = 0, _waiting = 0;  // of which some may be no news
     bool _inited = false;
 };
 

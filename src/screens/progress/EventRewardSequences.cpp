@@ -1,6 +1,7 @@
 #include "screens/progress/EventRewardSequences.h"
 
 #include "account/economy/CashShopProductSchemaUtil.h"
+#include "account/economy/RewardGenDataUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/progress/JumpingEventUtil.h"
@@ -29,11 +30,15 @@ GameResources MostOf(const Ptr<RewardGenData>& reward) { return RewardMaker::Mak
 
 /// Takes what waits at an event.
 class GiftSequence : public RequestSequence {
+public:
+    Ptr<GameResources> basket;  // what is taken together with others goes there, and nobody is asked or told
+
 protected:
     virtual List<Ptr<RewardGenData>> Gifts() const = 0;
 
     /// A ticket with a choice asks now, and is used when it has come.
     void PostCheck(Report report) override {
+        if (basket) return report(!RewardGenDataUtil::HasGotcha(Gifts()) && !PreRewardSelectUtil::HasChoice(Gifts()));
         PreRewardSelectUtil::Select(
             Gifts(), [self = std::static_pointer_cast<GiftSequence>(shared_from_this()), report](bool isChosen, Ptr<RequestSequence> flow) {
                 self->ticket = std::move(flow);
@@ -43,7 +48,11 @@ protected:
     /// Takes the gift, and tells of it in passing.
     template <class R, class Change>
     void Take(const Report& report, typename R::RequestData data, const char* words, Change change) {
-        Send<R>(report, std::move(data), std::move(change), [used = ticket, words, report](const auto& answer, const auto&) {
+        Send<R>(report, std::move(data), std::move(change), [used = ticket, into = basket, words, report](const auto& answer, const auto&) {
+            if (into) {
+                into->insert(into->end(), answer.rewards.begin(), answer.rewards.end());
+                return report(true);
+            }
             if (used) {
                 used->RunDeferredExecution({});
                 return report(true);
@@ -53,6 +62,8 @@ protected:
                                              [report] { report(true); });
         });
     }
+
+    bool HandleError(GameResponseType) override { return bool(basket); }
 
 private:
     Ptr<RequestSequence> ticket;
@@ -101,6 +112,22 @@ protected:
 private:
     const int32_t type, idx;
     const Ptr<SpecialGrowRewardSchema> own;
+};
+
+/// Something done of a festival's list.
+class TakeDeed final : public GiftSequence {
+public:
+    explicit TakeDeed(const AchievementData& deed) : data(deed) {}
+
+protected:
+    List<Ptr<RewardGenData>> Gifts() const override { return data.rewardGens; }
+    void Execute(Report report) override {
+        Take<GameRequest::CompleteAchievement>(report, {data.aid}, "code.specialachievementrewardcontext.1",
+                                               [this](const auto&, int64_t) { return AchievementUtil::Complete(Team(), data); });
+    }
+
+private:
+    const AchievementData& data;
 };
 
 class TakeHero final : public GiftSequence {
@@ -239,6 +266,35 @@ private:
     const int32_t setType, completedCount;
 };
 
+using Gifts = List<Ptr<GiftSequence>>;
+
+Gifts AllThatWait(int64_t now) {
+    Gifts gifts = Empty;
+    for (const auto& own : Team().spDailyRewards)
+        if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), now)) gifts.push_back(std::make_shared<TakeToday>(own->type));
+    for (const auto& own : Team().spGrowRewards) {
+        const auto* event = BalanceManager::GetSpecialDailyRewardBalanceData()->FindSpecialGrowRewardData(own->type);
+        if (!event || event->IsExpired(own->startTime, now)) continue;
+        for (const auto& unit : event->growRewardUnits)
+            if (SpecialGrowRewardUtil::CanReceiveReward(Team(), *own, unit->idx))
+                gifts.push_back(std::make_shared<TakeGrowth>(own->type, unit->idx));
+    }
+    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+        if (set->eventType != int32_t(AchievementSetEventType::Range) || set->IsOutOfDate(Team().achievementSets, now)) continue;
+        for (const auto& deed : set->achievementDatas)
+            if (AchievementUtil::IsClaimable(Team(), *deed)) gifts.push_back(std::make_shared<TakeDeed>(*deed));
+    }
+    return gifts;
+}
+
+void TakeNext(Ptr<Gifts> gifts, Ptr<GameResources> basket, Func<void(const GameResources&)> done) {
+    if (gifts->empty()) return done(GameResourceDataUtil::MergeGameResources(*basket));
+    const Ptr<GiftSequence> gift = gifts->front();
+    gifts->erase(gifts->begin());
+    gift->basket = basket;
+    gift->RunSequence([gifts, basket, done](bool) { TakeNext(gifts, basket, done); });
+}
+
 template <class Sequence, class... What>
 void Start(Report& callback, What... what) {
     std::make_shared<Sequence>(what...)->RunSequence(std::move(callback));
@@ -248,6 +304,9 @@ void Start(Report& callback, What... what) {
 
 void ReceiveSpecialDailyRewardSequence::Run(int32_t type, Report callback) { Start<TakeToday>(callback, type); }
 void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakeGrowth>(callback, type, idx); }
+void ReceiveEventGiftsSequence::Run(Func<void(const GameResources& came)> done) {
+    TakeNext(std::make_shared<Gifts>(AllThatWait(TimeUtil::GetCurrentServerTick())), std::make_shared<GameResources>(), std::move(done));
+}
 void ReceiveJumpingEventRewardSequence::Run(int32_t type, int32_t idx, int32_t raceType, Report callback) {
     Start<TakeHero>(callback, type, idx, raceType);
 }

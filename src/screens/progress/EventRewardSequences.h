@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "screens/flow/RequestSequence.h"
 
 namespace game {
@@ -21,6 +22,12 @@ struct ReceiveJumpingEventRewardSequence {
 /// For having bought things worth so many points.
 struct GetCashShopAccumEventRewardSequence {
     static void Run(int32_t accumPoint, RequestSequence::ResultCallback callback);
+};
+
+/// All that waits at events for having come, grown or done something. Nobody is asked or told: the caller shows what came. What holds a
+/// choice or a draw stays where it is, and so does what the server refuses.
+struct ReceiveEventGiftsSequence {
+    static void Run(Func<void(const GameResources& came)> done);
 };
 
 struct BuySeasonPassPtSequence {

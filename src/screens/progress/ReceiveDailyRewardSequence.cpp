@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "screens/economy/GotchaPickViewParam.h"
+#include "screens/progress/EventRewardSequences.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AccountRequests.h"
 
@@ -27,6 +28,22 @@ static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyRewar
     return cards;
 }
 
+/// What waits at the festival comes along: whoever comes home opens one window, and not one for each gift.
+static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer, const GameResources& more,
+                    const RequestSequence::ResultCallback& report) {
+    const Ptr<GotchaPickViewParam> cards = CardsToTurn(answer);
+    const auto end = [cards, report] {
+        report(true);
+        if (cards) GotchaPickViewParam::Show(cards);
+    };
+    if (cards && more.empty()) return end();
+    GameResources all = cards ? GameResources(Empty) : answer.rewards;
+    all.insert(all.end(), more.begin(), more.end());
+    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(all),
+                                                  cards ? List<GameResources>() : answer.gotchaRewardsList, {}, end,
+                                                  more.empty() ? String(Empty) : Localizer::LT("ui.dailyreward.festival"));
+}
+
 void ReceiveDailyRewardSequence::Run(ResultCallback callback) {
     std::make_shared<ReceiveDailyRewardSequence>()->RunSequence(std::move(callback));
 }
@@ -40,11 +57,7 @@ void ReceiveDailyRewardSequence::Execute(ResultCallback report) {
     Send<GameRequest::ReceiveDailyReward>(
         report, {}, [](const auto&, int64_t now) { return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now); },
         [report](const auto& answer, const auto&) {
-            if (const Ptr<GotchaPickViewParam> cards = CardsToTurn(answer)) {
-                report(true);
-                return GotchaPickViewParam::Show(cards);
-            }
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, answer.gotchaRewardsList, {}, [report] { report(true); });
+            ReceiveEventGiftsSequence::Run([report, answer](const GameResources& more) { ShowAll(answer, more, report); });
         });
 }
 

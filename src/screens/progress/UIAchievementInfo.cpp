@@ -11,7 +11,9 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIProgressBar.h"
+#include "screens/menu/UIQuickWays.h"
 #include "screens/progress/CompleteAchievementSequence.h"
+#include "screens/progress/DeedWays.h"
 #include "screens/progress/UIAchievementLocationInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
@@ -21,7 +23,7 @@
 namespace game {
 
 MEMBERS(UIAchievementInfo, listReward, infoMainReward, barProgress, locationInfo, glowEffect, labelFormatters, switchers)
-METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete)
+METHODS(UIAchievementInfo, OnCompleteAchievement, NotifyNotComplete, GoThere)
 MEMBERS(UIAchievementListElem)
 MEMBERS(UIAchievementList)
 
@@ -93,6 +95,8 @@ void UIAchievementInfo::OnRefresh() {
                 return data->type == int32_t(AchievementType::WorldPointClear);
             case LabelFormatterConditionType::IfIsTotalStarInAreaAchievement:
                 return data->type == int32_t(AchievementType::TotalStarInAreaCount);
+            case LabelFormatterConditionType::IfHasWay:
+                return Util::IsInProgress(achievement, *data) && !DeedWays::Of(*data).empty();
         }
         return false;
     };
@@ -110,6 +114,10 @@ void UIAchievementInfo::OnCompleteAchievement() {
                                                            }});
 }
 void UIAchievementInfo::NotifyNotComplete() { UIAlert::Show(Localizer::LT("code.uiachievementinfo.0")); }
+void UIAchievementInfo::GoThere() {
+    auto* ways = Object().GetInParent<UIQuickWays>();
+    if (ways && Source()) DeedWays::Go(*ways, *Source()->CachedAchievementData());
+}
 
 // ---- which are shown ----
 

@@ -34,10 +34,13 @@ struct UIAchievementInfoParam : UIParam {
 class UIAchievementInfo : public UIInfo<UIAchievementInfoSource> {
     COMPONENT(UIAchievementInfo, UIInfo<UIAchievementInfoSource>)
     LAYOUT_ASKS((None, Name, Desc, CurProgress, TargetProgress, MaxStarNum),
-                (Always, IfIsInProgress, IfIsWaitComplete, IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement))
+                (Always, IfIsInProgress, IfIsWaitComplete, IfIsCompleted, IfIsWorldPointClearAchievement, IfIsTotalStarInAreaAchievement,
+                 IfHasWay))
 public:
     void OnCompleteAchievement();
     void NotifyNotComplete();
+    /// To where it is done. Some are done nowhere in particular.
+    void GoThere();
     Func<void()> onCompleteAchievement;  // the reward was taken
 
 protected:

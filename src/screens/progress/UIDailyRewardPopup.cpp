@@ -41,7 +41,7 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::DailyRew
     const NullContext anything;
     if (*isNewcomer || !std::exchange(*isGreetingDue, false) || !NotifierManager::Check({NotifierType::DailyReward}, &anything))
         return done(true);
-    UIDailyRewardPopup::Show([done](UIPopupResult) { done(true); });
+    UIDailyRewardPopup::Greet([done](UIPopupResult) { done(true); });
 });
 
 const struct Joins {
@@ -61,6 +61,10 @@ UIDailyRewardPopup* UIDailyRewardPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIDailyRewardPopup>("Ui/Popup/DailyReward/DailyRewardPopup", std::move(callback));
     if (popup) popup->Init();
     return popup;
+}
+
+void UIDailyRewardPopup::Greet(UIPopupCallback callback) {
+    if (auto* popup = Show(std::move(callback))) popup->_isGreeting = true;
 }
 
 void UIDailyRewardPopup::Init() {
@@ -175,7 +179,8 @@ void UIDailyRewardPopup::CountDown() {
 void UIDailyRewardPopup::OnSelectedDailyReward(UIDailyRewardListElem& elem) { tooltipOpener->ShowRewardGenInfoTooltip(*elem.RewardInfo()); }
 
 void UIDailyRewardPopup::RequestReceiveDailyReward() {
-    ReceiveDailyRewardSequence::Run({this, [this](bool) {
+    ReceiveDailyRewardSequence::Run({this, [this](bool isTaken) {
+                                         if (isTaken && _isGreeting) return Ok();
                                          RenewDailyRewardGensByWeek(_curWeek);
                                          Refresh();
                                      }});

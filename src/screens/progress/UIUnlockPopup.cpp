@@ -7,6 +7,7 @@
 #include "engine/ui/UILabel.h"
 #include "showcase/UIModelViewer.h"
 #include "ui/OptionalParts.h"
+#include "ui/TouchShield.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -38,7 +39,9 @@ void UIUnlockPopup::ShowAll() {
         if (_pendedUnlockIds->empty()) onAllClosed()();
         else ShowAll();
     });
-    if (popup) announcement = popup;
+    if (!popup) return;
+    announcement = popup;
+    TouchShield::Cover(*popup);
 }
 
 void UIUnlockPopup::ShowImmediately(int32_t id, UIPopupCallback callback) {

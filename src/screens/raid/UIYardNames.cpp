@@ -44,23 +44,37 @@ GameObject* Hang(const char* prefab, GameObject& below, IActor& actor) {
     return sign;
 }
 
+bool IsOver(const Rect& a, const Rect& b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
 }  // namespace
 
 class UIYardName : public Component {
     COMPONENT(UIYardName, Component)
 public:
-    void Init(const String& name) {
-        if (labelName) labelName->SetPlainText(name);
+    void Init(const String& name, bool isOwn) {
+        label = isOwn ? labelOwn : labelName;
+        for (const auto& one : {labelName, labelOwn})
+            if (one) one->Object().SetActive(one == label);
+        if (!label) return;
+        label->SetPlainText(name);
+        if (usual == Vec3()) usual = label->Object().LocalPosition();
     }
-
-    void SetShown(bool on) {
-        if (labelName && labelName->Object().IsActive() != on) labelName->Object().SetActive(on);
+    Vec2 Size() const { return label ? label->PrintedSize() : Vec2(); }
+    /// So far above its place.
+    void Lift(float units) {
+        if (label) label->Object().SetLocalPosition(usual + Vec3{0, units, 0});
+    }
+    void SetShown(bool isShown) {
+        if (label && label->Object().IsActive() != isShown) label->Object().SetActive(isShown);
     }
 
 private:
-    Ref<UILabel> labelName;
+    Ref<UILabel> labelName, labelOwn, label;
+    Vec3 usual;
 };
-MEMBERS(UIYardName, labelName)
+MEMBERS(UIYardName, labelName, labelOwn)
 
 class UIArenaPuppetBalloon : public Component {
     COMPONENT(UIArenaPuppetBalloon, Component)
@@ -100,31 +114,30 @@ protected:
     void OnEnable() override {
         instance = this;
         ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
-            if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor) || ArenaLink::IsOwned(actor)) return;
+            if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor)) return;
             GameObject* sign = Hang("ui/prefab/YardName", Object(), actor);
             if (!sign) return;
-            sign->Get<UIYardName>()->Init(actor.ActorName);
+            sign->Get<UIYardName>()->Init(actor.ActorName, ArenaLink::IsOwned(actor));
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two that would lie over each other one reads the nearer one's, and none behind an invitation.
+    /// Of two that would lie over each other the farther one's stands above the nearer one's; an invitation says its host's name itself.
     void OnLateUpdate() override {
-        constexpr float Wide = 190, High = 24, PlateHigh = 110;
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->IsActive(); });
-        std::ranges::sort(names, std::greater(), [](const Name& name) { return name.who->Position().z; });
-        for (size_t i = 0; i < names.size(); ++i) {
-            const Vec3 place = names[i].sign->Object().LocalPosition();
-            const auto covers = [&](const Name& nearer) {
-                const Vec3 away = nearer.sign->Object().LocalPosition() - place;
-                return nearer.isShown && std::abs(away.x) < Wide && std::abs(away.y) < High;
-            };
-            const auto lies = [&](const Ref<GameObject>& plate) {
-                const Vec3 above = place - plate->LocalPosition();
-                return std::abs(above.x) < Wide && above.y > -High && above.y < PlateHigh;
-            };
-            names[i].isShown = std::none_of(names.begin(), names.begin() + int64_t(i), covers) && std::ranges::none_of(plates, lies);
-            names[i].sign->SetShown(names[i].isShown);
+        std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
+        written.clear();
+        for (const Name& name : names) {
+            const Vec3 place = name.sign->Object().LocalPosition();
+            const bool isHidden = std::ranges::any_of(plates, [&](const Ref<GameObject>& plate) { return LiesBehind(*plate, place); });
+            name.sign->SetShown(!isHidden);
+            if (isHidden) continue;
+            const Vec2 size = name.sign->Size();
+            Rect own{place.x - size.x / 2, place.y, size.x, size.y};
+            for (const Rect& nearer : written)
+                if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
+            name.sign->Lift(own.y - place.y);
+            written.push_back(own);
         }
     }
     void OnDisable() override {
@@ -133,12 +146,18 @@ protected:
     }
 
 private:
+    static bool LiesBehind(const GameObject& plate, const Vec3& name) {
+        constexpr float Wide = 190, High = 24, PlateHigh = 110;
+        const Vec3 above = name - plate.LocalPosition();
+        return std::abs(above.x) < Wide && above.y > -High && above.y < PlateHigh;
+    }
+
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;
-        bool isShown = true;
     };
     std::vector<Name> names;
+    std::vector<Rect> written;  // in this frame
     std::vector<Ref<GameObject>> plates;  // of those who wait for company
 };
 MEMBERS(UIYardNames)

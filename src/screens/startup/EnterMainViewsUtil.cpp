@@ -15,6 +15,7 @@
 #include "platform/Push.h"
 #include "server/GameClient.h"
 #include "ui/ProgressBlock.h"
+#include "ui/TouchShield.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -132,9 +133,30 @@ bool EnterMainViewsUtil::BeginDay(TeamSchema& team, int64_t now) {
     return true;
 }
 
+namespace {
+
+/// Nobody has asked for what greets him.
+class GreetingWatch {
+public:
+    GreetingWatch() {
+        shown = UIPopupBase::onShowPopup().Add([this](UIPopupBase& popup) {
+            if (!std::exchange(hasCome, true)) TouchShield::Cover(popup);
+        });
+    }
+    GreetingWatch(const GreetingWatch&) = delete;
+    ~GreetingWatch() { UIPopupBase::onShowPopup().Remove(shown); }
+
+private:
+    Subscription shown;
+    bool hasCome = false;
+};
+
+}  // namespace
+
 Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback) {
     for (int i = 0; i <= int(last); ++i) {
         if (!Greetings()[i]) continue;
+        const GreetingWatch watch;
         const Reply<bool> done;
         Greetings()[i](*answer, done);
         if (!co_await done || ViewLoader::Instance().CurrentViewType() != ViewType::CampView) break;

@@ -18,6 +18,7 @@
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/TouchShield.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -58,7 +59,9 @@ const struct Joins {
 
 void UITeamLevelUpPopup::Show(const Ptr<TeamSchema>& team, int32_t prevLevel, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UITeamLevelUpPopup>("Ui/Popup/TeamLevelUpPopup", std::move(callback));
-    if (popup) popup->Init(team, prevLevel);
+    if (!popup) return;
+    popup->Init(team, prevLevel);
+    TouchShield::Cover(*popup);
 }
 
 void UITeamLevelUpPopup::ShowReached(Func<void()> done) {

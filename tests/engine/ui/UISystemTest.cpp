@@ -277,16 +277,32 @@ TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) 
     view.InvalidateBounds();
     view.ResetPosition();
     EXPECT_EQ(isSeen(), (std::pair{false, false}));  // all of it fits
+}
 
-    // An arrow over the second of two: that one waits its turn, and comes back when there is no more.
-    buttons[0]->SetPosition(buttons[0]->Position() * (80.0f / 300));
-    EXPECT_EQ(isSeen(), (std::pair{false, false}));
-    EXPECT_EQ(panel.ClipSize().x, 200);
-    entries.Children()[2]->SetActive(true);
-    view.InvalidateBounds();
-    EXPECT_EQ(isSeen(), (std::pair{false, true}));
-    EXPECT_EQ(panel.ClipRect().x, view.Bounds().min.x);
-    EXPECT_LT(panel.ClipSize().x, 81);
+TEST_F(UISystemTest, AnArrowOverTheLastEntryInViewGetsThatPlaceWhileThereIsMore) {
+    GameObject& object = Make("view", 0, 0);
+    UIPanel& panel = object.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({0, 0}, {200, 60});
+    UIScrollView& view = object.Add<UIScrollView>();
+    view.movement = UIScrollView::Movement::Horizontal;
+    GameObject& entries = Make("entries", -75, 0, &object);
+    entries.Add<UIGrid>().cellWidth = 50;
+    for (int i = 0; i < 6; ++i) Make("entry", 0, 0, &entries).Add<UIWidget>().SetSize(50, 50);
+    UICollider& face = MakeTouchable("turn", 100, 0, 40, 40);
+    UIScrollArrow& arrow = Make("arrow", 0, 0).Add<UIScrollArrow>();
+    arrow.view = &view;
+    arrow.button = &face.Object().Add<UIButton>();
+    const auto widthWith = [&](size_t count) {
+        for (size_t i = 0; i < 6; ++i) entries.Children()[i]->SetActive(i < count);
+        view.InvalidateBounds();
+        view.ResetPosition();
+        for (int i = 0; i < 60; ++i) Frame();
+        return panel.ClipSize().x;
+    };
+    EXPECT_EQ(widthWith(6), 140);                // three
+    EXPECT_EQ(panel.ClipCenter().x - 70, -100);  // from where they began
+    EXPECT_EQ(widthWith(4), 200);                // all of them, and no arrow
 }
 
 // ---- gestures ----

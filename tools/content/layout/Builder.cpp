@@ -294,7 +294,7 @@ void Builder::MakeStrip(Node& view, double end) {
     const double size = std::clamp(area.height / 2, 32.0, 44.0);
     for (const bool leadsBack : {true, false}) {
         // Beside the strip as far as there is room, so that the last one in view can be read; but in the window.
-        const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width - 2);
+        const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width + 4);
         const double x = leadsBack ? std::max(area.x - size / 2, 4.0) : std::min(right, 1276 - size);
         const Area at{x, area.y + (area.height - size) / 2, size, size};
         Node& end = touch.Add(leadsBack ? "Back" : "On", at);

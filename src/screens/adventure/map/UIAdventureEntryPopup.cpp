@@ -33,6 +33,7 @@
 #include "screens/hero/RozoSupports.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/team/ShownPower.h"
 #include "screens/team/SquadUtil.h"
 #include "screens/team/UISquadInfo.h"
 #include "text/Localizer.h"
@@ -279,7 +280,7 @@ bool UIAdventureEntryPopup::ShouldEnableRozoSupportBtn() const {
 void UIAdventureEntryPopup::ShowPower() {
     const int32_t own = Team().CalcSquadBattlePower(SquadIdx(), &_actorBuffOpsMap);
     const int32_t advised = _hasPredefinedSquad ? own : SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), *_curStageData);
-    if (labelTeamBattlePower) labelTeamBattlePower->SetText(Format("{0:N0}", own));
+    ShownPower::Write(labelTeamBattlePower, own, advised);
     if (labelSuggestedTeamBattlePower)
         labelSuggestedTeamBattlePower->SetText(Format(Localizer::LT("ui.entry.advised"), Format("{0:N0}", advised)));
 }

@@ -65,10 +65,8 @@ String StoryOfQuest(const Quest& quest) {
             return Localizer::LT(AdventureQuestNameHelper::GetSpecialQuestLocalKeyDesc(quest));
         case QuestGroupData_Type::SubQuest:
             return AdventureQuestDescTool::BuildSubQuestDesc(quest.Data().rewardAchievementId);
-        default: {
-            const String place = Names().GetMainQuestHeadLong(quest);
-            return BattleOfQuest(quest) ? Localizer::LTFormat("ui.quest.winat", place) : place;
-        }
+        default:
+            return BattleOfQuest(quest) ? Localizer::LTFormat("ui.quest.winat", PlaceNameOf(quest)) : Names().GetMainQuestHeadLong(quest);
     }
 }
 

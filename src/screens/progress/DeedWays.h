@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/Game.h"
+
+namespace game {
+
+struct AchievementData;
+class UIQuickWays;
+
+/// Where a deed of the lists is done: the menu's way there.
+struct DeedWays {
+    /// Empty: nowhere in particular, or where the company can't go yet.
+    static std::string_view Of(const AchievementData& deed);
+    static void Go(UIQuickWays& ways, const AchievementData& deed);
+};
+
+}  // namespace game
