@@ -645,6 +645,8 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     Node& list = on.Add(part["name"].Text(what.empty() ? "List" : what), area);
     named.emplace(what, &list);
     const bool isStrip = part["runs"].Text() == "right";
+    if (!isStrip && !part["scroll"].IsFalse() && cell.width > area.width + 1)
+        Fault(part.words, "its entries are " + std::to_string(int(cell.width)) + " wide, and there are " + std::to_string(int(area.width)));
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         Area shown = area;
