@@ -148,7 +148,7 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
     Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1",
-                                                TimeFormatter::GetRemainTimeString(TimeUtil::GetCurrentServerTick() - record.timestamp)));
+                                                TimeFormatter::GetSpecifiedTimeString(TimeUtil::GetCurrentServerTick() - record.timestamp, 1)));
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));
