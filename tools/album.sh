@@ -11,9 +11,11 @@ build/run/content make
 coproc servers { exec build/run/sandbox --state "$folder/servers" --ports 0; }
 trap 'kill "$servers_PID"' EXIT
 read -r ports <&"${servers[0]}"
+# As if the player had been about: the camp's dots then tell what is new.
+visits=$(printf 'tap %s\nsleep 2\nkey escape\nsleep 2\n' Heroes Bag Forge Market Stage Packages)
 take_pictures() {  # LANGUAGE
   local script="$folder/script-$1.txt"
-  printf '%s\n' "signin workbench-$1 $1" "sleep 2" house "album $folder/$1 @tools/popups.txt ${names[*]}" quit >"$script"
+  printf '%s\n' "signin workbench-$1 $1" "sleep 2" "$visits" house "album $folder/$1 @tools/popups.txt ${names[*]}" quit >"$script"
   SDL_VIDEODRIVER=offscreen build/run/client --servers "$ports" --home "$folder/home-$1" --size 960x540 --drive "$script"
   find "$folder/$1" -name '*.png' | sort | split -l 20 --numeric-suffixes --filter \
     "xargs build/run/content sheet '$folder/$1-'\$FILE.png 4" - ""

@@ -10,6 +10,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
@@ -35,13 +36,15 @@ namespace {
 struct Hand {
     const char* name;
     float notices, taps, skills, calls;
+    float leaves = 0;      // seconds until he steps out of a mark on the ground; 0: he stays
+    float retreats = 0;    // with less health than this he keeps away from foes, and his friends fight
     bool watches = false;  // the company fights by itself
 };
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
-                          {"average", 0.6f, 0.5f, 5, 9},
-                          {"well", 0.25f, 0.3f, 1.5f, 3},
-                          {"auto", 0, 0, 0, 0, true}};
+                          {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
+                          {"well", 0.25f, 0.3f, 1.5f, 3, 0.35f, 0.4f},
+                          {"auto", 0, 0, 0, 0, 0, 0, true}};
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
 constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
@@ -73,6 +76,7 @@ struct Told {
     double length = 0, firstBlow = 0, firstFelled = 0, felled = 0, felledByLeader = 0, dealt = 0, dealtByLeader = 0, idle = 0,
            longestIdle = 0;
     double knocks = 0, twoDown = 0, twoDownBattle = 0, hidden = 0;
+    double fallen = 0, lowest = 0, foes = 0, foesHidden = 0;
     double down = 0, cant = 0, dead = 0, alive = 0, leaderDown = 0, leaderCant = 0, leaderDead = 0, blows = 0, seen = 0, leaderSeen = 0,
            foeSeconds = 0, fights = 0, ultimates = 0;
 };
@@ -85,6 +89,15 @@ public:
         IActor* hero = Stage::PlayerActor();
         if (!hand.notices || !hero || hero->IsDead()) return;
         untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds;
+        const WarningInfo* danger = hand.leaves ? WarningInfoUtil::FindDanger(*hero, hero->Position()) : nullptr;
+        inDanger = danger ? inDanger + seconds : 0;
+        if (inDanger > hand.leaves && danger) return Lead(*hero, WayOut(*danger, hero->Position()));
+        if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
+            constexpr float Safe = 4.5f;
+            IActor* near = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Safe);
+            if (near && hand.calls && untilCalls <= 0 && (meant = near, CallFriend(*hero))) untilCalls = hand.calls;
+            if (near) return Lead(*hero, hero->Position() * 2 - near->Position());
+        }
         if (untilThinks <= 0) {
             untilThinks = hand.notices;
             IActor* nearest = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), 14);
@@ -120,6 +133,12 @@ private:
         hero.AISystem().ClearAllAggros();
         hero.ControlSystem().CommandMoveTo(hero.Position() + Normalized((to - hero.Position()) * Vec3{1, 0, 1}) * 2.0f);
         drags = true;
+    }
+    static Vec3 WayOut(const WarningInfo& danger, Vec3 from) {
+        const Vec3 away = (from - WarningInfoUtil::GetCenterPoint(danger)) * Vec3{1, 0, 1};
+        if (danger.arg->type != ActionArg::ShowWarningMark::Shape::Line) return from + (Length(away) > 0.01f ? away : Vec3{1, 0, 0});
+        const Vec3 aside{danger.dir.z, 0, -danger.dir.x};
+        return from + aside * (Dot(away, aside) < 0 ? -1.0f : 1.0f);
     }
     void LetGo(IActor& hero) {
         if (std::exchange(drags, false)) hero.ControlSystem().DeleteAllCommand();
@@ -157,24 +176,28 @@ private:
         return false;
     }
     const Hand& hand;
-    float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0;
+    float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, inDanger = 0;
     Ref<IActor> meant;
     bool goes = false, drags = false;
 };
 
-/// What a new player's company had before each of these battles, in a play of seven of them; the last three go on like that.
-constexpr int32_t BeginnersPower[] = {3118, 3150, 3180, 3220, 3263, 3350, 3504, 3600, 3700, 3850};
+/// What a new company had before each lamp of the first two areas, as LiveFirstDays tells it.
+constexpr int32_t BeginnersPower[2][12] = {{3118, 3587, 3692, 3785, 3805, 3883, 3883, 4002, 4028, 4058, 4095, 4188},
+                                           {4465, 4565, 4618, 4700, 4896, 4926, 4977, 5072, 5076, 5334, 5386, 5450}};
+constexpr const char* Grounds[] = {"Yard", "Wood"};
 
 int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
 
 void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
-    constexpr float Patience = 150, Frame = 1 / 30.0f, Pause = 2;
+    constexpr float Patience = 150, Frame = 1 / 30.0f, Pause = 2, Near = 7;
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
-    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : "Yard",
+    const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
+    const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
+    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[isEarly ? area : 0],
                         enemyLevel ? std::max(1, enemyLevel->x) : 1, !hand.watches);
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
-    else battle.Equip(std::max(BeginnersPower[std::clamp((stageId - 101010) / 10, 0, 9)], stageId > 101100 ? AdvisedPower(*stage) : 0));
+    else battle.Equip(isEarly ? BeginnersPower[area][lamp] : AdvisedPower(*stage));
     World& world = Application::Instance()->GetWorld();
     if (CutsceneEvent* told = world.Find<CutsceneEvent>())
         CutsceneEventManager::Instance().CutsceneEndEvent(*told);  // the first night teaches
@@ -187,7 +210,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     std::vector<Blow> blows;
     double lastBlow = 0, idle = 0, longest = 0;
     const auto leader = [] { return Stage::PlayerActor(); };
-    double firstBlow = -1, firstFelled = -1;
+    double firstBlow = -1, firstFelled = -1, lowest = 1;
     const auto listen = [&](IActor& actor) {
         actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
             lastBlow = battle.Seconds();
@@ -227,8 +250,14 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         const double gap = battle.Seconds() - lastBlow;
         if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
         int foes = 0;
-        for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red) ++foes;
+        for (const auto& actor : ActorManager::Instance().Actors()) {
+            if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType)) continue;
+            ++foes;
+            if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
+            told.foes += Frame;
+            told.foesHidden += !IsSeen(*actor, camera.Eye()) * Frame;
+        }
+        if (leader()) lowest = std::min(lowest, double(leader()->CurHpRatio()));
         if (foes) told.foeSeconds += Frame;
         int lying = 0;
         for (const auto& hero : Stage::PlayerGroup()->Actors()) {
@@ -273,6 +302,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     told.idle += idle;
     told.longestIdle += longest;
     ++told.plays;
+    told.lowest += lowest;
+    for (const auto& hero : Stage::PlayerGroup()->Actors()) told.fallen += !hero || hero->IsDead();
     told.won += battle.Result() == BattleResult::GameClear;
     told.length += battle.Seconds();
     told.firstBlow += firstBlow < 0 ? battle.Seconds() : firstBlow;
@@ -310,7 +341,7 @@ void PlayByHand(benchmark::State& state) {
     const char* only = std::getenv("STAGE");
     for (auto _ : state) {
         std::printf(
-            "%-14s  won length | own blow, first felled | felled, hurt by leader | idle longest | down cant (leader) dead | both seen "
+            "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle longest | down cant (leader) dead | both seen "
             "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge\n",
             hand.name);
         std::vector<int32_t> stages;
@@ -329,9 +360,10 @@ void PlayByHand(benchmark::State& state) {
             const double n = told.plays;
             const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
             std::printf(
-                "%d %5.0f%% %5.0fs | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% %4.1f%%) %4.0f%% | %4.0f%% "
+                "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% %4.1f%%) %4.0f%% | %4.0f%% "
                 "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%%\n",
-                id, share(told.won, n), told.length / n, told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled),
+                id, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
+                told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled),
                 share(told.dealtByLeader, told.dealt), told.idle / n, told.longestIdle / n, share(told.down, told.alive),
                 share(told.cant, told.alive), share(told.leaderDown, told.fights), share(told.leaderCant, told.fights),
                 share(told.dead, told.length * 4), share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n,

@@ -76,9 +76,10 @@ void Strollers::Add(const String& teamId) {
 }
 
 float Strollers::RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but) {
+    constexpr float Depth = 0.6f;  // who stands right behind somebody is hidden by him
     float room = 1e9f;
     for (const auto& actor : world.Actors())
-        if (actor->Id() != but) room = std::min(room, std::hypot(actor->Pos().x - spot.x, actor->Pos().y - spot.y));
+        if (actor->Id() != but) room = std::min(room, std::hypot(actor->Pos().x - spot.x, (actor->Pos().y - spot.y) * Depth));
     return room;
 }
 

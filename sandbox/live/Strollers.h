@@ -28,7 +28,7 @@ public:
         : world(world), places(places), expected(std::move(expected)) {}
     void Step(int64_t now);
 
-    /// How far the next of those who stand there is from a spot, but for one of them.
+    /// How far the next of those who stand there is from a spot, but for one of them, as it looks from the yard's front.
     static float RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but = 0);
     /// So much leaves room for what they carry, too.
     static constexpr float Room = 2.2f;
@@ -39,7 +39,7 @@ private:
     struct Stroller {
         String teamId;
         int32_t actor = 0, place = 0;
-        Vec2 spot;
+        Vec2 spot = {};
         int64_t next = 0;  // when he goes on
     };
     void Change(int64_t now);

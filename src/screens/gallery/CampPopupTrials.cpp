@@ -215,7 +215,10 @@ void ShowNewTrait() {
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
         FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
-    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, nullptr);
+    if (!item) return;
+    const auto isSpare = [&item](const auto& one) { return one->type == item->type && one != item && !one->locked && !one->IsEquipped(); };
+    const auto spare = std::ranges::find_if(Team().items, isSpare);
+    UIItemSelectionPopup::Show(item->type, Empty, item, spare == Team().items.end() ? nullptr : *spare, nullptr);
 }
 
 void ShowChoice(int32_t ticket) {

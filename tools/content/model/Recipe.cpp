@@ -68,7 +68,7 @@ std::vector<int> Recipe::Costumes() const {
 }
 
 Costume::Surface Recipe::Surface(std::string_view name) const {
-    const Json& material = table["materials"][name];
+    const Json& material = table["materials"][table["dyes"][(*this)["dyed"].Text()][name].Text(name)];
     if (material.IsNull()) throw std::runtime_error("no material " + std::string(name));
     const std::string_view color = material["colour"].Text();
     return Look(material, ColorOf(color.starts_with('$') ? (*this)[color.substr(1)].Text() : color));

@@ -63,6 +63,7 @@ PictureMaker::PictureMaker(const std::string& source)
       figures(Load(source + "/look/figures.json")),
       frames(Load(source + "/look/frames.json")),
       models(Load(source + "/data/models.json")),
+      heroes(Load(source + "/data/ActorBalanceData.json")),
       skills(Load(source + "/data/SkillBalanceData.json")),
       skillIndex(Load(source + "/data/skills-index.json")),
       itemRows(Load(source + "/data/ItemBalanceData.json")),
@@ -253,7 +254,7 @@ void PictureMaker::AddPortraits() {
         const std::string_view role = figure["role"].Text();
         const bool person = role == "hero" || role == "person" || role == "companion";
         std::vector<int> costumes{0};
-        if (person || role == "pet") costumes = Recipe(*figures, entry["figure"].Text()).Costumes();
+        if (person || role == "pet" || !figure["costumes"].IsNull()) costumes = Recipe(*figures, entry["figure"].Text()).Costumes();
         for (const int costume : costumes) {
             const std::string file = name + (costume ? "_" + std::to_string(costume) : "") + ".png";
             const auto add = [&](const char* folder, Framing framing, int side) {
@@ -266,7 +267,8 @@ void PictureMaker::AddPortraits() {
             if (role == "hero" && !costume) add("illustration", Framing::Whole, IllustrationSide);
         }
         for (const Json& race : entry["races"]) {
-            portraits.push_back({race.Int(), 0, name});
+            const int own = (*heroes)["raceDataMap"][std::to_string(race.Int())]["costumeDatas"][0]["costumeType"].Int();
+            portraits.push_back({race.Int(), 0, name + (own ? "_" + std::to_string(own) : "")});
             if (role == "hero") illustrations.push_back({race.Int(), 0, name});
         }
     }
@@ -368,7 +370,7 @@ namespace {
 
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
-                     "data/models.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json",
+                     "data/models.json", "data/ActorBalanceData.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json",
                      "table/GuildOrnamentConfigTable.json", "actiondata"},
                     [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);

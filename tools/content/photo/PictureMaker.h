@@ -44,7 +44,7 @@ private:
     std::string ElementOf(int race) const;
     std::map<std::string, engine::Color> ElementColors(const std::string& element) const;
 
-    engine::Ptr<const engine::Json> items, rules, figures, frames, models, skills, skillIndex, itemRows, ornaments;
+    engine::Ptr<const engine::Json> items, rules, figures, frames, models, heroes, skills, skillIndex, itemRows, ornaments;
     ItemTable things;
     ModelMaker modelMaker;
 

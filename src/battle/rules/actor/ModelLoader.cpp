@@ -38,6 +38,11 @@ const RaceData* RaceOf(int32_t raceType) {
     return data ? data->FindRaceData(raceType) : nullptr;
 }
 
+/// Kin share a body, and each of them has a dress of its own: the first costume of its row.
+int32_t Worn(const RaceData& race, int32_t costumeType) {
+    return costumeType == 0 && !race.costumeDatas.empty() ? race.costumeDatas.front()->costumeType : costumeType;
+}
+
 }  // namespace
 
 // ---- a pool ----
@@ -150,7 +155,7 @@ GameObject* ModelLoader::SpawnByModelName(const String& modelName, int32_t costu
 
 GameObject* ModelLoader::SpawnByType(int32_t raceType, int32_t costumeType) {
     const RaceData* race = RaceOf(raceType);
-    return race ? SpawnByModelName(race->modelName, costumeType) : nullptr;
+    return race ? SpawnByModelName(race->modelName, Worn(*race, costumeType)) : nullptr;
 }
 
 void ModelLoader::Despawn(GameObject* instance) {
@@ -187,9 +192,9 @@ void ModelLoader::Preload(int32_t raceType, int32_t costumeType, int32_t count, 
     done.push_back(raceType);
     List<GameObject*> made;
     const int32_t wanted = pool->DespawnedCount() + missing;
-    while (int32_t(made.size()) < wanted) made.push_back(&pool->Spawn(GetWorld(), costumeType));
+    while (int32_t(made.size()) < wanted) made.push_back(&pool->Spawn(GetWorld(), Worn(*race, costumeType)));
     for (GameObject* instance : made) pool->Despawn(*instance, Object());
-    ModelPreloadedEvent(raceType, costumeType);
+    ModelPreloadedEvent(raceType, Worn(*race, costumeType));
     if (!summonsOf) return;
     for (const auto& [summoned, each] : summonsOf(raceType, costumeType)) Preload(summoned, costumeType, each * missing, done);
 }

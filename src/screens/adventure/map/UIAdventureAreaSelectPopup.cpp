@@ -45,7 +45,7 @@ void UIAdventureAreaInfo::OnRefresh() {
         }
     };
     AnswerLayout(valueOf, [this](auto condition) { return Holds(condition); });
-    if (areaTexture) areaTexture->SetPicture(Format("behind/Map_{0}.jpg", area));
+    if (areaTexture) areaTexture->SetPicture(Format("behind/Foes_{0}.jpg", area));
 }
 
 bool UIAdventureAreaInfo::Holds(LabelFormatterConditionType condition) const {
