@@ -219,16 +219,9 @@ private:
         }
         UIPopupBase::CloseAllPopup();
         Do("open ShopView\n sleep 2");
-        constexpr int Touches = 12;
-        for (int card = 0; card < 2 && Press("[free"); ++card)
-            for (int touch = 0; touch < Touches && !Press("Into the bag"); ++touch)
-                if (!Press("Draw, free") && !Press("Back to the table") && !Press("Turn over")) Do("sleep 1");
+        for (int card = 0; card < 2 && PressOnly("Free"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
-        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten") && PressOnly("Draw")) {
-            PressOnly("Trade");
-            for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
-                if (!PressOnly("Turn over")) Do("sleep 1");
-        }
+        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         UIPopupBase::CloseAllPopup();
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
@@ -236,6 +229,13 @@ private:
         else ViewLoader::Instance().Push(ViewType::AdventureView);
         if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
         Do("sleep 2\n grow");
+    }
+    void TurnCards() {
+        constexpr int Touches = 40;
+        for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
+            if (std::ranges::none_of(std::initializer_list<const char*>{"Draw it, free", "Draw", "Trade", "Back to the table", "Turn over"},
+                                     [this](const char* button) { return PressOnly(button); }))
+                Do("sleep 1");
     }
     bool Press(const std::string& words) {
         const size_t at = words.find_first_not_of('[');

@@ -31,6 +31,7 @@
 #include "screens/guildwar/UIGuildWarTowerBuyPopup.h"
 #include "screens/manor/ManorPopups.h"
 #include "screens/manor/UIBattleManorDefense.h"
+#include "screens/menu/Ways.h"
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
 #include "screens/mission/ExpeditionPopups.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
@@ -160,7 +161,6 @@ const PopupTrial trials[] = {
     TRIAL(UIGuildMarkSelectPopup),
     TRIAL(UIGuildMemberFilterPopup),
     TRIAL(UIGuildNoticeEditPopup),
-    TRIAL(UIGuildRankRewardPopup),
     TRIAL(UIGuildRankingPopup),
     TRIAL(UIGuildSquarePreviewPopup),
     TRIAL(UIGuildWarRankingListPopup),
@@ -194,6 +194,8 @@ const PopupTrial trials[] = {
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
+    {"GuildMgrView", +[] { Ways::guildMgr(); }},  // which asks first how the house stands
+    {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},
     {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},
     {"UIGuildMemberSelectPopup", &ShowPositions},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},

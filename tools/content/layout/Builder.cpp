@@ -105,16 +105,20 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
             for (const Value& word : usual.items)
                 if (!part.Has(word.name)) part.words.Set(word);
+            const double width = places.Width(part);
+            const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
             if (part.Has("title")) {
+                constexpr int BesideCross = 144;
                 Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
+                if (hasCross)
+                    title.Set(Value::Read(R"({"width": )" + std::to_string(int(width) - BesideCross) + "}", *part.words.file).items[0]);
                 title.line = part["title"].line;
                 Value words = part["title"];
                 words.name = "text";
                 title.Set(words);
                 part.parts.push_front(places.Read(title));
             }
-            const double width = places.Width(part);
-            if (part["outsideTouchResult"].Text() != "None" && !HasWayOut(part)) {
+            if (hasCross) {
                 const std::string x = std::to_string(int(width) - 64);
                 part.parts.push_back(places.Read(
                     Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));

@@ -123,7 +123,7 @@ void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) 
         Colour(*effectRoot, skill.Type());
         _flashes = Flash;
     }
-    const bool loops = ready && (combo || gathers);
+    const bool loops = Waits() || (ready && (combo || gathers));
     if (loops == std::exchange(_showsLoop, loops)) return;
     if (!loops) return UIEffectUtil::DisableUIEffectTexture(*effectRoot, Loop);
     UIEffectUtil::AttachUIEffectTexture("Effect/Ui/SkillLoop", *effectRoot, Loop);

@@ -63,6 +63,14 @@ SkillControlType ControlTypeOf(const Skill& skill) {
     return data ? data->controlType : SkillControlType::Instant;
 }
 
+/// It is nothing without somebody whom it hits; one that leads away from foes, or ahead, may be wanted for the way.
+bool IsAtFoes(const Skill& skill) {
+    const SkillControlData* data = ControlOf(skill);
+    const TargetType type = skill.TargetType();
+    return data && !data->useOppositeDirInDefault && data->defaultDirectionType != SkillDefaultDirectionType::Forward &&
+           (type == TargetType::Enemy || type == TargetType::All || type == TargetType::EnemyAndFriend);
+}
+
 /// Somebody on whom he has laid one of his marks.
 bool HasMarkOf(const IActor& hero, const IActor& other) {
     bool has = false;
@@ -140,6 +148,7 @@ void UIControlActorSkillController_Joystick::OnDisable() {
 
 void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
     UIControlActorSkillControllerBase::Set(skill);
+    _wish.Forget();
     _finalTarget = nullptr;
     CancelJoystick();
     if (joystick) joystick->Object().SetActive(false);
@@ -156,9 +165,10 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         return CancelJoystick();
     }
     if (!pressed || !skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
-    if (!CanActivate()) return;
+    if (!CanActivate()) return AskLater(*skill);
     UISoundTable::PlaySound(UISoundType::ClickSkill1);
     if (Cancel()) return;
+    _wish.Forget();
     if (ControlTypeOf(*skill) != SkillControlType::Instant) {
         if (joystick && touch) PressAimed(*skill, touch->finger);
         return;
@@ -169,6 +179,14 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
                                         target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
     ControllerEventListener::SkillControllerPressEvent(*skill);
     ControllerEventListener::SkillControllerReleaseEvent(*skill);
+}
+
+/// He was thrown about, or can't find the words: it follows once he is himself again.
+void UIControlActorSkillController_Joystick::AskLater(game::Skill& skill) {
+    if (!skill.CanUse()) return;
+    UISoundTable::PlaySound(UISoundType::ClickSkill1);
+    const Aim aim = GetDefaultDirection();
+    ReserveSkillAction(aim.direction, skill.GetActionRange(), aim.target.Get(), aim.direction, 0);
 }
 
 void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int finger) {
@@ -188,6 +206,7 @@ void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int 
 
 void UIControlActorSkillController_Joystick::OnUpdate() {
     UIControlActorSkillControllerBase::OnUpdate();
+    _wish.Follow(Skill(), GetWorld().Clock().delta);
     UpdateJoystick();
     if (!IsAiming()) return;
     const game::Skill* skill = Skill();
@@ -350,7 +369,7 @@ void UIControlActorSkillController_Joystick::OnUnpressJoyStick() {
 }
 
 void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float dist, IActor* target, Vec3 baseDir, float inputDelay) {
-    const game::Skill& skill = *Skill();
+    game::Skill& skill = *Skill();
     IActor& hero = skill.Body();
     const SkillControlType type = ControlTypeOf(skill);
     ActionTarget aim{ActionTargetType::Position, {}, hero.Position() + dir * dist};
@@ -362,7 +381,12 @@ void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float 
                            inputDelay < autoDirDelayThreshold && Dot(dir, baseDir) > std::cos(autoDirAngleThreshold * Pi / 180);
         aim = {ActionTargetType::Direction, keeps ? Ref<IActor>(target) : Ref<IActor>(), dir};
     }
+    const bool isTapped = inputDelay < autoDirDelayThreshold && Dot(dir, baseDir) > 0.99f;
+    if (isTapped && IsAtFoes(skill) &&
+        !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange()))
+        return _wish.Make(skill, {}, true);
     hero.AISystem().ReserveAction(skill.FirstAnimation(), aim);
+    _wish.Make(skill, aim, false);
 }
 
 /// Straight at a target near the line, and softly back to the finger when it leaves him.

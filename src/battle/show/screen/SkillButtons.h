@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/IActor.h"
+#include "battle/show/screen/SkillWish.h"
 #include "data/tables/BattleTables.h"
 
 namespace engine {
@@ -62,6 +63,8 @@ protected:
     /// The skill goes on now, and may be broken off: a press does it. True: it did.
     bool Cancel();
     void Hold(bool pressed);
+    /// It was asked for, and follows as soon as it can: the button glows till then.
+    virtual bool Waits() const { return false; }
     /// The one that would be used, or chosen, if the finger were lifted now.
     virtual const game::Skill* Meant() const { return Skill(); }
 
@@ -121,6 +124,8 @@ private:
     Aim FindDefault(const game::Skill& skill, Vec3 otherwise) const;
     Aim GetFinalDirection(Vec3 baseDir, const Ref<IActor>& prevTarget) const;
     void ReserveSkillAction(Vec3 dir, float dist, IActor* target, Vec3 baseDir, float inputDelay);
+    void AskLater(game::Skill& skill);
+    bool Waits() const override { return _wish.Waits(); }
     bool IsAiming() const;
     void PressAimed(game::Skill& skill, int finger);
 
@@ -146,6 +151,7 @@ private:
     float _finalDist = 0;
     Ref<IActor> _finalTarget;
     Ref<SkillShotIndicator> _indicator;
+    SkillWish _wish;
 };
 
 /// A skill of somebody who fights by himself: a tap asks him for it, a second one takes that back. A long press offers his others.

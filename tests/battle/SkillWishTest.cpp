@@ -1,0 +1,55 @@
+#include <gtest/gtest.h>
+
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/SkillWish.h"
+#include "tests/battle/BattleRunner.h"
+
+namespace game {
+namespace {
+
+class SkillWishTest : public testing::Test {
+protected:
+    IActor& Hero() { return *Stage::PlayerActor(); }
+    Skill& SkillAt(size_t place) { return *Hero().SkillSystem().ControllSkills().at(place); }
+    bool Plays(const Skill& skill) {
+        using Utility = AnimationStateUtility;
+        return Utility::Category(Hero().AnimationSystem().CurState()) == Utility::Category(skill.FirstAnimation());
+    }
+    /// The sword is tapped all the time. False: the skill hasn't begun by then.
+    bool Begins(SkillWish& wish, const Skill& skill, double within) {
+        constexpr float Frame = 1 / 30.0f;
+        for (const double end = battle.Seconds() + within; battle.Seconds() < end && !Plays(skill);) {
+            Hero().AISystem().CancelReservedAction(false, true);
+            wish.Follow(&skill, Frame);
+            battle.Frame(Frame);
+        }
+        return Plays(skill);
+    }
+    BattleContent content;
+    BattleRunner battle{101050, 1, "Yard", 10, true};
+    static constexpr size_t First = 1, Second = 2;  // after the great one
+};
+
+TEST_F(SkillWishTest, AskedForInTheMiddleOfAnotherItFollowsThoughTheSwordIsTapped) {
+    SkillWish first, second;
+    first.Make(SkillAt(First), {}, true);
+    ASSERT_TRUE(Begins(first, SkillAt(First), 8));
+    second.Make(SkillAt(Second), {}, true);
+    EXPECT_TRUE(Begins(second, SkillAt(Second), 3));
+    second.Follow(&SkillAt(Second), 0);
+    EXPECT_FALSE(second.Waits());
+}
+
+TEST_F(SkillWishTest, WithNobodyNearItIsKeptUntilSomebodyIs) {
+    const auto nearest = [this] { return ActorFinder::FindNearestActorInRange({.actor = Hero()}, Hero().Position(), 4); };
+    ASSERT_FALSE(nearest());
+    SkillWish wish;
+    wish.Make(SkillAt(First), {}, true);
+    ASSERT_TRUE(Begins(wish, SkillAt(First), 8));
+    EXPECT_TRUE(nearest());
+}
+
+}  // namespace
+}  // namespace game
