@@ -73,6 +73,18 @@ Ptr<ExpeditionSchema> Expedition() {
     return expedition;
 }
 
+/// Who plays since today has no place of yesterday yet.
+template <class Popup, class Entry>
+void ShowYesterday(const Ptr<Entry>& own) {
+    const auto entry = std::make_shared<Entry>(*own);
+    if (entry->rewardRank < 1) {
+        entry->rewardRank = 11;
+        entry->rewardTotalRank = 240;
+        if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
+    }
+    Popup::Show(entry, nullptr);
+}
+
 List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
     List<Ptr<GuildWarFortressUnitSchema>> hands = Empty;
     for (const auto& row : BalanceManager::GetGuildWarBalanceData()->units)
@@ -141,7 +153,6 @@ const PopupTrial trials[] = {
     TRIAL(UIDuelRoomExitPopup),
     TRIAL(UIExpeditionInfoPopup),
     TRIAL(UIFlagPvpAssignTierPopup),
-    TRIAL(UIFlagPvpGetRewardPopup),
     TRIAL(UIFlagPvpRewardPopup),
     TRIAL(UIFlagPvpStatFilterPopup),
     TRIAL(UIGuildAchievementPopup),
@@ -163,7 +174,6 @@ const PopupTrial trials[] = {
     TRIAL(UISurvivalPvpAttrTagRotationInfoPopup),
     TRIAL(UISurvivalPvpEntryPopup),
     TRIAL(UISurvivalPvpExitPopup),
-    TRIAL(UISurvivalPvpGetRewardPopup),
     TRIAL(UISurvivalPvpNewRankPopup),
     TRIAL(UISurvivalPvpRewardPopup),
     TRIAL(UIWorldBossRankingListPopup),
@@ -178,6 +188,8 @@ const PopupTrial trials[] = {
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
     {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIFlagPvpGetRewardPopup", &ShowYesterday<UIFlagPvpGetRewardPopup, FlagPvpEntrySchema>},
+    {"UISurvivalPvpGetRewardPopup", &ShowYesterday<UISurvivalPvpGetRewardPopup, SurvivalPvpEntrySchema>},
     {"UIFlagPvpRankingPopup", &ShowRound},
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},

@@ -15,26 +15,32 @@ namespace {
 
 using namespace game;
 
+/// Whoever has other rows fetches these: their number follows from all that they say.
+int32_t NumberOf(const std::vector<ZipEntry>& entries) {
+    uint32_t number = 2166136261;
+    for (const ZipEntry& entry : entries)
+        for (const uint8_t byte : entry.bytes) number = (number ^ byte) * 16777619;
+    return int32_t(number >> 1);
+}
+
 const Maker data("data", {"data", "look/places.json"}, [](const std::string& source, const std::string& output) {
     std::vector<std::string> faults;
     std::vector<ZipEntry> entries;
     const SourceRows rows(source, faults);
-    const auto add = [&](const String& name, const void* record) {
+    const auto add = [&entries](const std::string& name, const void* record) {
         entries.push_back({name + ".compiled.bytes", BalanceDataSerializer::WriteCompiled(*RecordType::Find(name), record)});
     };
+    const std::string_view itself = BalanceVersion::Type.name;
+    BalanceVersion version;
     for (const auto& [name, record] : rows.Containers())
-        if (name != BalanceVersion::Type.name) add(name, record.get());
+        if (name == itself) version = *static_cast<const BalanceVersion*>(record.get());
+        else add(name, record.get());
     const Ptr<AdventureCoreData> story = ReadStory(source, faults);
     if (!faults.empty())
         throw std::runtime_error(faults[0] + (faults.size() > 1 ? " and " + std::to_string(faults.size() - 1) + " more faults" : ""));
     entries.push_back({std::string(BalanceDataLoader::AdventureCoreData) + ".bytes", AdventureTool::FileHandler::Save(*story)});
-    // Devices keep what they have until the servers' number is another one: it follows from all rows, so nobody forgets to raise it.
-    BalanceVersion version = rows.Get<BalanceVersion>();
-    uint32_t sum = uint32_t(version.version);
-    for (const ZipEntry& entry : entries)
-        for (const uint8_t byte : entry.bytes) sum = (sum ^ byte) * 16777619u;
-    version.version = int32_t(sum >> 1);
-    add(BalanceVersion::Type.name, &version);
+    version.version = NumberOf(entries);
+    add(std::string(itself), &version);
     const std::vector<uint8_t> zip = WriteZip(entries);
     WriteFile(output + "/balance.zip", {reinterpret_cast<const char*>(zip.data()), zip.size()});
 });
