@@ -13,6 +13,7 @@
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "tests/adventure/RoadWalker.h"
@@ -74,6 +75,9 @@ public:
             std::filesystem::copy(home / part, std::filesystem::path(folder) / (part == std::string("data") ? "home/data" : part),
                                   std::filesystem::copy_options::recursive);
     }
+    /// What an evening should have had.
+    std::string missed;
+
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
@@ -165,6 +169,7 @@ private:
         Do("sleep 2");
         constexpr int Touches = 150;
         std::set<std::pair<int, int32_t>> seen;
+        bool isLastRound = false;
         for (int touch = 0; touch < Touches; ++touch) {
             if (Answer()) continue;
             if (!IsIn(ViewType::CampView)) {  // the card lies on Orrela's table
@@ -176,11 +181,20 @@ private:
             const auto next = std::ranges::find_if(events, [&](const auto& event) {
                 return event->CanGetReward(now) && seen.insert({int(event->eventType), event->subType}).second;
             });
-            if (next == events.end()) break;
+            if (next == events.end() && std::exchange(isLastRound, true)) break;
+            if (next == events.end()) {  // something may have lain over a gift
+                seen.clear();
+                continue;
+            }
             UIPopupBase::CloseAllPopup();
+            Do("sleep 1");  // it fades
             UIUnifiedEventPopup::Show(*next, nullptr);
             Do("sleep 1");
         }
+        const int64_t now = TimeUtil::GetCurrentServerTick();
+        for (const auto& event : UnifiedEventKind::Running(now))
+            if (event->CanGetReward(now))
+                std::printf("  a gift of event %d/%d waits: %s\n", int(event->eventType), event->subType, Texts().c_str());
         UIPopupBase::CloseAllPopup();
         const std::string trouble = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
         if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
@@ -205,16 +219,9 @@ private:
         }
         UIPopupBase::CloseAllPopup();
         Do("open ShopView\n sleep 2");
-        constexpr int Touches = 12;
-        for (int card = 0; card < 2 && Press("[free"); ++card)
-            for (int touch = 0; touch < Touches && !Press("Into the bag"); ++touch)
-                if (!Press("Draw, free") && !Press("Back to the table") && !Press("Turn over")) Do("sleep 1");
+        for (int card = 0; card < 2 && PressOnly("Free"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
-        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten") && PressOnly("Draw")) {
-            PressOnly("Trade");
-            for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
-                if (!PressOnly("Turn over")) Do("sleep 1");
-        }
+        if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         UIPopupBase::CloseAllPopup();
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
@@ -222,6 +229,13 @@ private:
         else ViewLoader::Instance().Push(ViewType::AdventureView);
         if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
         Do("sleep 2\n grow");
+    }
+    void TurnCards() {
+        constexpr int Touches = 40;
+        for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
+            if (std::ranges::none_of(std::initializer_list<const char*>{"Draw it, free", "Draw", "Trade", "Back to the table", "Turn over"},
+                                     [this](const char* button) { return PressOnly(button); }))
+                Do("sleep 1");
     }
     bool Press(const std::string& words) {
         const size_t at = words.find_first_not_of('[');
@@ -237,8 +251,8 @@ private:
         std::string opened, levels;
         for (const auto& slot : team.GetSquad(0)->slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
-                levels += " " + std::to_string(hero->level) + "*" + std::to_string(hero->grade) + "/" +
-                          std::to_string(hero->GetAllPresetEquips().size());
+                levels += " " + std::to_string(hero->level) + "*" + std::to_string(hero->grade) + "+" + std::to_string(hero->encLevel) +
+                          "/" + std::to_string(hero->GetAllPresetEquips().size());
         for (const auto& name : EnumNames(static_cast<UnlockId*>(nullptr))->names)
             if (name.value && UnlockDescTool::IsUnlocked(name.value) && open.insert(name.value).second)
                 opened += " " + std::string(name.name);
@@ -248,8 +262,25 @@ private:
         for (const auto& event : UnifiedEventKind::Running(now))
             if (event->eventType == UIUnifiedEventInfoSource::EventType::MiniGameEvent && stalls.insert(event->subType).second)
                 opened += " stall " + std::to_string(event->subType);
+        const auto meetPet = [&](const Ptr<ItemSchema>& item) {
+            if (ItemTypeUtil::IsPet(item->type) && UnlockDescTool::IsUnlocked(int32_t(UnlockId::Pet)) && pets.insert(item->type).second)
+                opened += " pet " + std::to_string(item->type);
+        };
+        for (const Ptr<ItemSchema>& item : team.items) meetPet(item);
+        for (const auto& hero : team.actors)
+            for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) meetPet(worn);
         const Quest* quest = MainQuest();
-        if (opened.empty()) opened = " nothing new";
+        if (std::getenv("TRACE")) {
+            std::printf("  %d pins, heartwood", team.gold);
+            for (const int32_t wood : {25001, 25002, 25003, 25004}) std::printf(" %d", team.CountItemByItemType(wood));
+            std::printf("\n");
+        }
+        const auto miss = [&](bool isMissed, const char* what) {
+            if (isMissed) missed += " day " + std::to_string(day) + " has " + what + ";";
+        };
+        miss(opened.empty(), "nothing new");
+        miss(lamps == 0 && quest, "no lamp");
+        miss(lost >= won, "more defeats than victories");
         std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
                     team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
@@ -260,12 +291,12 @@ private:
     bool hasCollected = false;
     int lamps = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
-    std::set<int32_t> open, heroes, stalls;
+    std::set<int32_t> open, heroes, stalls, pets;
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of
-/// each battle, and KEEP=FOLDER keeps servers and device (`sandbox --state FOLDER/state`, `client --home FOLDER/home`) for somebody who
-/// plays the next day by hand.
+/// each battle. Each evening brings something new, a lamp, and more victories than defeats. KEEP=FOLDER keeps servers and device (`sandbox
+/// --state FOLDER/state`, `client --home FOLDER/home`) for somebody who plays the next day by hand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {
@@ -275,6 +306,7 @@ void LiveFirstDays(benchmark::State& state) {
             company.Evening(day, number("MINUTES", 40));
         }
         if (const char* folder = std::getenv("KEEP")) company.KeepIn(folder);
+        if (!company.missed.empty()) state.SkipWithError(company.missed.c_str());
     }
 }
 BENCHMARK(LiveFirstDays)->Iterations(1)->Unit(benchmark::kSecond);

@@ -25,7 +25,7 @@ constexpr Place CommonYard[] = {
     {-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true}, {5.6f, -4.6f, 2.2f}, {-2, -8.8f, 1}, {2.4f, -9.4f, 1}, {0, 0, 3.4f}, {0, 9, 1.4f},
     {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
 /// A house's yard has its ornaments around, and the board behind: what is free in all of them is the middle.
-constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, 3.2f, 1.1f}, {0, -2.8f, 1.2f}};
+constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, -2.8f, 1.2f}};
 
 constexpr int32_t Sides = 6;  // of a place, on which people stop
 Vec2 SpotAt(const Place& place, int32_t side) {

@@ -25,17 +25,17 @@ using Virtual::Actor;
 constexpr size_t MostPeople = 40;  // in a channel, beside those who stroll there
 constexpr float Around = 5;        // metres from the middle within which people arrive
 
-/// Where somebody arrives: beside the others, not in them.
+/// Where somebody arrives: beside the others, not in them, and as far in front as there is room, for he wants to see them.
 Vec2 FreeSpot(Virtual::World& world) {
     constexpr int Tries = 40;
     Vec2 best;
-    float most = -1;
-    for (int i = 0; i < Tries && most < Strollers::Room; ++i) {
+    std::pair<float, float> most{-1, 0};
+    for (int i = 0; i < Tries; ++i) {
         const float angle = world.Luck().NextFloat() * 6.2831853f, distance = Around * std::sqrt(world.Luck().NextFloat());
         const Vec2 spot{std::cos(angle) * distance, std::sin(angle) * distance};
-        const float room = Strollers::RoomAt(world, spot);
-        if (room <= most) continue;
-        most = room;
+        const std::pair worth{std::min(Strollers::RoomAt(world, spot), Strollers::Room), spot.y};
+        if (worth <= most) continue;
+        most = worth;
         best = spot;
     }
     return best;

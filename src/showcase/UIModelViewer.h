@@ -48,6 +48,8 @@ public:
     void SetColor(Color color);
     void SetGrayscale(bool value);
 
+    float BodyHeight() const { return _tall * (_useOriginalScale ? 1 : _actorScale); }  // of who is shown
+
     static UIModelViewer* FindModelViewerByActor(const IActor& actor);
 
 protected:

@@ -131,6 +131,21 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
     }
 }
 
+TEST(Layouts, ASheetThatNoButtonClosesHasACross) {
+    const struct {
+        const char *layout, *cross;
+    } cases[] = {
+        {R"("column": [{"button": "Pour"}])", "336 12 52 52"},
+        {R"("column": [{"button": "Pour"}, {"row": [{"button": "No"}]}])", "nowhere"},
+        {R"("outsideTouchResult": "None", "column": [{"button": "Pour"}])", "nowhere"},  // one has to answer
+    };
+    for (const auto& one : cases) {
+        const Compiled compiled = Compile(one.layout);
+        EXPECT_EQ(compiled.Faults(), "") << one.layout;
+        EXPECT_EQ(PlaceOf(compiled.all.templates.at("ui/popup/KettlePopup"), "Shut"), one.cross) << one.layout;
+    }
+}
+
 TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
     const struct {
         const char *list, *place;
@@ -213,6 +228,8 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
         {R"("row": [{"width": 60, "column": [{"text": ["Quite a long word", "긴 말"], "lines": 1}]}])", "doesn't fit into 60 by 28"},
         {R"("row": [{"sprite": "white", "size": 300}, {"sprite": "white", "size": 120}])",
          "what stands in this row needs 430, and there are 400"},
+        {R"("stack": [{"list": "kettles", "entry": {"width": 320, "height": 40, "stack": []}, "at": [0, 0, 300, 200]}])",
+         "its entries are 320 wide, and there are 300"},
     };
     for (const auto& [layout, fault] : cases)
         EXPECT_NE(Compile(layout).Faults().find(fault), std::string::npos) << layout << "\n" << Compile(layout).Faults();

@@ -149,6 +149,18 @@ TEST_F(LessonTest, TheDaysGiftComesAfterTheLessonThatGreets) {
     EXPECT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\"\n wait \"Daily gift\" 20"), "");
 }
 
+TEST_F(LessonTest, TheDaysGiftWaitsForWhomALessonHasLedAway) {
+    GoToRoadAsNewGuest();
+    TutorialManager::SetSuppressStartTutorial(false);
+    ASSERT_TRUE(ComesHome());
+    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
+    TutorialManager::SetSuppressStartTutorial(true);
+    ASSERT_EQ(Do("tap SetOut"), "");
+    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
+    ASSERT_TRUE(ComesHome());
+    EXPECT_EQ(Do("wait \"Daily gift\" 20"), "");
+}
+
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
     GoToCampAsNewGuest();
     BeginLesson();

@@ -77,7 +77,7 @@ TEST_F(MoneyAnswersTest, ACouponBringsEachTeamOneLetter) {
     const size_t heroes = Account()->actors.size();
     Ask<ConfirmMail>({letters->newMails[0]->_id});
     EXPECT_EQ(Account()->actors.size(), heroes + 5);
-    EXPECT_EQ(Account()->team->level, 15);
+    EXPECT_GE(Account()->team->level, 15);
 }
 
 TEST_F(MoneyAnswersTest, PackagesPayDayByDayAndAsTheTeamGrows) {

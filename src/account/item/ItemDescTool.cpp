@@ -26,7 +26,7 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
 }
 
 String CardName(const char* key, int32_t itemType) {
-    return Format(Localizer::LT(key), ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(itemType)));
+    return Localizer::LTFormat(key, ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(itemType)));
 }
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }

@@ -163,8 +163,8 @@ void CampView::OnUpdate() {
     UpdateQuickMenu();
     if (Tutorials::HasRunningOrDelayedTutorial()) return;
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
-    // A lesson has kept the player from hearing what is new.
-    if (!std::exchange(requestedEnterMainViews, true)) EnterMainViewsUtil::RequestEnterMainViews(true);
+    // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.
+    if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true)) EnterMainViewsUtil::RequestEnterMainViews(true);
 }
 
 void CampView::UpdateQuickMenu() {

@@ -93,7 +93,7 @@ private:
     bool HasSameLamp() const { return Game()->before->tier == Now().tier; }
     void ShowPoints(int32_t points) {
         if (!lpCounter) return;
-        lpCounter->sequences = {UINumberCounter::Sequence{0, points, points, 100, "{0} PT", 0}};
+        lpCounter->sequences = {UINumberCounter::Sequence{0, points, points, 100, Localizer::LT("Fixed_Points"), 0}};
         lpCounter->Reset();
     }
 
@@ -137,7 +137,7 @@ private:
         const int32_t from = Game()->before->lp, to = Now().lp;
         if (!Game()->IsRanked() || !HasSameLamp() || from == to) return 0;
         if (lpCounter) {
-            lpCounter->sequences = {UINumberCounter::Sequence{0, from, to, 100, "{0} PT", duration}};
+            lpCounter->sequences = {UINumberCounter::Sequence{0, from, to, 100, Localizer::LT("Fixed_Points"), duration}};
             lpCounter->Play();
         }
         GetWorld().GetTweens().Run(this, 0, float(to - from), {.seconds = duration}, [this](float delta) {

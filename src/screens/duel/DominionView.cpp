@@ -121,7 +121,7 @@ void DominionView::RefreshLeagueInfo() {
     std::string lamp(ArenaDescTool::GetTierName(League().tier).View());
     if (const size_t last = lamp.rfind(' '); last != std::string::npos) lamp.replace(last, 1, "\u00A0");  // its number isn't left alone
     Write(labelTierName, String(lamp));
-    Write(labelLp, Format("{0} PT", League().lp));
+    Write(labelLp, Localizer::LTFormat("Fixed_Points", League().lp));
     Write(labelRank, _rank < 1 ? Localizer::LT("code.dominionview.9") : Localizer::LTFormat("code.dominionview.3", _rank));
 }
 

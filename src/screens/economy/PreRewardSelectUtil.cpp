@@ -7,8 +7,7 @@
 
 namespace game {
 
-/// Null: there is none, or there are several.
-static const ItemData* TicketIn(const List<Ptr<RewardGenData>>& rewards) {
+void PreRewardSelectUtil::Select(const List<Ptr<RewardGenData>>& rewards, Callback callback) {
     const ItemData* ticket = nullptr;
     int tickets = 0;
     for (const auto& reward : rewards) {
@@ -18,14 +17,7 @@ static const ItemData* TicketIn(const List<Ptr<RewardGenData>>& rewards) {
         ticket = item;
         ++tickets;
     }
-    return tickets == 1 ? ticket : nullptr;
-}
-
-bool PreRewardSelectUtil::HasChoice(const List<Ptr<RewardGenData>>& rewards) { return TicketIn(rewards); }
-
-void PreRewardSelectUtil::Select(const List<Ptr<RewardGenData>>& rewards, Callback callback) {
-    const ItemData* ticket = TicketIn(rewards);
-    if (!ticket) return callback(true, nullptr);
+    if (tickets != 1) return callback(true, nullptr);
     const auto chosen = [callback](bool isChosen, Ptr<RequestSequence> flow) { callback(isChosen, isChosen ? flow : nullptr); };
     if (ItemKindType(ticket->kindType) == ItemKindType::GotchaTicket) UseGotchaTicketSequence::RunDeffered(ticket->itemType, 1, chosen);
     else UseChessActorRewardTicketSequence::RunDeffered(ticket->itemType, 1, chosen);

@@ -8,7 +8,6 @@ namespace game {
 struct PreRewardSelectUtil {
     /// False: he didn't want to choose, and nothing is to be taken. The flow, if there is one, is to be executed after the reward has come.
     using Callback = Func<void(bool isChosen, Ptr<RequestSequence> ticket)>;
-    static bool HasChoice(const List<Ptr<RewardGenData>>& rewards);
     static void Select(const List<Ptr<RewardGenData>>& rewards, Callback callback);
 };
 

@@ -1,9 +1,13 @@
 #include "screens/economy/ShopViewContextSpecialGotcha.h"
 
 #include "account/economy/GotchaLastPickTimeUpdater.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/GotchaRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -21,9 +25,9 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, switcherHasFreeCard,
-        switcherAdmobShop)
-METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, OnAdmobShopClicked)
+MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, labelHeldCard,
+        switcherHasFreeCard, switcherHasHeldCard, switcherAdmobShop)
+METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, TurnHeldCard, OnAdmobShopClicked)
 
 namespace {
 
@@ -34,6 +38,17 @@ const GotchaData* FreeDraw() {
     for (const auto& group : Rows().specialGotchaGroups)
         for (const int32_t id : group->gotchaIds)
             if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, id, Now())) return Rows().FindGotchaData(id);
+    return nullptr;
+}
+
+/// A ticket from the bag that is turned at this table, too.
+Ptr<ItemSchema> HeldCard() {
+    for (const auto& item : Team().items) {
+        const ItemData* data = item->count > 0 ? BalanceManager::GetItemBalanceData()->FindItemData(item->type) : nullptr;
+        if (!data || data->kindType != int32_t(ItemKindType::GotchaTicket)) continue;
+        const GotchaData* draw = Rows().FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item->type));
+        if (draw && draw->showType == int32_t(GotchaShowType::Interactive)) return item;
+    }
     return nullptr;
 }
 
@@ -84,7 +99,10 @@ void ShopViewContextSpecialGotcha::OnRefresh() {
 
 void ShopViewContextSpecialGotcha::ShowFreeCard() {
     const GotchaData* free = FreeDraw();
+    const Ptr<ItemSchema> held = free ? nullptr : HeldCard();
     Switch(switcherHasFreeCard, free != nullptr);
+    Switch(switcherHasHeldCard, held != nullptr);
+    if (held) Write(labelHeldCard, Format("{0} ×{1}", ItemDescTool::GetItemName(held->type), held->count));
     if (!free) return;
     if (infoFree) infoFree->SetSource(free);
     if (rootFreeCard) rootFreeCard->SetLocalAngles({-34, 4, 3});
@@ -97,6 +115,12 @@ void ShopViewContextSpecialGotcha::TurnFreeCard() {
     const GotchaData* free = FreeDraw();
     if (!free || std::exchange(isDrawing, true)) return;
     GotchaSequence::Run(free, {this, [this](bool) { isDrawing = false; }});
+}
+
+void ShopViewContextSpecialGotcha::TurnHeldCard() {
+    const Ptr<ItemSchema> held = HeldCard();
+    if (!held || std::exchange(isDrawing, true)) return;
+    UseGotchaTicketSequence::Run(held->type, 1, {this, [this](bool) { isDrawing = false; }});
 }
 
 void ShopViewContextSpecialGotcha::OnGotchaClicked(UIGotchaInfo& info) {

@@ -11,6 +11,7 @@ class ShopViewContextSpecialGotcha : public ShopViewContext {
 public:
     /// Turns the free card over. There is nothing to ask.
     void TurnFreeCard();
+    void TurnHeldCard();
     void OnAdmobShopClicked();
     void ForcePlayModelAction(const String& stateName) override;
 
@@ -30,8 +31,8 @@ private:
     Ref<UISpecialGotchaGroupList> listSpecialGotchaGroup;
     Ref<UIGotchaInfo> infoFree;
     Ref<GameObject> rootFreeCard;  // lies on the table
-    Ref<UILabel> labelFreeSubTitle;
-    Ptr<UISwitcherByBool> switcherHasFreeCard, switcherAdmobShop;
+    Ref<UILabel> labelFreeSubTitle, labelHeldCard;
+    Ptr<UISwitcherByBool> switcherHasFreeCard, switcherHasHeldCard, switcherAdmobShop;
     bool isDrawing = false;
 };
 

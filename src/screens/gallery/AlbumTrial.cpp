@@ -71,7 +71,14 @@ struct Album {
         hands.emplace(*Application::Instance());
         hands->Load(steps + "sleep 2\nphoto " + folder + "/" + file + ".png\n");
     }
+    /// For whoever reads a language through from end to end.
+    void WriteWords() const {
+        std::ofstream out(folder + "/words.txt", std::ios::app);
+        out << "\n" << pages[next].name << (tab ? " " + std::to_string(tab + 1) : std::string()) << "\n";
+        for (const std::string& text : Driver::VisibleTexts(World::Here())) out << "  " << text << "\n";
+    }
     void TurnPage() {
+        WriteWords();
         const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
         if (!hands->Error().empty()) LogWarning(pages[next].name + ": " + hands->Error().substr(0, hands->Error().find('\n')));
         UIPopupBase::ForceDestroyAllPopup();
@@ -157,8 +164,8 @@ const DriverStep alone("alone", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named. What the file
-/// lists is opened above its screen, as that says.
+/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named; words.txt has
+/// what they say. What the file lists is opened above its screen, as that says.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {

@@ -47,13 +47,16 @@ public:
             if (popup) popup->Yes();
             return false;
         }
-        if (Buy()) return false;
+        const bool saves = SavesForAStar();
+        if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Make, &Growth::Evolve, &Growth::Smooth, &Growth::Learn, &Growth::Train, &Growth::Carry,
-                                &Growth::Strengthen})
+        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Make, &Growth::Learn, &Growth::Train,
+                                &Growth::Carry, &Growth::Strengthen}) {
+            if (saves && deed == &Growth::Make) break;
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
                     return false;
+        }
         return !Pour();
     }
 
@@ -160,6 +163,18 @@ private:
         if (!CanPay(ActorGrowth::Evolve(*copy).costs) || !MayTry(deed)) return false;
         EvolveActorSequence::Run(hero, Told(deed));
         return true;
+    }
+
+    /// Nothing but pins is wanting.
+    static bool SavesForAStar() {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve))) return false;
+        return std::ranges::any_of(Company().GetSquad(SquadSchema::MainSquadIdx)->slots, [](const Ptr<SquadSlotSchema>& slot) {
+            const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
+            if (!hero || ActorGrowth::ToEvolve(*hero)) return false;
+            const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(ActorGrowth::Evolve(*hero->Clone()).costs,
+                                                                                           Company(), TimeUtil::GetCurrentServerTick());
+            return lacks.size() == 1 && lacks[0]->type == int32_t(GameResourceType::Gold);
+        });
     }
 
     bool Smooth(const Ptr<ActorSchema>& hero) {

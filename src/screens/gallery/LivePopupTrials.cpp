@@ -31,6 +31,7 @@
 #include "screens/guildwar/UIGuildWarTowerBuyPopup.h"
 #include "screens/manor/ManorPopups.h"
 #include "screens/manor/UIBattleManorDefense.h"
+#include "screens/menu/Ways.h"
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
 #include "screens/mission/ExpeditionPopups.h"
 #include "screens/mission/UIMissionCntChargePopup.h"
@@ -70,6 +71,18 @@ Ptr<ExpeditionSchema> Expedition() {
     expedition->uid = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(MissionType::Escort), 1);
     expedition->degree = 1;
     return expedition;
+}
+
+/// Who plays since today has no place of yesterday yet.
+template <class Popup, class Entry>
+void ShowYesterday(const Ptr<Entry>& own) {
+    const auto entry = std::make_shared<Entry>(*own);
+    if (entry->rewardRank < 1) {
+        entry->rewardRank = 11;
+        entry->rewardTotalRank = 240;
+        if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
+    }
+    Popup::Show(entry, nullptr);
 }
 
 List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
@@ -140,7 +153,6 @@ const PopupTrial trials[] = {
     TRIAL(UIDuelRoomExitPopup),
     TRIAL(UIExpeditionInfoPopup),
     TRIAL(UIFlagPvpAssignTierPopup),
-    TRIAL(UIFlagPvpGetRewardPopup),
     TRIAL(UIFlagPvpRewardPopup),
     TRIAL(UIFlagPvpStatFilterPopup),
     TRIAL(UIGuildAchievementPopup),
@@ -149,7 +161,6 @@ const PopupTrial trials[] = {
     TRIAL(UIGuildMarkSelectPopup),
     TRIAL(UIGuildMemberFilterPopup),
     TRIAL(UIGuildNoticeEditPopup),
-    TRIAL(UIGuildRankRewardPopup),
     TRIAL(UIGuildRankingPopup),
     TRIAL(UIGuildSquarePreviewPopup),
     TRIAL(UIGuildWarRankingListPopup),
@@ -163,7 +174,6 @@ const PopupTrial trials[] = {
     TRIAL(UISurvivalPvpAttrTagRotationInfoPopup),
     TRIAL(UISurvivalPvpEntryPopup),
     TRIAL(UISurvivalPvpExitPopup),
-    TRIAL(UISurvivalPvpGetRewardPopup),
     TRIAL(UISurvivalPvpNewRankPopup),
     TRIAL(UISurvivalPvpRewardPopup),
     TRIAL(UIWorldBossRankingListPopup),
@@ -178,10 +188,14 @@ const PopupTrial trials[] = {
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
     {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
+    {"UIFlagPvpGetRewardPopup", &ShowYesterday<UIFlagPvpGetRewardPopup, FlagPvpEntrySchema>},
+    {"UISurvivalPvpGetRewardPopup", &ShowYesterday<UISurvivalPvpGetRewardPopup, SurvivalPvpEntrySchema>},
     {"UIFlagPvpRankingPopup", &ShowRound},
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
+    {"GuildMgrView", +[] { Ways::guildMgr(); }},  // which asks first how the house stands
+    {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},
     {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},
     {"UIGuildMemberSelectPopup", &ShowPositions},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},

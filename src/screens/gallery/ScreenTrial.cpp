@@ -67,7 +67,8 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
     return isIn;
 });
 
-/// open NAME [WORD...]: a view by its name, with the parameter that it has by itself, or a popup by its class (PopupTrial).
+/// open NAME [WORD...]: a view by its name, with the parameter that it has by itself, or a popup by its class. PopupTrials know of both
+/// which need more.
 const DriverStep open("open", [](const std::vector<std::string>& words) {
     ViewLoader& loader = ViewLoader::Instance();
     if (loader.IsLoading()) return false;
@@ -88,6 +89,7 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
     if (isPushed) throw std::runtime_error(name + " didn't open");
     if (Screens::Of(ViewType(type)).needsParam) throw std::runtime_error(name + " needs a parameter: write a step that pushes it");
     if (!loader.CanShow(ViewType(type))) throw std::runtime_error(name + " has no template");
+    if (PopupTrial::Open(name, TrialWords({}))) return true;
     pushed = type;
     loader.Push(ViewType(type));
     return false;

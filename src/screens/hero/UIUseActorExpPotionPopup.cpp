@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "account/hero/ActorDescTool.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
@@ -18,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(UIUseActorExpPotionPopup, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock, sliderAmount, barExp,
+MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock, sliderAmount, barExp,
         itemList, actorInfo)
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
@@ -48,6 +49,7 @@ void UIUseActorExpPotionPopup::Show(const Ptr<ActorSchema>& hero, const List<Ptr
     auto* popup = UIPopupBase::Show<UIUseActorExpPotionPopup>("Ui/Popup/UseActorExpPotionPopup", std::move(callback));
     if (!popup) return;
     if (potions.empty()) return popup->Close();
+    Write(popup->labelTitle, Localizer::LTFormat("ui.hero.polish", ActorDescTool::GetActorName(hero->race)));
     popup->hero = hero;
     popup->shown = hero->Clone();
     popup->_useItemsCallback = std::move(useItems);

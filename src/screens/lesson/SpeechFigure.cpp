@@ -12,13 +12,21 @@ MEMBERS(SpeechFigure, modelViewer, closer, higher)
 
 void SpeechFigure::Show(const SpeechParam& param) {
     if (!modelViewer) return;
-    SpeechModelAnimationConfig framing =
-        param.type == SpeechType::ModelMini
-            ? SpeechModelMiniTable::Instance().GetAnimationConfig(param.race, param.animationStateName.View())
-            : SpeechModelTable::Instance().GetAnimationConfig(param.race, param.animationStateName.View());
+    const SpeechModelTableBase& table = param.type == SpeechType::ModelMini
+                                            ? static_cast<const SpeechModelTableBase&>(SpeechModelMiniTable::Instance())
+                                            : SpeechModelTable::Instance();
+    const SpeechModelAnimationConfig& row = table.GetAnimationConfig(param.race, param.animationStateName.View());
+    SpeechModelAnimationConfig framing = row;
     framing.distance /= closer;
     framing.height *= higher;
     Show(*modelViewer, framing, param.race, param.costume, param.animationStateName);
+    if (&row == &table.GetDefaultAnimationConfig()) {  // made for heroes: a king's face is higher up
+        constexpr float HeroTall = 1.6f;
+        const float taller = std::max(1.0f, modelViewer->BodyHeight() / HeroTall);
+        framing.distance *= taller;
+        framing.height *= taller;
+        modelViewer->SetSpeechModelAnimationConfig(framing);
+    }
     modelViewer->ChangeCharacterFacial(param.facialName);
     modelViewer->ShowSideKicks(param.type != SpeechType::ModelNoSideKick);
 }

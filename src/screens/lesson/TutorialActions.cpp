@@ -3,8 +3,12 @@
 #include "screens/lesson/TutorialActions.h"
 
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "battle/show/intro/IntroTutorial.h"
+#include "battle/show/speech/Speech.h"
 #include "data/AchievementRecords.h"
 #include "engine/json/Json.h"
+#include "screens/camp/Rozo.h"
 #include "screens/hero/HeroView.h"
 #include "screens/hero/HeroViewContextGrowth.h"
 #include "screens/hero/HeroViewContextLevelUp.h"
@@ -77,6 +81,7 @@ private:
             return true;
         }
         if (method == "UIUnlockPopup.ShowImmediately") return Unlock(argument);
+        if (method == "IntroTutorial.OfferTale") return OfferTale();
         HeroView* heroes = Current<HeroView>();
         if (!heroes) return false;
         const std::optional<int32_t> number = NumberIn(argument.View());
@@ -85,6 +90,16 @@ private:
         if (method == "HeroView.SelectLeastPractised") return heroes->SelectLeastPractised();
         if (method == "HeroView.SelectWhoHasCards") return heroes->SelectWhoHasCards();
         return method == "HeroView.FocusTabByContextName" && heroes->FocusTabByContextName(argument);
+    }
+    static bool OfferTale() {
+        if (Session::Instance().TeamSaveData()->HasHeardTale()) return true;
+        SpeechParam speech;
+        speech.race = RozoAndPetUtil::RozoRaceType;
+        speech.costume = RozoAndPetUtil::RozoCostumeType();
+        speech.localKey = "ui.tale.offer";
+        speech.waitForInput = true;
+        if (!SpeechManager::Instance().Show(speech, [](Speech&) { IntroTutorial::OfferTale(); })) IntroTutorial::OfferTale();
+        return true;
     }
     bool Unlock(const String& name) {
         for (const EnumType::Name& known : EnumTypeOf<UnlockId>()->names)
@@ -143,7 +158,8 @@ bool CountAnew(ViewBase& view) {
 
 bool CanCall(std::string_view method) {
     constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectActorByRace",
-                                          "HeroView.SelectLeastPractised",  "HeroView.SelectWhoHasCards",  "UIQuickMenu.Hide",
+                                          "HeroView.SelectLeastPractised",  "HeroView.SelectWhoHasCards",  "IntroTutorial.OfferTale",
+                                          "UIQuickMenu.Hide",
                                           "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);
 }

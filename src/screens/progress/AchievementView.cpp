@@ -197,10 +197,13 @@ void AchievementViewContextTeam::RefreshLabelPage() {
 
 // ---- rewards ----
 
+/// One touch takes what waits on all pages of the book.
 void AchievementViewContextTeam::OnCompleteAllAchievement() {
     if (tabMode->Source() == "Complete") return Alert("code.achievementview.1");
     List<int64_t> achievements = Empty;
-    for (const auto& source : all) achievements.push_back(source->achievement);
+    for (const auto& source : GetAchievements({AchievementSetType::DailyAchievement, AchievementSetType::GrowingAchievement,
+                                               AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement}))
+        achievements.push_back(source->achievement);
     CompleteAchievementSequence::RunAll(achievements, {this, [this](bool) { RenewAchievementList(); }});
 }
 

@@ -1,7 +1,6 @@
 #include "screens/progress/EventRewardSequences.h"
 
 #include "account/economy/CashShopProductSchemaUtil.h"
-#include "account/economy/RewardGenDataUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/progress/JumpingEventUtil.h"
@@ -31,14 +30,14 @@ GameResources MostOf(const Ptr<RewardGenData>& reward) { return RewardMaker::Mak
 /// Takes what waits at an event.
 class GiftSequence : public RequestSequence {
 public:
-    Ptr<GameResources> basket;  // what is taken together with others goes there, and nobody is asked or told
+    Ptr<ReceiveEventGiftsSequence::Gifts> basket;  // what is taken together with others goes there, and nobody is asked or told
 
 protected:
     virtual List<Ptr<RewardGenData>> Gifts() const = 0;
 
     /// A ticket with a choice asks now, and is used when it has come.
     void PostCheck(Report report) override {
-        if (basket) return report(!RewardGenDataUtil::HasGotcha(Gifts()) && !PreRewardSelectUtil::HasChoice(Gifts()));
+        if (basket) return report(true);
         PreRewardSelectUtil::Select(
             Gifts(), [self = std::static_pointer_cast<GiftSequence>(shared_from_this()), report](bool isChosen, Ptr<RequestSequence> flow) {
                 self->ticket = std::move(flow);
@@ -49,15 +48,16 @@ protected:
     template <class R, class Change>
     void Take(const Report& report, typename R::RequestData data, const char* words, Change change) {
         Send<R>(report, std::move(data), std::move(change), [used = ticket, into = basket, words, report](const auto& answer, const auto&) {
+            const AnswerParts came(answer);
             if (into) {
-                into->insert(into->end(), answer.rewards.begin(), answer.rewards.end());
+                into->rewards.insert(into->rewards.end(), came.rewards.begin(), came.rewards.end());
+                into->draws.insert(into->draws.end(), came.gotchaRewardsList.begin(), came.gotchaRewardsList.end());
                 return report(true);
             }
             if (used) {
                 used->RunDeferredExecution({});
                 return report(true);
             }
-            const AnswerParts came(answer);
             UIRewardPopupUtil::ShowInPassing(Localizer::LT(words), came.rewards, came.gotchaRewardsList, came.chessActorGotchaRewardsList,
                                              [report] { report(true); });
         });
@@ -266,10 +266,10 @@ private:
     const int32_t setType, completedCount;
 };
 
-using Gifts = List<Ptr<GiftSequence>>;
+using Sequences = List<Ptr<GiftSequence>>;
 
-Gifts AllThatWait(int64_t now) {
-    Gifts gifts = Empty;
+Sequences AllThatWait(int64_t now) {
+    Sequences gifts = Empty;
     for (const auto& own : Team().spDailyRewards)
         if (SpecialDailyRewardUtil::CanGetTodayReward(own.get(), now)) gifts.push_back(std::make_shared<TakeToday>(own->type));
     for (const auto& own : Team().spGrowRewards) {
@@ -287,8 +287,9 @@ Gifts AllThatWait(int64_t now) {
     return gifts;
 }
 
-void TakeNext(Ptr<Gifts> gifts, Ptr<GameResources> basket, Func<void(const GameResources&)> done) {
-    if (gifts->empty()) return done(GameResourceDataUtil::MergeGameResources(*basket));
+void TakeNext(Ptr<Sequences> gifts, Ptr<ReceiveEventGiftsSequence::Gifts> basket,
+              Func<void(const ReceiveEventGiftsSequence::Gifts&)> done) {
+    if (gifts->empty()) return done(*basket);
     const Ptr<GiftSequence> gift = gifts->front();
     gifts->erase(gifts->begin());
     gift->basket = basket;
@@ -304,8 +305,8 @@ void Start(Report& callback, What... what) {
 
 void ReceiveSpecialDailyRewardSequence::Run(int32_t type, Report callback) { Start<TakeToday>(callback, type); }
 void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakeGrowth>(callback, type, idx); }
-void ReceiveEventGiftsSequence::Run(Func<void(const GameResources& came)> done) {
-    TakeNext(std::make_shared<Gifts>(AllThatWait(TimeUtil::GetCurrentServerTick())), std::make_shared<GameResources>(), std::move(done));
+void ReceiveEventGiftsSequence::Run(Func<void(const Gifts& came)> done) {
+    TakeNext(std::make_shared<Sequences>(AllThatWait(TimeUtil::GetCurrentServerTick())), std::make_shared<Gifts>(), std::move(done));
 }
 void ReceiveJumpingEventRewardSequence::Run(int32_t type, int32_t idx, int32_t raceType, Report callback) {
     Start<TakeHero>(callback, type, idx, raceType);

@@ -24,10 +24,14 @@ struct GetCashShopAccumEventRewardSequence {
     static void Run(int32_t accumPoint, RequestSequence::ResultCallback callback);
 };
 
-/// All that waits at events for having come, grown or done something. Nobody is asked or told: the caller shows what came. What holds a
-/// choice or a draw stays where it is, and so does what the server refuses.
+/// All that waits at events for having come, grown or done something. Nobody is asked or told: the caller shows what came, and tickets wait
+/// in the bag. What the server refuses stays where it is.
 struct ReceiveEventGiftsSequence {
-    static void Run(Func<void(const GameResources& came)> done);
+    struct Gifts {
+        GameResources rewards = Empty;
+        List<GameResources> draws = Empty;
+    };
+    static void Run(Func<void(const Gifts& came)> done);
 };
 
 struct BuySeasonPassPtSequence {

@@ -29,19 +29,21 @@ static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyRewar
 }
 
 /// What waits at the festival comes along: whoever comes home opens one window, and not one for each gift.
-static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer, const GameResources& more,
+static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer, ReceiveEventGiftsSequence::Gifts all,
                     const RequestSequence::ResultCallback& report) {
     const Ptr<GotchaPickViewParam> cards = CardsToTurn(answer);
+    const bool isAlone = all.rewards.empty() && all.draws.empty();
     const auto end = [cards, report] {
         report(true);
         if (cards) GotchaPickViewParam::Show(cards);
     };
-    if (cards && more.empty()) return end();
-    GameResources all = cards ? GameResources(Empty) : answer.rewards;
-    all.insert(all.end(), more.begin(), more.end());
-    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(all),
-                                                  cards ? List<GameResources>() : answer.gotchaRewardsList, {}, end,
-                                                  more.empty() ? String(Empty) : Localizer::LT("ui.dailyreward.festival"));
+    if (cards && isAlone) return end();
+    if (!cards) {
+        all.rewards.insert(all.rewards.begin(), answer.rewards.begin(), answer.rewards.end());
+        all.draws.insert(all.draws.begin(), answer.gotchaRewardsList.begin(), answer.gotchaRewardsList.end());
+    }
+    UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(all.rewards), all.draws, {}, end,
+                                                  isAlone ? String(Empty) : Localizer::LT("ui.dailyreward.festival"));
 }
 
 void ReceiveDailyRewardSequence::Run(ResultCallback callback) {
@@ -57,7 +59,7 @@ void ReceiveDailyRewardSequence::Execute(ResultCallback report) {
     Send<GameRequest::ReceiveDailyReward>(
         report, {}, [](const auto&, int64_t now) { return DailyRewardUtil::ReceiveTodayReward(Session::Instance().Team(), now); },
         [report](const auto& answer, const auto&) {
-            ReceiveEventGiftsSequence::Run([report, answer](const GameResources& more) { ShowAll(answer, more, report); });
+            ReceiveEventGiftsSequence::Run([report, answer](const auto& more) { ShowAll(answer, more, report); });
         });
 }
 

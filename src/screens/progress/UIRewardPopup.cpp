@@ -1,5 +1,6 @@
 #include "screens/progress/UIRewardPopup.h"
 
+#include "data/ItemTypeUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/object/World.h"
@@ -20,11 +21,11 @@ METHODS(UIRewardPopup, ShowLocations, ShowLocationsOfBest)
 
 namespace {
 
-/// Somebody new before a thing, a rare thing before a plain one, and sums last.
+/// Somebody new before a thing to wear, a rare thing before a plain one, and sums last.
 int Worth(const GameResourceData& reward) {
     const auto type = GameResourceType(reward.type);
     if (type == GameResourceType::Actor) return 100 + (reward.actor ? reward.actor->awkLevel * 10 + reward.actor->grade : 0);
-    if (type == GameResourceType::Item && reward.item) return 10 + reward.item->rarity;
+    if (type == GameResourceType::Item && reward.item) return (ItemTypeUtil::IsEquipment(reward.item->type) ? 20 : 10) + reward.item->rarity;
     if (type == GameResourceType::Crystal) return 9;
     return GameResourceDataUtil::IsPointType(reward.type) ? 1 : 50;
 }

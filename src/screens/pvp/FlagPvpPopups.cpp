@@ -17,6 +17,7 @@
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
+#include "screens/pvp/UIRankingPopupBase.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
@@ -54,7 +55,6 @@ String InWords(const GameResources& rewards) {
     }
     return words;
 }
-float RelativePlace(int32_t rank, int32_t total) { return total > 1 ? float(rank - 1) / float(total - 1) : 0; }
 
 }  // namespace
 
@@ -94,7 +94,7 @@ void UIFlagPvpGetRewardPopup::Init(const Ptr<FlagPvpEntrySchema>& entry) {
     then->tier = entry->rewardTier;
     then->rank = entry->rewardRank;
     if (myEntryInfo) myEntryInfo->SetSource(then, std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), 0));
-    Write(labelMyRankRate, Localizer::LTFormat("code.uiflagpvprankingpopup.2", RelativePlace(entry->rewardRank, entry->rewardTotalRank)));
+    Write(labelMyRankRate, UIRankingPopupBase::OwnPlace(entry->rewardRank, entry->rewardTotalRank));
     if (listReward) listReward->SetSourceList(Rewards()).Renew();
 }
 GameResources UIFlagPvpGetRewardPopup::Rewards() const {
@@ -148,7 +148,7 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
     Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1",
-                                                TimeFormatter::GetRemainTimeString(TimeUtil::GetCurrentServerTick() - record.timestamp)));
+                                                TimeFormatter::GetSpecifiedTimeString(TimeUtil::GetCurrentServerTick() - record.timestamp, 1)));
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));

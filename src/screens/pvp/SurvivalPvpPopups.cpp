@@ -130,8 +130,7 @@ void UISurvivalPvpGetRewardPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry,
     const auto then = std::make_shared<SurvivalPvpEntrySchema>(*entry);
     then->rank = entry->rewardRank;
     if (popup->myEntryInfo) popup->myEntryInfo->SetSource(then);
-    const float place = entry->rewardTotalRank > 1 ? float(entry->rewardRank - 1) / float(entry->rewardTotalRank - 1) : 0;
-    Write(popup->labelMyRankRate, Localizer::LTFormat("code.uiflagpvprankingpopup.2", place));
+    Write(popup->labelMyRankRate, UIRankingPopupBase::OwnPlace(entry->rewardRank, entry->rewardTotalRank));
     if (popup->listReward)
         popup->listReward->SetSourceList(Stages().MakeSurvivalPvpRewards(0, entry->rewardRank, entry->rewardTotalRank)).Renew();
 }

@@ -52,10 +52,13 @@ void UIRankingPopupBase::ShowPage() {
     Switch(switcherHasNextPage, shown.page < shown.maxPageIndex);
     shown.show();
 }
+String UIRankingPopupBase::OwnPlace(int32_t rank, int32_t total) {
+    const float place = total > 1 ? float(rank - 1) / float(total - 1) : 0;
+    return Localizer::LTFormat("code.uiflagpvprankingpopup.2", place, rank, total);
+}
 void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty) {
     Switch(switcherNoMyRank, isEmpty);
-    const float place = total > 1 ? float(rank - 1) / float(total - 1) : 0;
-    Write(labelMyRankRate, rank > 0 && total > 0 ? Localizer::LTFormat("code.uiflagpvprankingpopup.2", place) : String(Empty));
+    Write(labelMyRankRate, rank > 0 && total > 0 ? OwnPlace(rank, total) : String(Empty));
 }
 
 // ---- how one's place has changed ----

@@ -19,6 +19,8 @@ namespace game {
 class UIRankingPopupBase : public UIPopupBase {
     COMPONENT(UIRankingPopupBase, UIPopupBase)
 public:
+    /// "Our place: 12 of 340".
+    static String OwnPlace(int32_t rank, int32_t total);
     void SwitchTab(const String& tab);
     void ShowPrevPage() { TurnPage(-1); }
     void ShowNextPage() { TurnPage(1); }
@@ -44,7 +46,7 @@ protected:
     void TrendArrived(int32_t place, const List<int32_t>& ranks);  // the newest first
     void Reload() { SwitchTab(String(_tab)); }
     bool IsNear() const { return _tab == "Near"; }
-    /// One's own place among all: "Top 12 %".
+    /// One's own place among all.
     void ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty);
 
     /// A page's rows, each with its company. One's own is marked, and looked for among those around it.

@@ -15,8 +15,8 @@ void ShownPower::Write(const Ref<UILabel>& label, int32_t own, int32_t advised, 
     // The red of paper would drown at night, where letters are bright.
     const Color usual = label->GetColor();
     const bool isBright = usual.r + usual.g + usual.b > 1.8f;
-    label->SetText(isBright ? Format(Localizer::ResolveColors("[$UI_Etc_2]{0} ![-]"), power)
-                            : ColorTable::MakeColorString(Format("{0} !", power), ColorType::ItemNotEnoughQuantity));
+    label->SetText(isBright ? Format(Localizer::ResolveColors("[$UI_Etc_2]{0}![-]"), power)
+                            : ColorTable::MakeColorString(Format("{0}!", power), ColorType::ItemNotEnoughQuantity));
 }
 
 }  // namespace game

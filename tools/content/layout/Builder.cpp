@@ -105,16 +105,21 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
             for (const Value& word : usual.items)
                 if (!part.Has(word.name)) part.words.Set(word);
+            const std::vector<Value>& at = part["at"].items;
+            const double width = at.size() == 4 ? at[2].Number() : places.Width(part);
+            const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
             if (part.Has("title")) {
+                constexpr int BesideCross = 144;
                 Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
+                if (hasCross)
+                    title.Set(Value::Read(R"({"width": )" + std::to_string(int(width) - BesideCross) + "}", *part.words.file).items[0]);
                 title.line = part["title"].line;
                 Value words = part["title"];
                 words.name = "text";
                 title.Set(words);
                 part.parts.push_front(places.Read(title));
             }
-            const double width = places.Width(part);
-            if (part["outsideTouchResult"].Text() != "None" && !HasWayOut(part)) {
+            if (hasCross) {
                 const std::string x = std::to_string(int(width) - 64);
                 part.parts.push_back(places.Read(
                     Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
@@ -122,7 +127,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             Places::SetParents(part);
             const double height = places.Height(part, width);
             area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
-            if (const auto& at = part["at"].items; at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
+            if (at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
             tone = ToneOf(part, "paper");
             ground = part.Ground().empty() ? &brush.HungSheet(root, "Sheet", area) : &brush.Sprite(root, "Sheet", area, part.Ground());
         }
@@ -645,6 +650,8 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     Node& list = on.Add(part["name"].Text(what.empty() ? "List" : what), area);
     named.emplace(what, &list);
     const bool isStrip = part["runs"].Text() == "right";
+    if (!isStrip && !part["scroll"].IsFalse() && cell.width > area.width + 1)
+        Fault(part.words, "its entries are " + std::to_string(int(cell.width)) + " wide, and there are " + std::to_string(int(area.width)));
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         Area shown = area;

@@ -133,7 +133,7 @@ private:
                     const std::string flow = kind == MemberKind::Panel ? "column" : "row";
                     if (kind == MemberKind::Panel) add("{\"panel\": " + named + ", \"column\": [\n" + inside + "\n" + indent + "]}");
                     else
-                        add("{\"list\": " + named + ", \"entry\": {\"width\": 600, \"height\": 72, \"ground\": \"row\", \"row\": [\n" +
+                        add("{\"list\": " + named + ", \"entry\": {\"width\": 300, \"height\": 72, \"ground\": \"row\", \"row\": [\n" +
                             inside + "\n" + indent + "]}}");
                     break;
                 }

@@ -103,7 +103,7 @@ BodyBuilder::Indexes BodyBuilder::BuildShapes(const std::string& name, const std
 
 BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const std::string& group, const std::string& name) {
     const Json& thing = table["parts"]["held"][name];
-    if (thing.IsNull()) throw std::runtime_error("nothing to hold is called " + name);
+    if (thing["shapes"].IsNull()) throw std::runtime_error("nothing to hold is called " + name + ", or it has no shapes");
     const Socket& socket = *model.FindSocket(socketName);
     const Mat4 place =
         Mat4::Compose(socket.at, socket.turn, {1, 1, 1}) * Mat4::Compose(Vec3Of(thing["shift"]), Euler(Vec3Of(thing["grip"])), {1, 1, 1});

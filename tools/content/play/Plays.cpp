@@ -397,6 +397,7 @@ private:
         const Flat seen = Seen(who, shot);
         if (!who.isThere || seen.right < -0.95f || seen.left > 0.95f || seen.high < -1)
             Fault(line, who.name + " speaks, and isn't in the picture");
+        if (IsHeadless(who, shot)) Fault(line, who.name + " speaks with his head above the picture: see him again");
         Item("ShowSpeechAction", begins, 0).Name("speechType").Text("NoPortraitAndModel").Name("raceType").Int(who.race);
         items.Name("speaker").Text(who.name).Name("msg").Text(said.key).Name("goesOn").Bool(true).EndObject();
         play.pictures.push_back({shot, cast, who.name, said.english, said.korean});

@@ -1,5 +1,6 @@
 #include "battle/show/scene/CutsceneItems.h"
 
+#include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/skill/ActionSystem.h"
@@ -79,8 +80,10 @@ Routine ShowSpeechAction::GoOnWhenRead() {
     const CutsceneSpeechDelayConfig* pace = CutsceneDescTool::CurSpeechDelay();
     const String words = Localizer::LT(msg.View());
     const float typing = pace && pace->charsPerSec > 0 ? float(words.Length16()) / float(pace->charsPerSec) : 1;
-    constexpr float Unhurried = 4;  // whoever reads slowly, or looks at the figures, loses no line; a touch goes on at once
-    co_await Seconds(typing + Unhurried * (pace ? pace->CalcWaitDelay(words) : 2));
+    // Whoever reads slowly, or looks at the figures, loses no line: a touch goes on at once, and who leads the company is there to touch.
+    const bool isLookedOn = GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;
+    const float unhurried = isLookedOn ? 4 : 12;
+    co_await Seconds(typing + unhurried * (pace ? pace->CalcWaitDelay(words) : 2));
     SpeechManager::Instance().Hide();
 }
 
