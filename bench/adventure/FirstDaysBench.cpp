@@ -262,9 +262,13 @@ private:
         for (const auto& event : UnifiedEventKind::Running(now))
             if (event->eventType == UIUnifiedEventInfoSource::EventType::MiniGameEvent && stalls.insert(event->subType).second)
                 opened += " stall " + std::to_string(event->subType);
-        for (const Ptr<ItemSchema>& item : team.items)
+        const auto meetPet = [&](const Ptr<ItemSchema>& item) {
             if (ItemTypeUtil::IsPet(item->type) && UnlockDescTool::IsUnlocked(int32_t(UnlockId::Pet)) && pets.insert(item->type).second)
                 opened += " pet " + std::to_string(item->type);
+        };
+        for (const Ptr<ItemSchema>& item : team.items) meetPet(item);
+        for (const auto& hero : team.actors)
+            for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) meetPet(worn);
         const Quest* quest = MainQuest();
         if (std::getenv("TRACE")) {
             std::printf("  %d pins, heartwood", team.gold);

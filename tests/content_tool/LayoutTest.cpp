@@ -131,6 +131,21 @@ TEST(Layouts, PartsWithoutASizeOfTheirOwnShareWhatIsLeft) {
     }
 }
 
+TEST(Layouts, ASheetThatNoButtonClosesHasACross) {
+    const struct {
+        const char *layout, *cross;
+    } cases[] = {
+        {R"("column": [{"button": "Pour"}])", "336 12 52 52"},
+        {R"("column": [{"button": "Pour"}, {"row": [{"button": "No"}]}])", "nowhere"},
+        {R"("outsideTouchResult": "None", "column": [{"button": "Pour"}])", "nowhere"},  // one has to answer
+    };
+    for (const auto& one : cases) {
+        const Compiled compiled = Compile(one.layout);
+        EXPECT_EQ(compiled.Faults(), "") << one.layout;
+        EXPECT_EQ(PlaceOf(compiled.all.templates.at("ui/popup/KettlePopup"), "Shut"), one.cross) << one.layout;
+    }
+}
+
 TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
     const struct {
         const char *list, *place;

@@ -5,6 +5,7 @@
 #include "core/TimeUtil.h"
 #include "data/BattleStatRecords.h"
 #include "data/EventRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
@@ -122,6 +123,21 @@ TEST_F(AchievementAnswersTest, OneMoreEventBeginsOnEachOfTheFirstMornings) {
                answer->newJumpingEvents.size() + answer->newDailyAchievementEvents.size();
     };
     for (const int day : {0, 1, 2, 3, 4, 5, 7, 14}) EXPECT_EQ(begun(day), 1u) << "day " << day;
+}
+
+TEST_F(AchievementAnswersTest, TheSecondWeekBringsTwoHeroesAndAPet) {
+    WinBattles(5);
+    FoundedBefore(7);
+    Ask<GameRequest::EnterMainViews>({});
+    const size_t heroes = Account()->actors.size();
+    for (int gift = 0; gift < 7; ++gift) {
+        Ask<GameRequest::ReceiveSpecialDailyReward>({int32_t(SpecialDailyRewardType::NormalPlanEvent)});
+        Prepare([](TeamState& state) {
+            for (const auto& event : state.spDailyRewards) event->lastTime -= PlanSchemaUtil::OneDay;
+        });
+    }
+    EXPECT_EQ(Account()->actors.size(), heroes + 2);
+    EXPECT_EQ(std::ranges::count_if(Account()->items, [](const auto& item) { return ItemTypeUtil::IsPet(item->type); }), 1);
 }
 
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {

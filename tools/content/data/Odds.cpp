@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 
 #include "account/economy/DistributedTables.h"
 #include "account/economy/GotchaChances.h"
@@ -12,6 +13,7 @@
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "engine/json/Json.h"
 #include "tools/content/Command.h"
 #include "tools/content/data/SourceRows.h"
 
@@ -68,6 +70,29 @@ const Command odds("odds", "[SOURCE]", "draws 100,000 times from every deck and 
                        std::printf("furthest off: %.2f %%\n", worst);
                        return worst < Tolerance ? 0 : 1;
                    });
+
+/// What draws give is told by grades, and each row counts for the grade where it begins.
+const Checker grades("grades", [](const std::string& source) {
+    String error;
+    const Ptr<const Json> items = Json::Load(source + "/data/ItemBalanceData.json", &error);
+    if (!items) return std::vector<std::string>{error};
+    const auto gradeOf = [&](int thousandths) {
+        int grade = 0;
+        for (const Json& row : (*items)["itemBuffOpPotentialRankDatas"]) {
+            grade = row["rank"].Int();
+            if (row["rate"].Int() * 10 > thousandths) break;
+        }
+        return grade;
+    };
+    constexpr int OfDraws = 0;
+    std::set<std::string> faults;
+    for (const Json& table : (*items)["itemPotentialTableDatas"])
+        for (const Json& row : table["chanceDatas"])
+            if (const Json& range = row["range"]; table["type"].Int() == OfDraws && gradeOf(range["x"].Int()) != gradeOf(range["y"].Int()))
+                faults.insert("data/ItemBalanceData.json: potentials from " + std::to_string(range["x"].Int()) + " to " +
+                              std::to_string(range["y"].Int()) + " are of several grades, and players would be told wrong odds");
+    return std::vector<std::string>(faults.begin(), faults.end());
+});
 
 }  // namespace
 }  // namespace content

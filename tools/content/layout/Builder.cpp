@@ -105,7 +105,8 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
             for (const Value& word : usual.items)
                 if (!part.Has(word.name)) part.words.Set(word);
-            const double width = places.Width(part);
+            const std::vector<Value>& at = part["at"].items;
+            const double width = at.size() == 4 ? at[2].Number() : places.Width(part);
             const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
             if (part.Has("title")) {
                 constexpr int BesideCross = 144;
@@ -126,7 +127,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             Places::SetParents(part);
             const double height = places.Height(part, width);
             area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
-            if (const auto& at = part["at"].items; at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
+            if (at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
             tone = ToneOf(part, "paper");
             ground = part.Ground().empty() ? &brush.HungSheet(root, "Sheet", area) : &brush.Sprite(root, "Sheet", area, part.Ground());
         }

@@ -82,6 +82,14 @@ private:
 };
 TREE_TASK(AdvMoveByWander)
 
+/// With a body's breadth around it, and nothing between.
+bool HasRoom(Vec3 from, Vec3 place) {
+    constexpr float Room = 0.45f;
+    NavHit wall;
+    return !PathFinder::Raycast(from, place, wall) &&
+           !(PathFinder::FindClosestEdge(place, wall) && MathHelper::Distance2D(wall.position, place) < Room);
+}
+
 }  // namespace
 
 Vec3 AISystem::GetAdventureFormationPosition() const {
@@ -98,6 +106,12 @@ Vec3 AISystem::GetAdventureFormationPosition() const {
     const Vec3 ahead = leader->Forward();
     const float aside = (float(count - 1) / 2 - float(own)) * Between;
     const Vec3 place = leader->Position() - ahead * Behind + MathHelper::RotateVector(ahead, 90) * aside;
+    // Where a fence or a wagon stands he goes further round, and each a little further out than the one before.
+    constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140}, Wider = 0.3f;
+    for (const float turn : Turns) {
+        const Vec3 offset = MathHelper::RotateVector(place - leader->Position(), turn) * (turn == 0 ? 1 : 1 + Wider * float(own));
+        if (HasRoom(leader->Position(), leader->Position() + offset)) return leader->Position() + offset;
+    }
     return PathFinder::SamplePosition(place, float(own) * Between);
 }
 

@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
@@ -71,6 +72,31 @@ void PrepareStage() {
     if (AdventureEntityActionHandler* handler = AdventureEntityActionHandler::GetInstance()) handler->OnFieldEntered();
 }
 
+/// Beside it and a little nearer to us, where there is most room for all: so they look at it, and nothing hides them.
+void StandByTheLamp(const WorldPointData& point) {
+    constexpr float Away = 1.5f, Behind = 1.5f, Room = 0.45f, OnTheGround = 0.3f, Ways = 12, BestDepth = 0.45f;
+    PlayContext& party = Story().PlayContext();
+    if (point.areaId != party.CurrentAreaId()) return;
+    const Vec3 lamp{point.x, 0, point.y}, toUs{0, 0, 1};
+    const auto hasRoom = [](Vec3 place) {
+        NavHit hit;
+        return PathFinder::SamplePosition(place, hit, OnTheGround) &&
+               !(PathFinder::FindClosestEdge(place, hit) && MathHelper::Distance2D(hit.position, place) < Room);
+    };
+    float best = 0;
+    for (float way = 0; way < Ways; ++way) {
+        const Vec3 aside = MathHelper::RotateVector(toUs, way * 360 / Ways), place = lamp + aside * Away;
+        const Vec3 ahead = Normalized(toUs * 2.0f - aside * Away), right = MathHelper::RotateVector(ahead, 90);
+        if (!hasRoom(place)) continue;
+        float worth = 3 - std::abs(aside.z - BestDepth);
+        for (const float friends : {-Behind, 0.0f, Behind}) worth += hasRoom(place - ahead * Behind + right * friends);
+        if (worth <= best) continue;
+        best = worth;
+        party.SetCurrentPosition(place.x, place.z);
+        party.SetCurrentRotation(MathHelper::Angle(toUs, ahead) * (ahead.x < 0 ? -1.0f : 1.0f));
+    }
+}
+
 /// Two cutscenes in a row, or a way that led elsewhere, may have left more than one.
 void LeaveCutsceneBlocks(AdventureSyncController& sync) {
     using enum AdventureSyncController::StringMatchType;
@@ -120,6 +146,7 @@ void AdventureViewContextNew::OnEnter() {
     const bool hadMap = std::exchange(*UIAdventureMapContextSwitcher::isOpen, false);
     ReadArea();
     PrepareStage();
+    if (const WorldPointData* lamp = Story().GetWorldPointData(std::exchange(Param()->litLamp, 0))) StandByTheLamp(*lamp);
     Listen();
     _pendingFixPlayerPosition = _pendingRefreshAutoPathFinder = true;
     GoOnWithTheStory(cutscene ? cutscene->completeQuestAfterPlayingCutscene : 0, output != nullptr);

@@ -16,6 +16,7 @@ public:
     Ptr<BattleViewOutput> battleViewOutput;
     Ptr<PlayingCutsceneInfo> playingCutsceneInfo;
     bool battleDefeatAndRequiresGuide = false;  // read once by whoever guides
+    int32_t litLamp = 0;                        // the point that has just been won: there the company stands; 0: none
     bool isMovingArea = false;
 };
 

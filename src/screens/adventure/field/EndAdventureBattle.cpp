@@ -33,6 +33,12 @@ void NoteDefeat(const BattleViewParam& battle, const WorldPointData& point, bool
     if (field) field->battleDefeatAndRequiresGuide = !isWon && isOnRoad && AdventureCoreUtil::IsMainAreaStage(battle.stageData->stageId);
 }
 
+/// Who has lit a lamp stands in its light when he is back on the road.
+void NoteLamp(const WorldPointData& point) {
+    auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView);
+    if (field && point.pointType == WorldPointType::Field && !point.isSubPoint) field->litLamp = point.uid;
+}
+
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const BattleViewParam& battle = *outcome.battle;
     GameRequest::EndAdventureBattle::RequestData data;
@@ -86,6 +92,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
             if (isWon && before == 0 && !isReplay) SDK::Attribution::TrackWorldPointClear(point->areaId, point->openOrder);
             FirebaseHelper::UpdateAdventureDegree(team);
             if (!isWon || !AdventureMainSystem::HasInstance()) return;
+            NoteLamp(*point);
             const auto& target = fought->questObjectiveTargetContext;
             AdventureQuestProcessor::ProcessOnBattleEnd(target ? &*target : nullptr);
             if (!isReplay) ShopOpenManager::CheckAndOpenShops();
