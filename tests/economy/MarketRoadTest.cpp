@@ -16,6 +16,7 @@
 #include "screens/economy/UIShopProductPopup.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "server/GameClient.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIBlockerManager.h"
 
@@ -132,6 +133,19 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
         }
         ASSERT_TRUE(FramesUntil(isAtRest)) << "after touching " << (aim ? aim->Object().Name() : "nothing");
     }
+}
+
+TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
+    ComeBackRich();
+    ASSERT_TRUE(IsInCamp());
+    GotchaSequence::Run(BalanceManager::GetGotchaBalanceData()->FindGotchaData(50012), {});
+    const auto isInTent = [] { return ViewBackgroundManager::Instance().Current() != nullptr; };
+    ASSERT_TRUE(FramesUntil([&] { return IsIn(ViewType::GotchaPickView) && isInTent(); }));
+    const auto unasked = std::make_shared<ViewLoaderParam>();
+    unasked->ignoreCheckCurrentViewToBackOrPush = true;
+    ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+    ASSERT_TRUE(IsInCamp());
+    EXPECT_FALSE(isInTent());
 }
 
 /// The sum on the button is what is taken, also where each piece costs more than the one before. At midnight the goods are new.

@@ -12,6 +12,7 @@
 #include "screens/economy/Orrela.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/progress/UIAchievementAlert.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -90,7 +91,7 @@ void GotchaPickView::OnCleanup() {
     UISoundTable::StopSound(UISoundType::GotchaPickAnim);
     if (_amber) _amber->Destroy();
     if (effectGotcha) effectGotcha->Clear();
-    Orrela::Leave();
+    ViewBackgroundManager::Instance().ChangeBackground(Empty);  // some cards are turned far from her tent
 }
 
 // ---- the way to the cards ----
