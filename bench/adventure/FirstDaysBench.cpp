@@ -75,9 +75,6 @@ public:
             std::filesystem::copy(home / part, std::filesystem::path(folder) / (part == std::string("data") ? "home/data" : part),
                                   std::filesystem::copy_options::recursive);
     }
-    /// What an evening should have had.
-    std::string missed;
-
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
@@ -87,6 +84,8 @@ public:
         TakeGifts();
         Collect();
     }
+
+    std::string missed;  // that an evening should have had
 
 private:
     static constexpr float Frame = 0.05f;
@@ -191,10 +190,6 @@ private:
             UIUnifiedEventPopup::Show(*next, nullptr);
             Do("sleep 1");
         }
-        const int64_t now = TimeUtil::GetCurrentServerTick();
-        for (const auto& event : UnifiedEventKind::Running(now))
-            if (event->CanGetReward(now))
-                std::printf("  a gift of event %d/%d waits: %s\n", int(event->eventType), event->subType, Texts().c_str());
         UIPopupBase::CloseAllPopup();
         const std::string trouble = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
         if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());

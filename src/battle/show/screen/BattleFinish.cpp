@@ -23,6 +23,7 @@
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/TimeController.h"
 #include "core/VantorHelper.h"
+#include "data/tables/LookTables.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
 #include "ui/UIBlockerManager.h"
@@ -60,6 +61,12 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
     const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
     const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
+    // Whom the camera needs to see from further off is broad: his friends stand further aside.
+    const auto distance = [config = Stage::CurrentMode().VictoryCameraConfigName()](int32_t race) {
+        return ActorCameraConfigTable::GetCameraDist(config, race);
+    };
+    constexpr float Aside = 4;
+    const float everybody = distance(0), further = everybody > 0 ? distance(anchor->Parameter().RaceType()) / everybody - 1 : 0;
 
     const StageLayout* layout = Stage::Instance()->Layout();
     anchor->SetPosition((layout ? layout->GetCeremonyPosition() : std::nullopt).value_or(anchor->Position()));
@@ -67,7 +74,7 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     const Quat turned = anchor->Object().Rotation();
     for (size_t i = 0; i < std::min(others.size(), slots.size()); ++i) {
         IActor& hero = *others[i];
-        hero.SetPosition(anchor->Position() + Rotate(turned, slots[i].offset) * (anchor->Radius() + hero.Radius()));
+        hero.SetPosition(anchor->Position() + Rotate(turned, slots[i].offset * Vec3{1 + Aside * further, 1, 1}) * (anchor->Radius() + hero.Radius()));
         hero.LookAt(hero.Position() + MathHelper::Rotate(Rotate(turned, {0, 0, 1}), slots[i].turn), true);
     }
     return anchor;
