@@ -20,10 +20,12 @@ struct FigureMeshes {
     String facial;
     Mesh casting, soft;  // parts with and without shadow
 
-    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face)
-        : renderer(r), model(std::move(m)), costume(c.number), facial(face) {
+    Color held;
+
+    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face, Color h)
+        : renderer(r), model(std::move(m)), costume(c.number), facial(face), held(h) {
         const auto make = [&](bool castsShadow) {
-            const MeshData data = model->MeshOf(c, castsShadow, facial.View());
+            const MeshData data = model->MeshOf(c, castsShadow, facial.View(), held);
             return data.indices.empty() ? Mesh() : renderer.CreateMesh(data);
         };
         casting = make(true);
@@ -41,12 +43,14 @@ namespace {
 class SharedMeshes {
 public:
     explicit SharedMeshes(World&) {}
-    Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume, const String& facial = Empty) {
+    Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume, const String& facial = Empty,
+                                Color held = {0, 0, 0, 0}) {
         std::erase_if(all, [](const auto& entry) { return entry.expired(); });
         for (const auto& entry : all)
-            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number && meshes->facial == facial)
+            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number && meshes->facial == facial &&
+                                                     meshes->held == held)
                 return meshes;
-        const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume, facial);
+        const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume, facial, held);
         all.push_back(made);
         return made;
     }
@@ -89,6 +93,12 @@ void Figure::SetCostume(int32_t number) {
     meshes = nullptr;
     posed = placed = 0;
     PlaceBones();
+}
+
+void Figure::PaintHeld(Color color) {
+    if (held == color) return;
+    held = color;
+    meshes = nullptr;
 }
 
 void Figure::ChangeFacial(std::string_view name) {
@@ -180,7 +190,7 @@ void Figure::Collect(SceneItems& items) {
     Pose();
     if (items.HasSpots() && look.castsShadow && !bones.empty()) AddSpot(items);
     animator->seen = true;
-    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears(), facial);
+    if (!meshes) meshes = GetWorld().Service<SharedMeshes>().Get(items.GetRenderer(), shown, Wears(), facial, held);
     const Mat4& world = Object().WorldMatrix();
     Mat4 place = sway == Vec3{} ? world : Mat4::Compose(sway, {}, {1, 1, 1}) * world;
     if (turn != 0) place = place * Mat4::Compose({}, AxisAngle({0, 1, 0}, turn), {1, 1, 1});

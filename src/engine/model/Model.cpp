@@ -241,19 +241,30 @@ const Costume::Facial* Costume::FindFacial(std::string_view wanted) const {
     return found < 0 ? nullptr : &facials[size_t(found)];
 }
 
-MeshData Model::MeshOf(const Costume& costume, bool castsShadow, std::string_view facial) const {
+/// As light or dark as it was, in another colour.
+static uint32_t Painted(uint32_t packed, Color paint) {
+    constexpr float Middle = 0.62f, Covers = 0.8f;  // how light wood and steel are, and how much of them the paint hides
+    const auto part = [packed](int shift) { return float(packed >> shift & 255) / 255; };
+    const Color own{part(0), part(8), part(16), part(24)};
+    const float light = (own.r * 0.3f + own.g * 0.59f + own.b * 0.11f) / Middle;
+    const auto mixed = [&](float from, float to) { return Clamp01(from + (to * light - from) * Covers); };
+    return Color{mixed(own.r, paint.r), mixed(own.g, paint.g), mixed(own.b, paint.b), own.a}.Packed();
+}
+
+MeshData Model::MeshOf(const Costume& costume, bool castsShadow, std::string_view facial, Color held) const {
     MeshData mesh;
     const Costume::Facial* expression = costume.FindFacial(facial);
     for (const uint16_t index : expression ? expression->parts : costume.parts) {
         const ModelPart& part = parts[index];
         if (part.castsShadow != castsShadow) continue;
         const auto first = uint32_t(mesh.vertices.size());
+        const bool isPainted = held.a > 0 && part.name == "weapon";
         for (const ModelVertex& v : part.vertices) {
             const Costume::Surface& surface = costume.palette[v.surface];
             Vertex& to = mesh.vertices.emplace_back();
             to.position = v.position;
             to.normal = {float(v.normal[0]) / 127, float(v.normal[1]) / 127, float(v.normal[2]) / 127};
-            to.color = surface.color;
+            to.color = isPainted ? Painted(surface.color, held) : surface.color;
             to.surface = surface.surface;
             to.bones[0] = v.bone;
         }

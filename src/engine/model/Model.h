@@ -124,7 +124,8 @@ struct Model {
     const Costume& CostumeOf(int number) const;  // an unknown one gives the first
 
     /// All parts of a costume that do, or do not, cast a shadow, as one mesh. Without an expression it has the face that everybody knows.
-    MeshData MeshOf(const Costume& costume, bool castsShadow, std::string_view facial = {}) const;
+    /// `held`: the colour of what the right hand holds; clear: its own.
+    MeshData MeshOf(const Costume& costume, bool castsShadow, std::string_view facial = {}, Color held = {0, 0, 0, 0}) const;
 
     std::string Write() const;
     /// Null when the bytes are no model; `error` then says why.

@@ -4,6 +4,7 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/show/view/HeldThing.h"
 #include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
@@ -19,6 +20,7 @@ static constexpr Color MeantRim{1, 0.3f, 0.14f, 2.6f};
 void ModelRenderingSystem::Init(IActor& actor) {
     _body = &actor;
     _figure = actor.Object().Get<Figure>();
+    ShowHeld(0);
     ActorEvents& events = actor.Events();
     events.TimeUpdate.Add([this](float seconds, bool) { Step(seconds); });
     events.AnimationStateChanged.Add([this](IActor&, AnimationStateType, AnimationStateType) {
@@ -151,9 +153,18 @@ void ModelRenderingSystem::StepEmission(float seconds) {
     _emission.elapsed = 0;
 }
 
+/// In the hero's picture another weapon may be chosen at any time.
+void ModelRenderingSystem::ShowHeld(float seconds) {
+    constexpr float Again = 0.25f;
+    if (!_figure || (_untilHeld -= seconds) > 0) return;
+    _untilHeld = Again;
+    HeldThing::Show(*_figure, _body->Parameter().Schema().get());
+}
+
 void ModelRenderingSystem::Step(float seconds) {
     StepScale(seconds);
     if (!_figure) return;
+    if (_body->HasTag(ModelViewerActor | CampActor)) ShowHeld(seconds);
     StepEmission(seconds);
     if (_eliteRim.a > 0) Breathe();
     Material& look = _figure->look;

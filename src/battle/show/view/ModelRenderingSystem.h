@@ -34,11 +34,13 @@ private:
     void StepScale(float seconds);
     void StepEmission(float seconds);
     void ShowOwnRim();
+    void ShowHeld(float seconds);
     void Breathe();
     void EndBlinking();
 
     IActor* _body = nullptr;
     Ref<Figure> _figure;
+    float _untilHeld = 0;  // seconds
     bool _enabled = true, _isDissolved = false;
     Color _defaultTintColor{1, 1, 1, 1};
     struct {

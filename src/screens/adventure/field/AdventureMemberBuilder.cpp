@@ -9,10 +9,12 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/view/HeldThing.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "screens/adventure/field/AdventureActorCompass.h"
 #include "screens/adventure/field/AdventureCharacter.h"
@@ -145,6 +147,8 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
         if (!actor) {
             actor = CreateActor(std::abs(value), place);
             if (!actor) continue;
+            if (Figure* figure = actor->Object().Get<Figure>())
+                HeldThing::Show(*figure, Session::Instance().Team().FindActorByRaceType(race).get());
             if (effect == SpawnEffectType::Dissolve) actor->RenderingSystem().Dissolve("appear");
             if (effect == SpawnEffectType::Spawn) AdventureEffectHelper::Announce(actor->Position(), true);
         }
