@@ -39,7 +39,21 @@ Vec3 GameCameraStrategy::FollowedPoint() {
         _watched = fighter;
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
-    return fighter ? fighter->Position() : camera.Center;
+    const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
+    return fighter ? fighter->Position() : leader ? camera.Center + RoomForFoes(*leader) : camera.Center;
+}
+
+/// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons.
+Vec3 GameCameraStrategy::RoomForFoes(const IActor& leader) const {
+    constexpr float Near = 7, Behind = 0.5f, Share = 0.7f, Most = 2;
+    const Vec3 right = Normalized(Rotate(camera.Eye().Object().Rotation(), {1, 0, 0}) * Vec3{1, 0, 1});
+    float furthest = 0;
+    for (const Ref<IActor>& foe : ActorManager::Instance().Actors()) {
+        if (!foe || foe->IsDead() || !foe->IsEnemyOf(leader) || ActorTypeUtil::IsNonCharacterType(foe->ActorType)) continue;
+        const Vec3 away = foe->Position() - leader.Position();
+        if (Length(away) < Near) furthest = std::max(furthest, Dot(away, right));
+    }
+    return right * std::clamp((furthest - Behind) * Share, 0.0f, Most);
 }
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
