@@ -47,8 +47,11 @@ public:
         seconds = day > 1 ? Homecoming : 0;
         hasCollected = day > 1;
         bool wasInReport = false;
-        for (int glance = 0; seconds < minutes * 60 && !HasNoOil(); seconds += Frame) {
+        const auto isInTheMiddle = [&] { return !IsIn(ViewType::AdventureView) && seconds < (minutes + 10) * 60; };
+        for (int glance = 0; (seconds < minutes * 60 && !HasNoOil()) || isInTheMiddle(); seconds += Frame) {
             Step(++glance);
+            constexpr int Scene = 200;  // in which it waits for hands
+            if (glance % Scene == 0 && IsIn(ViewType::BattleView)) PressOnly("Skip");
             if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) Note();
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
@@ -75,9 +78,6 @@ public:
             std::filesystem::copy(home / part, std::filesystem::path(folder) / (part == std::string("data") ? "home/data" : part),
                                   std::filesystem::copy_options::recursive);
     }
-    /// What an evening should have had.
-    std::string missed;
-
     void Sleep() {
         TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + 24 * PlanSchemaUtil::OneHour);
         GameClient::Instance().Disconnect();
@@ -87,6 +87,8 @@ public:
         TakeGifts();
         Collect();
     }
+
+    std::string missed;  // that an evening should have had
 
 private:
     static constexpr float Frame = 0.05f;
@@ -157,6 +159,11 @@ private:
         if (!trouble.empty() && std::getenv("TRACE")) std::printf("  %s\n", trouble.c_str());
         return trouble.empty();
     }
+    bool IsWaiting() {
+        if (!GameClient::Instance().HasAnyRequest() && !ViewLoader::Instance().IsLoading()) return false;
+        Do("sleep 0.3");
+        return true;
+    }
     bool Answer() {
         for (const char* button : {"Back to the table", "Take this hero", "This one", "Into the bag", "Turn over", "Put away", "Welcome",
                                    "Not now", "Take it", "Take"})
@@ -171,8 +178,9 @@ private:
         std::set<std::pair<int, int32_t>> seen;
         bool isLastRound = false;
         for (int touch = 0; touch < Touches; ++touch) {
-            if (Answer()) continue;
+            if (IsWaiting() || Answer()) continue;
             if (!IsIn(ViewType::CampView)) {  // the card lies on Orrela's table
+                UIPopupBase::CloseAllPopup();
                 Do("sleep 1");
                 continue;
             }
@@ -191,14 +199,11 @@ private:
             UIUnifiedEventPopup::Show(*next, nullptr);
             Do("sleep 1");
         }
-        const int64_t now = TimeUtil::GetCurrentServerTick();
-        for (const auto& event : UnifiedEventKind::Running(now))
-            if (event->CanGetReward(now))
-                std::printf("  a gift of event %d/%d waits: %s\n", int(event->eventType), event->subType, Texts().c_str());
         UIPopupBase::CloseAllPopup();
         const std::string trouble = Do("sleep 1\n tap Bag\n sleep 2\n tap \"To use\"\n sleep 1\n tap \"Tickets\"\n sleep 1");
         if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
         for (int touch = 0; touch < Touches; ++touch) {
+            if (IsWaiting()) continue;  // for what comes of a ticket
             if (Texts().find("[Tickets left") != std::string::npos) Do("tap 356 240\n sleep 0.5");
             if (Answer() || PressOnly("Use")) continue;
             if (Texts().find("[To use]") != std::string::npos) break;
@@ -222,6 +227,7 @@ private:
         for (int card = 0; card < 2 && PressOnly("Free"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
         if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
+        if (IsIn(ViewType::GotchaPickView)) TurnCards();  // of a gift
         UIPopupBase::CloseAllPopup();
         const auto unasked = std::make_shared<ViewLoaderParam>();
         unasked->ignoreCheckCurrentViewToBackOrPush = true;
@@ -233,7 +239,7 @@ private:
     void TurnCards() {
         constexpr int Touches = 40;
         for (int touch = 0; touch < Touches && !PressOnly("Into the bag"); ++touch)
-            if (std::ranges::none_of(std::initializer_list<const char*>{"Draw it, free", "Draw", "Trade", "Back to the table", "Turn over"},
+            if (std::ranges::none_of(std::initializer_list<const char*>{"Draw, free", "Draw", "Trade", "Back to the table", "Turn over"},
                                      [this](const char* button) { return PressOnly(button); }))
                 Do("sleep 1");
     }
@@ -279,7 +285,8 @@ private:
             if (isMissed) missed += " day " + std::to_string(day) + " has " + what + ";";
         };
         miss(opened.empty(), "nothing new");
-        miss(lamps == 0 && quest, "no lamp");
+        standing = lamps > 0 ? 0 : standing + 1;
+        miss(standing > 1 && quest, "no lamp, nor had the one before");
         miss(lost >= won, "more defeats than victories");
         std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
@@ -289,7 +296,7 @@ private:
 
     double seconds = 0;  // of this evening
     bool hasCollected = false;
-    int lamps = 0, won = 0, lost = 0, losses = 0, rested = 0;
+    int lamps = 0, standing = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
     std::set<int32_t> open, heroes, stalls, pets;
 };

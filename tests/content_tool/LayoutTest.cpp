@@ -228,6 +228,8 @@ TEST(Layouts, FaultsNameTheirLineAndTheNearestKnownWord) {
         {R"("row": [{"width": 60, "column": [{"text": ["Quite a long word", "긴 말"], "lines": 1}]}])", "doesn't fit into 60 by 28"},
         {R"("row": [{"sprite": "white", "size": 300}, {"sprite": "white", "size": 120}])",
          "what stands in this row needs 430, and there are 400"},
+        {R"("row": [{"button": "Pour", "when": ["size=Small", "switcherIsFull"]}])",
+         "one switcher shows a part: put what \"switcherIsFull\" says around it"},
         {R"("stack": [{"list": "kettles", "entry": {"width": 320, "height": 40, "stack": []}, "at": [0, 0, 300, 200]}])",
          "its entries are 320 wide, and there are 300"},
     };

@@ -29,6 +29,7 @@ MissionType MissionOf(int32_t squadIdx) {
 
 String SquadDescTool::BuildSquadName(int32_t squadIdx) {
     const SquadType type = SquadSchemaUtil::GetSquadType(squadIdx);
+    if (type == SquadType::Mission && MissionOf(squadIdx) > MissionType::Event_Start) return Localizer::LT("SquadType_Mission_Event");
     return Localizer::LT(type == SquadType::Mission ? Format("SquadType_{0}_{1}", NameOf(type), MissionOf(squadIdx))
                                                     : Format("SquadType_{0}", NameOf(type)));
 }

@@ -181,7 +181,7 @@ void ChessMainView::RefreshRankInfo() {
     else
         Write(labelTierNotice, Format(Localizer::LT("code.chessmainview.7").View(),
                                       ChessDescTool::BuildLeagueTierName(next->leagueTier, next->upLp, 0, true), next->upLp - entry.lp));
-    Write(labelLp, Format("{0:N0} LP", entry.lp));
+    Write(labelLp, Localizer::LTFormat("Fixed_Points", entry.lp));
     if (!row) return;
     const int32_t base = row->dnLp >= 1 ? row->dnLp : row->upLp;
     if (barLp) barLp->SetFillAmount(goal > base ? Clamp01(float(entry.lp - base) / float(goal - base)) : 1);

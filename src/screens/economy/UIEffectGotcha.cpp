@@ -8,7 +8,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "screens/economy/UILocationInfo.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
@@ -65,7 +65,7 @@ void UIEffectGotcha::LayCards(const GameResources& rewards, bool isBonus) {
         card->OnTurnEnded.Add([this] { CardTurned(); });
         card->OnClickItem.Clear();
         card->OnClickItem.Add([this](const Ptr<GameResourceData>& thing) {
-            if (IsAllCardsTurnComplete()) UIGameResourceLocationInfoPopup::Show(thing);
+            if (IsAllCardsTurnComplete()) UIItemSheetPopup::ShowThing(thing);
         });
         object->SetActive(false);
         (isBonus ? _bonusCards : _cards).push_back(card);

@@ -2,6 +2,7 @@
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -51,9 +52,11 @@
 #include "screens/raid/UIWorldBossSupplyListPopup.h"
 #include "screens/room/UIArenaInvitePopup.h"
 #include "screens/room/UIRoomExitPopup.h"
+#include "screens/team/SquadViewParam.h"
 #include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -194,6 +197,12 @@ const PopupTrial trials[] = {
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
     {"UIFlagPvpOppEntryInfoPopup", &UIFlagPvpOppEntryInfoPopup::ShowFromRanking},
+    {"FlagPvpSquadView",
+     +[] {
+         const auto param = std::make_shared<SquadViewParam>();
+         param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Team(), int32_t(FlagPvpType::Normal))[0];
+         ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+     }},
     {"GuildMgrView", +[] { Ways::guildMgr(); }},  // which asks first how the house stands
     {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},
     {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},

@@ -73,7 +73,7 @@ private:
     Ref<UIInnRelationInfo> infoInnRelation;
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
     Ref<UISprite> spriteCost;
-    Ref<UILabel> labelCost;
+    Ref<UILabel> labelCost, labelScoutCost;  // to sit together; to come along
     Ptr<UISwitcherByBool> switcherCanCreate;
 
     int32_t _race = -1;

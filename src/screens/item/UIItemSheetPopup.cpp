@@ -36,6 +36,11 @@ void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoPar
     popup->Init();
 }
 
+void UIItemSheetPopup::ShowThing(const Ptr<GameResourceData>& thing) {
+    if (thing && thing->item && ItemTypeUtil::IsEquipment(thing->item->type)) Show(thing->item);
+    else UIGameResourceLocationInfoPopup::Show(thing);
+}
+
 void UIItemSheetPopup::Init() {
     ShowGrown(false);
     if (switcherCanGrow) switcherCanGrow->Switch(_item->level < _item->CachedMaxLevel());

@@ -15,6 +15,9 @@ public:
     /// `about`: for whom it is looked at. `changed` hears when it was locked or unlocked.
     static void Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about = nullptr, Func<void()> changed = nullptr);
 
+    /// Something that was won or is asked for: all about it if it can be worn, else where there is more of it.
+    static void ShowThing(const Ptr<GameResourceData>& thing);
+
     void ShowSet() { Unfold("Set"); }
     void ShowHero() { Unfold("Hero"); }
     void ShowAwakening() { Unfold("Awakening"); }

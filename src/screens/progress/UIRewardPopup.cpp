@@ -5,7 +5,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "screens/economy/UILocationInfo.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "screens/progress/UIRewardAlert.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "showcase/UIEffectTexture.h"
@@ -76,7 +76,7 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
     PlayRewardSound(GetWorld());
 }
 
-void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIGameResourceLocationInfoPopup::Show(info.Source()); }
+void UIRewardPopup::ShowLocations(UIGameResourceInfo& info) { UIItemSheetPopup::ShowThing(info.Source()); }
 void UIRewardPopup::ShowLocationsOfBest() {
     if (infoBest && infoBest->Source()) ShowLocations(*infoBest);
 }

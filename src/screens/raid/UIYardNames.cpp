@@ -11,9 +11,12 @@
 #include "data/GameType.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/UIArenaGameList.h"
 #include "text/Localizer.h"
@@ -28,14 +31,13 @@ namespace {
 
 constexpr float AboveHead = 0.24f;
 
-/// A sign over somebody, until he goes.
-GameObject* Hang(const char* prefab, GameObject& below, IActor& actor) {
+/// A sign over somebody, until he goes, or until he is nearer to the picture's edge than this share of it.
+GameObject* Hang(const char* prefab, GameObject& below, IActor& actor, float edge) {
     GameObject* sign = UISpawnPool::Spawn(UILoader::LoadPrefab(prefab));
     if (!sign) return nullptr;
     UIFollowTarget& follow = UIFollowTarget::Attach(*sign, below, 0, AboveHead);
-    constexpr float HalfASign = 0.085f;  // of the picture: rather none than half of one
-    follow.viewportMin = {HalfASign, 0};
-    follow.viewportMax = {1 - HalfASign, 1};
+    follow.viewportMin = {edge, 0};
+    follow.viewportMax = {1 - edge, 1};
     follow.target = &actor.Object();
     follow.getHeightDelegate = [who = Ref<IActor>(&actor)] { return who ? who->Height() : 0.0f; };
     actor.Events().Destroyed.Add(&follow, [sign = Ref<GameObject>(sign)](IActor&) {
@@ -62,9 +64,9 @@ public:
         if (usual == Vec3()) usual = label->Object().LocalPosition();
     }
     Vec2 Size() const { return label ? label->PrintedSize() : Vec2(); }
-    /// So far above its place.
-    void Lift(float units) {
-        if (label) label->Object().SetLocalPosition(usual + Vec3{0, units, 0});
+    /// So far beside its place.
+    void Shift(Vec2 units) {
+        if (label) label->Object().SetLocalPosition(usual + Vec3{units.x, units.y, 0});
     }
     void SetShown(bool isShown) {
         if (label && label->Object().IsActive() != isShown) label->Object().SetActive(isShown);
@@ -115,7 +117,7 @@ protected:
         instance = this;
         ActorManager::Instance().ActorAdded.Add(this, [this](IActor& actor) {
             if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor)) return;
-            GameObject* sign = Hang("ui/prefab/YardName", Object(), actor);
+            GameObject* sign = Hang("ui/prefab/YardName", Object(), actor, 0);
             if (!sign) return;
             sign->Get<UIYardName>()->Init(actor.ActorName, ArenaLink::IsOwned(actor));
             names.push_back({&actor, sign->Get<UIYardName>()});
@@ -127,6 +129,9 @@ protected:
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->IsActive(); });
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
+        constexpr float Margin = 8;
+        const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+        const float edge = (camera ? camera->Size().x : 1280) / 2 - Margin;
         for (const Name& name : names) {
             const Vec3 place = name.sign->Object().LocalPosition();
             const bool isHidden = std::ranges::any_of(plates, [&](const Ref<GameObject>& plate) { return LiesBehind(*plate, place); });
@@ -136,7 +141,8 @@ protected:
             Rect own{place.x - size.x / 2, place.y, size.x, size.y};
             for (const Rect& nearer : written)
                 if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
-            name.sign->Lift(own.y - place.y);
+            own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
+            name.sign->Shift({own.x + size.x / 2 - place.x, own.y - place.y});
             written.push_back(own);
         }
     }
@@ -164,9 +170,10 @@ MEMBERS(UIYardNames)
 
 [[maybe_unused]] static const bool filled = (PuppetSystem::showBalloon =
                                                  [](IActor& actor, const ArenaNet::OpenRoom& room) {
+                                                     constexpr float HalfASign = 0.085f;  // rather none than half of one
                                                      UIYardNames* names = UIYardNames::instance.Get();
                                                      GameObject* sign =
-                                                         names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor)
+                                                         names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor, HalfASign)
                                                                : nullptr;
                                                      if (!sign) return;
                                                      sign->Get<UIArenaPuppetBalloon>()->Init(room);

@@ -136,7 +136,12 @@ void Builder::ShowWhen(const LayoutPart& part, Node& node, Owner* owner) {
         const Value& states = part[wanted ? "when" : "unless"];
         if (wanted && !states.IsNull()) node.isActive = false;  // the mark of what is chosen stays: its toggle shows it
         if (states.IsText()) AddCondition(part, node, owner, states.text, wanted);
-        for (const Value& state : states.items) AddCondition(part, node, owner, state.Text(), wanted);
+        for (const Value& state : states.items) {
+            const std::string name = State(state.Text()).name;
+            if (name.starts_with("switch") && name != State(states.items[0].Text()).name)  // whichever changed last would decide
+                Fault(states, "one switcher shows a part: put what \"" + name + "\" says around it");
+            AddCondition(part, node, owner, state.Text(), wanted);
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageRank.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
@@ -20,7 +21,6 @@
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
-#include "ui/UIMessagePopup.h"
 
 namespace game {
 namespace {
@@ -239,9 +239,7 @@ void Arrived(const Ptr<Entity>& target, bool arrived, bool isWholeWay) {
     if ((isHeldUp || !isWholeWay) && map.lastAutoFindEntity == target) map.lastAutoFindEntity = nullptr;  // the next lamp is shown again
     if (isHeldUp || !*UIAdventureMapContextSwitcher::isOpen) return;
     UIBlockerManager::BlockForSeconds(0.15f);  // a tap that was meant for the map
-    if (isWholeWay)
-        UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"),
-                             [](UIPopupResult) { UIAdventureMapContextSwitcher::OnAutoFindArrivingNotified(); });
+    if (isWholeWay) UIAdventureMapContextSwitcher::SayArrived();
 }
 
 }  // namespace
@@ -267,6 +265,7 @@ bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) 
 
     AdventureAutoPathFinder::StopFinding();
     map.lastAutoFindEntity = target;
+    map.walkBeganAt = TimeUtil::GetCurrentServerTick();
     const bool isWholeWay = target == launched;
     AdventureAutoPathFinder::StartFindingWithEntity(
         target, AdventureEntityObject::FindEntityObjectById(target->EntityId()), false, false, [target, isWholeWay](bool began) {

@@ -6,6 +6,7 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "battle/show/screen/PlayerController.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/TimeEventSystem.h"
@@ -94,9 +95,15 @@ void UIAdventureMapContextSwitcher::OnDestroy() {
     if (AdventureMainSystem::HasInstance()) Story().EntityManager().RunBehavior.RemoveAllOf(this);
 }
 
-void UIAdventureMapContextSwitcher::OnAutoFindArrivingNotified() {
-    if (current) current->Hide();
-    else CleanUp();
+void UIAdventureMapContextSwitcher::SayArrived() {
+    constexpr int64_t AtOnce = 1000;
+    const auto close = [] {
+        if (current) current->Hide();
+        else CleanUp();
+    };
+    if (current && TimeUtil::GetCurrentServerTick() - Memory().walkBeganAt < AtOnce)
+        current->GetWorld().GetTweens().After(current.Get(), 0, close, TweenClock::Unscaled);  // whoever tells it is still at work
+    else UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"), [close](UIPopupResult) { close(); });
 }
 
 /// What would hold up the party while the player looks at the map waits until he has shut it.
@@ -113,10 +120,7 @@ void UIAdventureMapContextSwitcher::OnPendingEntityBehavior(Entity::PendingBehav
     AdventureAutoPathFinder::StopFinding();
     Memory().pendingBehaviors.push_back(pending);
     if (Memory().pendingBehaviors.size() > 1) return;  // it has been told
-    UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"),
-                         [self = Ref<UIAdventureMapContextSwitcher>(this)](UIPopupResult) {
-                             if (self) self->Hide();
-                         });
+    SayArrived();
 }
 
 // ---- what is shown ----

@@ -30,6 +30,7 @@ struct AdventureMapGlobalController {
     int32_t mapAreaId = 0;
     int32_t questPackType = 0;  // only this pack's quests; 0: all
     Ptr<Entity> focusEntity, lastAutoFindEntity;
+    int64_t walkBeganAt = 0;
     /// What people on the field want to do, and wait with until the map is shut.
     std::vector<Entity::PendingBehaviorInfo> pendingBehaviors;
 };
@@ -61,8 +62,8 @@ public:
     static void FreezeCurrent() {
         if (current) current->FreezeContext();
     }
-    /// The player has read that they are there.
-    static void OnAutoFindArrivingNotified();
+    /// They have come where the player sent them. Where they stood there already, the map just closes.
+    static void SayArrived();
 
     // ---- what is touched ----
     void OnSelectContext(const String& context);
