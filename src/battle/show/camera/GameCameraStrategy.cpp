@@ -39,7 +39,24 @@ Vec3 GameCameraStrategy::FollowedPoint() {
         _watched = fighter;
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
-    return fighter ? fighter->Position() : camera.Center;
+    const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
+    return fighter ? fighter->Position() : leader ? camera.Center + RoomForFoes(*leader) : camera.Center;
+}
+
+/// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons, and those at
+/// whom an archer shoots from afar under the list.
+Vec3 GameCameraStrategy::RoomForFoes(const IActor& leader) const {
+    constexpr float Near = 7, Far = 9, Behind = 0.5f, Share = 0.7f, Most = 2, FreeAhead = 4.2f, MostAhead = 3;
+    const Vec3 right = Normalized(Rotate(camera.Eye().Object().Rotation(), {1, 0, 0}) * Vec3{1, 0, 1});
+    float behind = 0, ahead = 0, nearest = Far;
+    for (const Ref<IActor>& foe : ActorManager::Instance().Actors()) {
+        if (!foe || foe->IsDead() || !foe->IsEnemyOf(leader) || ActorTypeUtil::IsNonCharacterType(foe->ActorType)) continue;
+        const Vec3 away = foe->Position() - leader.Position();
+        const float distance = Length(away), aside = Dot(away, right);
+        if (distance < Near) behind = std::max(behind, aside);
+        if (distance < nearest) nearest = distance, ahead = -aside;
+    }
+    return right * (std::clamp((behind - Behind) * Share, 0.0f, Most) - std::clamp(ahead - FreeAhead, 0.0f, MostAhead));
 }
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {

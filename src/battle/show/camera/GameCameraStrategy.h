@@ -38,6 +38,7 @@ private:
         std::optional<float> Step(float seconds, Vec3 last);
     };
     Vec3 FollowedPoint();
+    Vec3 RoomForFoes(const IActor& leader) const;
     const IActor* WhoHasHisMoment() const;
     struct Moment {
         Vec3 ahead;
