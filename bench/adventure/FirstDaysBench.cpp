@@ -275,6 +275,8 @@ private:
         for (const Ptr<ItemSchema>& item : team.items) meetPet(item);
         for (const auto& hero : team.actors)
             for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) meetPet(worn);
+        for (const int32_t costume : team.costumes)
+            if (costumes.insert(costume).second) opened += " costume " + std::to_string(costume);
         const Quest* quest = MainQuest();
         if (std::getenv("TRACE")) {
             std::printf("  %d pins, heartwood", team.gold);
@@ -298,7 +300,7 @@ private:
     bool hasCollected = false;
     int lamps = 0, standing = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
-    std::set<int32_t> open, heroes, stalls, pets;
+    std::set<int32_t> open, heroes, stalls, pets, costumes;
 };
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of

@@ -125,7 +125,7 @@ TEST_F(AchievementAnswersTest, OneMoreEventBeginsOnEachOfTheFirstMornings) {
     for (const int day : {0, 1, 2, 3, 4, 5, 7, 14}) EXPECT_EQ(begun(day), 1u) << "day " << day;
 }
 
-TEST_F(AchievementAnswersTest, TheSecondWeekBringsTwoHeroesAndAPet) {
+TEST_F(AchievementAnswersTest, TheSecondWeekBringsTwoHeroesAPetAndClothes) {
     WinBattles(5);
     FoundedBefore(7);
     Ask<GameRequest::EnterMainViews>({});
@@ -138,6 +138,7 @@ TEST_F(AchievementAnswersTest, TheSecondWeekBringsTwoHeroesAndAPet) {
     }
     EXPECT_EQ(Account()->actors.size(), heroes + 2);
     EXPECT_EQ(std::ranges::count_if(Account()->items, [](const auto& item) { return ItemTypeUtil::IsPet(item->type); }), 1);
+    EXPECT_EQ(Account()->team->costumes.size(), 1u);
 }
 
 TEST_F(AchievementAnswersTest, ProgressAboveALoweredTargetCanBeClaimed) {

@@ -1,5 +1,6 @@
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/progress/Mornings.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -146,6 +147,18 @@ TEST_F(EventsTest, WhatWaitsAtTheFestivalComesWithTheDaysGift) {
     EXPECT_EQ(sandbox->TimesExecuted("ReceiveSpecialDailyReward"), 1);
     EXPECT_EQ(Difference(), "");
     EXPECT_EQ(timesLedBack, 0);
+}
+
+TEST_F(EventsTest, TheNewsOfTheMorningAreToldUntilSomebodyHasReadThem) {
+    Prepare([](TeamState& state) { state.team->createdTime = TimeUtil::GetCurrentServerTick() - Mornings::HoldTheStall * 1440 * Minute; });
+    SignIn();
+    using Type = UIUnifiedEventInfoSource::EventType;
+    const auto news = UnifiedEventKind::NewToday(Now());
+    ASSERT_TRUE(news);
+    EXPECT_EQ(*news, (UIUnifiedEventInfoSource{Type::MiniGameEvent, int32_t(MiniGameType::EllaDefense)}));
+    Session::Instance().TeamSaveData()->SetUnifiedEventCheckTime(int32_t(news->eventType), news->subType, Now());
+    const auto others = UnifiedEventKind::NewToday(Now());
+    EXPECT_TRUE(!others || !(*others == *news));
 }
 
 TEST_F(EventsTest, AManorThatSomebodyHoldsByHimselfIsOneOfTheDaysTries) {

@@ -39,6 +39,9 @@ bool MiniGameDeals::IsOpen(const MiniGameData& data, const TeamSchema& team, int
     return data.miniGamePlan && now >= data.miniGamePlan->startDate && now <= data.miniGamePlan->endDate &&
            Mornings::SeenBy(team, now) >= MorningOf(data.miniGameType);
 }
+bool MiniGameDeals::HasOpenedToday(int32_t type, const TeamSchema& team, int64_t now) {
+    return MorningOf(type) > 0 && Mornings::SeenBy(team, now) == MorningOf(type);
+}
 int32_t MiniGameDeals::TriesLeft(const MiniGameData& data, const MiniGameSchema& own) {
     return data.maxChallengeCnt < 0 ? -1 : std::max(0, data.maxChallengeCnt - own.challengeCnt);
 }

@@ -20,6 +20,7 @@ struct MiniGameDeals {
 
     /// A young company finds one stall first, and the others morning by morning.
     static bool IsOpen(const MiniGameData& data, const TeamSchema& team, int64_t now);
+    static bool HasOpenedToday(int32_t type, const TeamSchema& team, int64_t now);
     /// No limit reads as -1.
     static int32_t TriesLeft(const MiniGameData& data, const MiniGameSchema& own);
     static Obstacle ToStart(const MiniGameData& data, const TeamSchema& team, const MiniGameSchema& own, int64_t now);

@@ -102,8 +102,11 @@ public:
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         // Without data it is room for pictures that follow: an atlas page is large, and nobody looks where nothing was put.
         if (!pixels.data.empty()) Send(0, 0, pixels);
-        if (repeat) glGenerateMipmap(GL_TEXTURE_2D);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, repeat ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        // A face or a thing is shown in many sizes, and would be jagged in small ones.
+        constexpr int Icon = 512;
+        const bool isIcon = !pixels.data.empty() && pixels.width <= Icon && pixels.height <= Icon, shrinks = repeat || isIcon;
+        if (shrinks) glGenerateMipmap(GL_TEXTURE_2D);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, shrinks ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
@@ -135,6 +138,7 @@ public:
 
     void UpdateTexture(Texture texture, int x, int y, const Pixels& part) override {
         glBindTexture(GL_TEXTURE_2D, texture.id);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);  // its smaller copies don't follow
         Send(x, y, part);
     }
 

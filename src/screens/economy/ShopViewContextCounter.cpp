@@ -226,7 +226,6 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     }
     const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
     elem.SetTagActive("Locked", !isUnlocked);
-    elem.SetTagActive("ForOneHero", data->CanSelectEquipOps(product->tag));
     elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
@@ -275,6 +274,8 @@ void ShopViewContextCounter::SetTimes() {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;
         if (!group) continue;
         const int32_t id = elem->Source()->tag;
+        // The same draw stands beside it for less.
+        if (group->canSelectEquipOps) elem->SetName(Localizer::LT(Format("ShopRewardGroupName_{0}", group->groupKey)));
         const auto renew = [this](int64_t) {
             Refresh();
             return TimeEventOnTimeResult::StopRunning;

@@ -156,7 +156,8 @@ static const UnifiedEventKind growth(
          [](int32_t type) {
              const auto own = Team().FindSpecialGrowRewardSchema(type);
              return own && SpecialGrowRewardUtil::IsCompleteAllUnit(*own);
-         }});
+         },
+     .begun = [](int32_t type) { return Team().FindSpecialGrowRewardSchema(type)->startTime; }});
 
 // ---- a festival's list ----
 
@@ -338,7 +339,8 @@ static const UnifiedEventKind practice(
          [](int32_t type) {
              const auto own = Team().FindJumpingEventSchema(type);
              return own && own->rewarded.size() >= PracticeOf(type)->unitDatas.size();
-         }});
+         },
+     .begun = [](int32_t type) { return Team().FindJumpingEventSchema(type)->startTime; }});
 
 // ---- thanks for what was bought ----
 

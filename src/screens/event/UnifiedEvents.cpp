@@ -4,9 +4,13 @@
 #include <array>
 #include <tuple>
 
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
 #include "screens/notifier/NotifierContexts.h"
 
 namespace game {
@@ -63,6 +67,19 @@ UnifiedEvents UnifiedEventKind::Running(int64_t now) {
             for (const int32_t which : kind->running(now))
                 events.push_back(std::make_shared<UIUnifiedEventInfoSource>(UIUnifiedEventInfoSource{EventType(type), which}));
     return events;
+}
+
+/// A game before a list of gifts.
+Ptr<UIUnifiedEventInfoSource> UnifiedEventKind::NewToday(int64_t now) {
+    const int64_t morning = PlanSchemaUtil::GetPeriodStart(BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan, now);
+    Ptr<UIUnifiedEventInfoSource> newest;
+    for (const auto& event : Running(now)) {
+        const Facts& kind = *Find(event->eventType);
+        if (!kind.begun || kind.begun(event->subType) < morning) continue;
+        if (Session::Instance().TeamSaveData()->GetUnifiedEventCheckTime(int32_t(event->eventType), event->subType) > 0) continue;
+        if (!newest || event->eventType == EventType::MiniGameEvent) newest = event;
+    }
+    return newest;
 }
 
 /// Badges walk through half of the account: each event is asked once, not in every comparison.

@@ -54,12 +54,15 @@ struct UnifiedEventKind {
         int64_t (*end)(int32_t subType) = nullptr;     // when it is over for this player; 0: nobody knows
         bool (*canGetReward)(int32_t subType, int64_t now) = nullptr;
         bool (*isCompleteAllReward)(int32_t subType) = nullptr;
+        int64_t (*begun)(int32_t subType) = nullptr;  // when it was hung up for this player
     };
     UnifiedEventKind(EventType type, const Facts& facts);
     static const Facts* Find(EventType type);
 
     /// All that run now. In no order that matters.
     static UnifiedEvents Running(int64_t now);
+    /// What the player is told to look at: it hangs there since this morning, and he hasn't read it. Null: nothing does.
+    static Ptr<UIUnifiedEventInfoSource> NewToday(int64_t now);
     /// As tabs stand: what can be had first, what was taken last.
     static void Sort(UnifiedEvents& events);
 };

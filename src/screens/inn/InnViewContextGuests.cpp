@@ -10,6 +10,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/ShopRecords.h"
@@ -39,7 +40,7 @@ METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
 MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelScoutCost, switcherCanCreate)
-MEMBERS(UIActorScoutPopup, labelActorName, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer)
+MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
 
@@ -226,6 +227,8 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
     if (!popup) return;
     popup->_race = relation.race;
     Write(popup->labelActorName, ActorDescTool::GetActorName(relation.race));
+    if (const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(relation.race))
+        Write(popup->labelRole, ActorDescTool::BuildRoleName(race->roleType));
     if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();
     if (popup->awkModelViewer) popup->awkModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Awakening)).Refresh();
     const InnRelationData* guest = Rules().FindRelationData(relation.race);

@@ -91,7 +91,7 @@ public:
     void OpenCashShopProductPopup();
 
 private:
-    Ref<UILabel> labelActorName, labelStar1Cost;
+    Ref<UILabel> labelActorName, labelRole, labelStar1Cost;
     Ref<UISprite> spriteScoutCost;
     Ref<UIModelViewer> star1ModelViewer, awkModelViewer;
 

@@ -53,7 +53,10 @@ const UnifiedEventKind stalls(UIUnifiedEventInfoSource::EventType::MiniGameEvent
                                    [](int32_t game) {
                                        const auto& plan = MiniGameDeals::FindData(game)->miniGamePlan;
                                        return plan ? plan->endDate : 0;
-                                   }});
+                                   },
+                               .begun = [](int32_t game) -> int64_t {
+                                   return MiniGameDeals::HasOpenedToday(game, Session::Instance().Team(), Now()) ? Now() : 0;
+                               }});
 
 /// The gift of the day, for whoever has played.
 class GetMiniGameDailyJoinRewardsSequence : public RequestSequence {

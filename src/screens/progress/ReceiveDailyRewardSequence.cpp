@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "screens/economy/GotchaPickViewParam.h"
+#include "screens/event/UnifiedEvents.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AccountRequests.h"
@@ -28,6 +29,16 @@ static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyRewar
     return cards;
 }
 
+/// What the festival has to say to whoever comes home.
+static String FromTheFestival(bool sendsGifts) {
+    const Ptr<UIUnifiedEventInfoSource> news = UnifiedEventKind::NewToday(TimeUtil::GetCurrentServerTick());
+    const String gifts = sendsGifts ? Localizer::LT("ui.dailyreward.festival") : String(Empty);
+    if (!news) return gifts;
+    const String name = UnifiedEventKind::Find(news->eventType)->name(news->subType);
+    const String told = Localizer::LTFormat("ui.dailyreward.news", name);
+    return gifts.empty() ? told : Format("{0} {1}", gifts, told);
+}
+
 /// What waits at the festival comes along: whoever comes home opens one window, and not one for each gift.
 static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer, ReceiveEventGiftsSequence::Gifts all,
                     const RequestSequence::ResultCallback& report) {
@@ -43,7 +54,7 @@ static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer,
         all.draws.insert(all.draws.begin(), answer.gotchaRewardsList.begin(), answer.gotchaRewardsList.end());
     }
     UIRewardPopupUtil::ShowRewardPopupsInSequence(GameResourceDataUtil::MergeGameResources(all.rewards), all.draws, {}, end,
-                                                  isAlone ? String(Empty) : Localizer::LT("ui.dailyreward.festival"));
+                                                  FromTheFestival(!isAlone));
 }
 
 void ReceiveDailyRewardSequence::Run(ResultCallback callback) {

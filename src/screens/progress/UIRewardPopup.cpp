@@ -25,7 +25,11 @@ namespace {
 int Worth(const GameResourceData& reward) {
     const auto type = GameResourceType(reward.type);
     if (type == GameResourceType::Actor) return 100 + (reward.actor ? reward.actor->awkLevel * 10 + reward.actor->grade : 0);
-    if (type == GameResourceType::Item && reward.item) return (ItemTypeUtil::IsEquipment(reward.item->type) ? 20 : 10) + reward.item->rarity;
+    if (type == GameResourceType::Item && reward.item) {
+        const int32_t item = reward.item->type;
+        if (ItemTypeUtil::IsEventGotchaMat(item) || ItemTypeUtil::IsEventShopCost(item)) return 2;  // only paid with at the festival
+        return (ItemTypeUtil::IsEquipment(item) ? 20 : 10) + reward.item->rarity;
+    }
     if (type == GameResourceType::Crystal) return 9;
     return GameResourceDataUtil::IsPointType(reward.type) ? 1 : 50;
 }

@@ -55,6 +55,12 @@ struct ResourceWidgets {
 template <class T>
 class UIResourceInfo : public UIInfo<T> {
     COMPONENT(UIResourceInfo, UIInfo<T>)
+public:
+    /// Until it shows something else.
+    void SetName(const String& name) {
+        if (labelName) labelName->SetText(name);
+    }
+
 protected:
     /// `example` is what a panel of its own shows.
     void Draw(const ResourceLook& look, const GameResourceData& example) {
