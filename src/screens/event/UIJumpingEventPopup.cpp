@@ -49,9 +49,9 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
     _raceType = elem.Source()->race;
     selectedElem->Switch(true);
     modelViewer->SetActorRaceType(_raceType, 0).Refresh();
-    const String name = ActorDescTool::GetActorName(_raceType);
-    labelTitle->SetText(Localizer::LTFormat("code.uijumpingeventpopup.1", name));
-    labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", name));
+    const JumpingEventData& event = *_jumpingEventData;
+    labelTitle->SetText(Localizer::LTFormat("code.uijumpingeventpopup.1", ActorDescTool::GetActorName(_raceType), event.actorLevel));
+    labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", event.actorGrade, event.actorEncLevel));
     listReward->SetSourceList(_jumpingEventData->FindRewardsByRaceType(_raceType)).Renew();
 }
 

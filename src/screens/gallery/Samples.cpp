@@ -53,6 +53,7 @@ constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade"
                               {"cnt", 7, -1},  {"num", 5, 0},           {"state", 1, 0},   {"season", 2, 0},      {"day", 3, 0},
                               {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
 constexpr const char* names[] = {"The Long Lunch", "Borrowed Fiddles", "Seven Spoons", "Late Lanterns", "The Dry Socks"};
+constexpr const char* titles[] = {"ui.maintenance.title", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
 
 PerWorld<int> madeUp;
 
@@ -95,7 +96,7 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
                     else if (name.ends_with("name") && !has("server"))
                         *static_cast<String*>(value) = names[size_t(which) % std::size(names)];
-                    else if (has("title")) *static_cast<String*>(value) = Localizer::LT("ui.maintenance.title");
+                    else if (has("title")) *static_cast<String*>(value) = Localizer::LT(titles[size_t(which) % std::size(titles)]);
                     else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;
                 case Kind::List:
