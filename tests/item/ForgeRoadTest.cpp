@@ -94,6 +94,9 @@ protected:
 
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
+    constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
+        "tap ChooseTwin\n wait \"It is used up. Once yours awakens, it learns one trait more.\"\n"
+        "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
     const struct {
         const char *mode, *request, *hands;
         int32_t type;
@@ -105,8 +108,8 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"PetEnchant", "EnchantItem", "tap 826 200\n tap Strengthen", Pet, 4, 1},
         {"Upgrade", "UpgradeItem", "tap 1076 620", Sword, 4, 99},
         {"RuneUpgrade", "UpgradeItem", "tap 1076 620", Rune, 4, 99},
-        {"Awakening", "LevelUpItemAwakeningLevel", "tap ChooseTwin\n wait Choose\n sleep 1\n tap Choose\n sleep 1\n tap 1076 620", Sword, 4, 1},
-        {"RuneAwakening", "LevelUpItemAwakeningLevel", "tap ChooseTwin\n wait Choose\n sleep 1\n tap Choose\n sleep 1\n tap 1076 620", Rune, 4, 1},
+        {"Awakening", "LevelUpItemAwakeningLevel", awaken, Sword, 4, 1},
+        {"RuneAwakening", "LevelUpItemAwakeningLevel", awaken, Rune, 4, 1},
         {"PotenEnchant", "EnchantItemPotential", "tap 1076 620", Sword, 4, 1},
         {"RunePotenEnchant", "EnchantItemPotential", "tap 1076 620", Rune, 4, 1},
         {"OpChange", "ConfirmItemOp", "tap 1076 620\n wait TakeNew\n tap TakeNew\n wait Yes\n tap Yes", Sword, 4, 1},

@@ -218,7 +218,8 @@ void ShowSpareThings() {
     if (!item) return;
     const auto isSpare = [&item](const auto& one) { return one->type == item->type && one != item && !one->locked && !one->IsEquipped(); };
     const auto spare = std::ranges::find_if(Team().items, isSpare);
-    UIItemSelectionPopup::Show(item->type, Empty, item, spare == Team().items.end() ? nullptr : *spare, nullptr);
+    UIItemSelectionPopup::Show(item->type, Empty, item, spare == Team().items.end() ? nullptr : *spare,
+                               Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
 void ShowChoice(int32_t ticket) {

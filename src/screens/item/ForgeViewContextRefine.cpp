@@ -140,10 +140,11 @@ void ForgeViewContextRefine::OnChargeBtn() {
 }
 void ForgeViewContextRefine::FindMaterial(UIGameResourceListElem& elem) { FindCost(elem); }
 void ForgeViewContextRefine::OnEquipInfoBtn() { UIItemSheetPopup::Show(_item); }
-void ForgeViewContextRefine::OnDescBtn() {
-    const String& mode = GetName();  // runes are refined like gear
-    const String subject = mode.View().starts_with("Rune") ? String(mode.View().substr(4)) : mode;
-    UINoticePopup::Show(Localizer::LT(("ui.forge.about." + std::string(subject.View())).c_str()));
+void ForgeViewContextRefine::OnDescBtn() { UINoticePopup::Show(Words("about")); }
+String ForgeViewContextRefine::Words(const char* topic) const {
+    std::string_view mode = GetName().View();
+    if (mode.starts_with("Rune")) mode.remove_prefix(4);  // runes are refined like gear
+    return Localizer::LT(Format("ui.forge.{0}.{1}", topic, String(mode)));
 }
 
 void ForgeViewContextRefine::ChooseTwin() {
@@ -155,7 +156,7 @@ void ForgeViewContextRefine::ChooseTwin() {
     const auto& items = Session::Instance().Team().items;
     const auto spare = std::ranges::find_if(items, isSpare);
     const Ptr<ItemSchema> shown = _selectedMat || spare == items.end() ? _selectedMat : *spare;
-    UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, shown,
+    UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, shown, Words("gives"),
                                [mode = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& twin) {
                                    if (!mode || result != UIPopupResult::Yes) return;
                                    mode->_selectedMat = twin;

@@ -58,6 +58,8 @@ protected:
 private:
     void RefreshStep();
     void ListCandidates();
+    /// What is said of this mode: "ui.forge.about.Awakening".
+    String Words(const char* topic) const;
 
     Ref<UIItemInfo> itemInfo, infoTwin;
     Ref<UIItemBuffOpList> buffOpList, candidateBuffOpList;

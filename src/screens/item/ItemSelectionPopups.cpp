@@ -14,7 +14,7 @@
 
 namespace game {
 
-MEMBERS(UIItemSelectionPopup, labelTitle, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
+MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -22,12 +22,15 @@ METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSel
 // ---- one more of the same kind ----
 
 void UIItemSelectionPopup::Show(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
-                                const Ptr<ItemSchema>& selectTargetItem, Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback) {
+                                const Ptr<ItemSchema>& selectTargetItem, const String& gain,
+                                Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback) {
     const auto opened = std::make_shared<Ref<UIItemSelectionPopup>>();
     *opened = UIPopupBase::Show<UIItemSelectionPopup>("Ui/Popup/Item/ItemSelectionPopup", [opened, callback](UIPopupResult result) {
         if (callback) callback(result, *opened ? (*opened)->_selectedItem : nullptr);
     });
-    if (*opened) (*opened)->Init(reqItemType, reqHeroes, excludeItem, selectTargetItem);
+    if (!*opened) return;
+    Write((*opened)->labelGain, gain);
+    (*opened)->Init(reqItemType, reqHeroes, excludeItem, selectTargetItem);
 }
 
 void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,

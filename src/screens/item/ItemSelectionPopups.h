@@ -10,9 +10,10 @@ class UIItemSelectionPopup : public UIPopupBase {
     COMPONENT(UIItemSelectionPopup, UIPopupBase)
 public:
     /// `reqHeroes`: only those with exactly these bonus heroes; empty: any. The callback hears what was chosen, however the popup closed;
-    /// null: nothing.
+    /// null: nothing. `gain` says what becomes of it, and what the player gets for it.
     static void Show(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
-                     const Ptr<ItemSchema>& selectTargetItem, Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback);
+                     const Ptr<ItemSchema>& selectTargetItem, const String& gain,
+                     Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
     void OnItemSelected(UIItemListElem& elem);
@@ -23,7 +24,7 @@ private:
     void Init(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
               const Ptr<ItemSchema>& selectTargetItem);
 
-    Ref<UILabel> labelTitle;
+    Ref<UILabel> labelTitle, labelGain;
     Ref<UIItemInfo> infoSelectedItem;
     Ref<UIItemList> listItem;
     Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem;
