@@ -26,7 +26,8 @@
 namespace game {
 
 MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelName, labelExpireTime, labelFirstDiscount,
-        labelSecondDiscount, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
+        labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd,
+        switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked)
 MEMBERS(UIMonthlyShopSlotList)
@@ -74,7 +75,8 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     const Ptr<AdmobAdUnit>& advert = Shop()->admobAdUnit;
     Switch(switcherCanResetByAd, !isSoldOut && slot.product && free <= 0 && byAd > 0 && advert && !advert->aos.empty());
     Switch(switcherCanResetByCost, !isSoldOut && slot.product && free <= 0 && paid > 0);
-    Write(labelResetLeft, Format("{0}", std::max(0, free > 0 ? free : paid)));
+    Write(labelFreeResetLeft, Localizer::LTFormat("ui.shelf.freeswaps", std::max(0, free)));
+    Write(labelResetLeft, Localizer::LTFormat("ui.shelf.swaps", std::max(0, paid)));
     if (infoResetCost && !data->resetCosts.empty()) infoResetCost->SetSource(data->resetCosts[0]);
     Write(labelExpireTime, Empty);
 }

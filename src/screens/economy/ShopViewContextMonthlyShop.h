@@ -28,7 +28,7 @@ protected:
 
 private:
     Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoSecondCost, infoResetCost;
-    Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelSecondDiscount, labelResetLeft;
+    Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft;
     Ptr<UISwitcherByBool> switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
     double _equipResetAnimStartTime = 0;
 };
