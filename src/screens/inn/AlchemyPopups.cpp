@@ -28,7 +28,7 @@ namespace game {
 
 MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
-MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listProducts)
+MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
@@ -134,13 +134,13 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
     if (!popup) return;
     popup->_targetAlchemies = slotIdxs;
     GameResourceDataSet all;
-    List<Ptr<RewardGenData>> products = Empty;
+    List<const AlchemyData*> recipes = Empty;
     for (const int32_t slotIdx : slotIdxs) {
         const AlchemyData& recipe = *RecipeAt(slotIdx);
         all.Add(AlchemyDeals::GetCosts(recipe, 1));
-        if (!recipe.rewardGens.empty()) products.push_back(recipe.rewardGens[0]);
+        recipes.push_back(&recipe);
     }
-    if (popup->listProducts) popup->listProducts->SetSourceList(products).Renew();
+    if (popup->listKettles) popup->listKettles->SetSourceList(recipes).Renew();
     const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
     Write(popup->labelMsg, Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
     ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));

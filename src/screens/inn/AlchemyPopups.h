@@ -51,7 +51,7 @@ public:
 private:
     Ref<UILabel> labelMsg, labelGoldCost;
     Ref<UIGameResourceList> listCosts;
-    Ref<UIRewardGenList> listProducts;  // one for each kettle
+    Ref<UIAlchemyRecipeList> listKettles;  // what each takes, and what it makes
     List<int32_t> _targetAlchemies;
 };
 

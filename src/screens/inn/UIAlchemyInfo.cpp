@@ -21,6 +21,7 @@
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/resource/UIGameResourceList.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
@@ -29,7 +30,7 @@ MEMBERS(UIAlchemyInfo, barInprogress, labelRemainedTime, infoReward, rewardEffec
         switchers)
 MEMBERS(UIAlchemyListElem)
 MEMBERS(UIAlchemyList)
-MEMBERS(UIAlchemyRecipeInfo, infoReward, labelFormatters, switchers)
+MEMBERS(UIAlchemyRecipeInfo, infoReward, listCosts, labelFormatters, switchers)
 MEMBERS(UIAlchemyRecipeListElem)
 MEMBERS(UIAlchemyRecipeList)
 MEMBERS(UIAlchemyActorSlotInfo, spriteRoleType, texPortrait, labelFormatters, switchers)
@@ -154,6 +155,11 @@ String UIAlchemyRecipeInfo::NameOf(const AlchemyData& recipe) {
 void UIAlchemyRecipeInfo::OnRefresh() {
     if (!Source()) return;
     ShowProduct(infoReward, Source());
+    if (listCosts) {
+        const GameResources costs = AlchemyDeals::GetCosts(*Source(), 1);
+        for (const auto& cost : costs) cost->op = int32_t(GameResourceOpType::Nothing);  // the amount alone, whatever there is of it
+        listCosts->SetSourceList(costs).Renew();
+    }
     const auto holds = [this](LabelFormatterConditionType condition) { return Holds(condition); };
     AnswerLayout([this](LabelFormatterValueType value) { return ValueOf(value); }, holds);
 }
@@ -175,6 +181,10 @@ bool UIAlchemyRecipeInfo::Holds(LabelFormatterConditionType condition) const {
             return isItem;
         case LabelFormatterConditionType::IfIsNotItemType:
             return !isItem;
+        case LabelFormatterConditionType::IfTakesThings:
+            return !Source()->costs.empty();
+        case LabelFormatterConditionType::IfTakesNothing:
+            return Source()->costs.empty();
     }
     return false;
 }

@@ -14,6 +14,7 @@ class UITexture;
 namespace game {
 
 class UIEffectTexture;
+class UIGameResourceList;
 class UIRewardGenInfo;
 
 /// A kettle: what is in it, and how far it is.
@@ -56,7 +57,8 @@ class UIAlchemyRecipeInfo : public UIInfo<const AlchemyData> {
     COMPONENT(UIAlchemyRecipeInfo, UIInfo<const AlchemyData>)
     LAYOUT_ASKS((None, RamainedSlotCount = 10, MaxSlotCount, CurAmount = 20, IncreaseExpAmount = 30, CraftTime = 40, TargetItemName = 50,
                  TargetItemDesc, RewardRange = 60, UnlockCond = 70),
-                (Always, IfIsUnlocked = 10, IfIsLocked, IfHasRemainedSlot = 20, IfHasNotRemainedSlot, IfIsItemType = 30, IfIsNotItemType))
+                (Always, IfIsUnlocked = 10, IfIsLocked, IfHasRemainedSlot = 20, IfHasNotRemainedSlot, IfIsItemType = 30, IfIsNotItemType,
+                 IfTakesThings = 40, IfTakesNothing))
 public:
     static String NameOf(const AlchemyData& recipe);
 
@@ -68,6 +70,7 @@ private:
     bool Holds(LabelFormatterConditionType condition) const;
 
     Ref<UIRewardGenInfo> infoReward;
+    Ref<UIGameResourceList> listCosts;  // of one try
 };
 
 class UIAlchemyRecipeListElem : public UIAlchemyRecipeInfo {
