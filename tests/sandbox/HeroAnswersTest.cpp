@@ -28,6 +28,7 @@ TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
     const auto jars = [](int32_t type, int32_t count) { return GameResourceDataUtil::MakeMaterialCost(type, count); };
     Prepare([&](TeamState& state) {
         state.items = Empty;
+        state.team->exp = 100000;  // more than the next level takes: levels were dearer when it was earned
         Afford(state, {jars(Polish, 9000)});
     });
     using Request = GameRequest::LevelUpActor;

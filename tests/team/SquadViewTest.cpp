@@ -1,9 +1,11 @@
+#include "account/modes/FlagPvpDeals.h"
 #include "data/Enums.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "screens/team/SquadViewParam.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 
@@ -48,6 +50,20 @@ TEST_F(SquadViewTest, TheServerLearnsOfItHoweverThePlayerLeaves) {
         views.BackTo(ViewType::CampView);
         ASSERT_TRUE(IsInCamp()) << way.name;
     }
+}
+
+TEST_F(SquadViewTest, WhoeverSendsNobodyToTheLeagueIsAskedTheSecondTimeAndMayLeave) {
+    GoToCampAsNewGuest();
+    const auto param = std::make_shared<SquadViewParam>();
+    param->initialSquadIdx = FlagPvpDeals::AttackSquadsOf(Session::Instance().Team(), int32_t(FlagPvpType::Normal))[0];
+    ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::FlagPvpSquadView); }));
+    ViewLoader::Instance().BackToPrev();
+    Frames(10);
+    EXPECT_FALSE(UIPopupBase::GetLastPopup());  // he is told why
+    ViewLoader::Instance().BackToPrev();
+    ASSERT_EQ(Do("wait \"Leave without saving\"\n sleep 0.5\n tap \"Leave\""), "");
+    EXPECT_TRUE(IsInCamp());
 }
 
 /// While a squad is being changed the line breaks: for a moment, and for good.

@@ -457,7 +457,8 @@ GameResourceApplyParam GameRequestUtil::MakeApplyParam(const GameResources& reso
     const int32_t used = GameResourceDataUtil::GetTotalPointCost(resources, Energy);
     const int32_t change = Saturated(int64_t(GameResourceDataUtil::GetTotalPointReward(resources, Energy)) - used);
     const int32_t exp = GameResourceDataUtil::GetTotalPointReward(resources, TeamExp);
-    const int32_t level = data->expTableData->CalcNewLevelAndExp(team.level, data->maxLevel, team.exp, exp).level;
+    // Levels may have become cheaper since: who has enough for the next one reaches it with what he learns next, not by paying for a thing.
+    const int32_t level = exp > 0 ? data->expTableData->CalcNewLevelAndExp(team.level, data->maxLevel, team.exp, exp).level : team.level;
     param.usedEnergy = used;
     if (change == 0 && level <= team.level) return param;
     const auto energy = data->CalcEnergy(team.level, level, team.energy, team.lastEnergyTime, timestamp, change, false);

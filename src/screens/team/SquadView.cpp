@@ -123,8 +123,9 @@ void SquadView::CheckWhenBack(Func<void(bool)> callback) {
 
 /// Whoever has no hero for it can't finish the squad: from the second time on he may leave it as it was.
 void SquadView::LeaveUnsaved(const String& why, Func<void(bool)> callback) {
-    if (++refusals < 2) {
+    if (refusals == 0) {
         if (const int32_t lacking = editor.FirstTooSmallSquadIdx(); lacking != -1) OpenSquad(lacking);
+        refusals = 1;  // only now: another squad begins anew
         UIAlert::Show(why);
         return callback(false);
     }
