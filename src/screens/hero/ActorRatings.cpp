@@ -58,7 +58,7 @@ float ActorRatingContext::GetFinalTotalRating(int32_t race) const {
 }
 
 void UIActorRatingRow::Show(float mark, const char* format) {
-    label->SetText(Format(format, mark));
+    label->SetText(mark > 0 ? Format(format, mark) : String("–"));  // the lowest mark is 1: nobody has given any
     const float shown = std::round(mark * 10) / 10;  // as the number says
     for (size_t i = 0; i < hearts.size(); ++i) {
         const float over = shown - 2 * float(i);
@@ -142,7 +142,8 @@ void UIActorRatingInfoPopup::Refresh() {
     switcherCanRate->Switch(condition == SatisfyCondition);
     waiting.Stop();
     if (condition == LackCondition)
-        labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.1", ActorDescTool::GetActorName(hero->race)));
+        labelCondition->SetText(Localizer::LTFormat("code.uiactorratinginfopopup.1", ActorDescTool::GetActorName(hero->race),
+                                                    BalanceManager::GetActorBalanceData()->actorRatingData->reqActorGrade));
     else if (condition == WaitTime) waiting = GetWorld().Start(*this, Wait());
     else labelCondition->SetText(Empty);
 }

@@ -6,6 +6,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -24,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(UIRecommendedEquipSetInfo, labelSetName, itemList)
+MEMBERS(UIRecommendedEquipSetInfo, labelSetName, labelSetBonus, itemList)
 METHODS(UIRecommendedEquipSetInfo, OnSelectItem)
 MEMBERS(UIRecommendedEquipSetList)
 MEMBERS(UIRecommendedEquipPopup, tabEquipType, listRecommendedEquip, listRecommendedSetItem, labelHeroName, labelEquipName, labelEquipBonus,
@@ -173,9 +174,24 @@ void UIRecommendedEquipPopup::OnEquipCollectionBtnClick() {
 
 // ---- a set ----
 
+/// What two, three and more of the set do together, at the least.
+static String WhatItGives(const UIRecommendedEquipSetInfoSource& set) {
+    if (set.itemSchemas.empty()) return Empty;
+    const ItemSchema& piece = *set.itemSchemas[0];
+    std::string gains;
+    int32_t worn = 1;
+    for (const auto& option : ItemSchemaUtil::BuildSetBuffOps(piece.type, piece.rarity, set.itemSetBonusType)) {
+        if (!gains.empty()) gains += "   ";
+        gains += Localizer::LTFormat("ui.suits.worn", ++worn, SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType)),
+                                     ItemDescTool::BuildItemBuffOpAmount(option.abilityType, option.amount));
+    }
+    return gains;
+}
+
 void UIRecommendedEquipSetInfo::OnRefresh() {
     if (!Source()) return;
     if (labelSetName) labelSetName->SetText(ItemDescTool::BuildItemSetName(Source()->itemSetBonusType));
+    if (labelSetBonus) labelSetBonus->SetText(WhatItGives(*Source()));
     if (!itemList) return;
     const auto* popup = Object().GetInParent<UIRecommendedEquipPopup>();
     itemList->postProcessor = [popup](UIItemListElem& element) {

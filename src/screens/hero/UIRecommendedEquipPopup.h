@@ -28,7 +28,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelSetName;
+    Ref<UILabel> labelSetName, labelSetBonus;
     Ref<UIItemList> itemList;
 };
 class UIRecommendedEquipSetList : public UIList<UIRecommendedEquipSetInfo, UIRecommendedEquipSetInfoSource> {

@@ -22,6 +22,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/hero/CollectionViewParam.h"
+#include "screens/hero/UISkillInfo.h"
 #include "screens/inn/InnInteractionView.h"
 #include "screens/inn/InnSequences.h"
 #include "showcase/UIModelViewer.h"
@@ -40,7 +41,7 @@ METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
 MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelScoutCost, switcherCanCreate)
-MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer)
+MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
 
@@ -231,6 +232,11 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
         Write(popup->labelRole, ActorDescTool::BuildRoleName(race->roleType));
     if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();
     if (popup->awkModelViewer) popup->awkModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Awakening)).Refresh();
+    if (popup->listSkill) {
+        const auto hero = std::make_shared<ActorSchema>();
+        hero->race = relation.race;
+        popup->listSkill->SetSourceListFromActorSchema(hero);
+    }
     const InnRelationData* guest = Rules().FindRelationData(relation.race);
     const GameResources costs = guest ? InnDeals::CalcScoutCosts(*guest, relation.closeness) : GameResources(Empty);
     if (costs.empty() || !GameResourceDataUtil::IsPointType(costs[0]->type)) return;

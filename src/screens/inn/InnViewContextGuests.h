@@ -11,6 +11,7 @@ class UISprite;
 namespace game {
 
 struct InnRelationSchema;
+class UIActorSkillList;
 class UIModelViewer;
 
 /// The inn's tab with the player's own guests, and their free chairs.
@@ -94,6 +95,7 @@ private:
     Ref<UILabel> labelActorName, labelRole, labelStar1Cost;
     Ref<UISprite> spriteScoutCost;
     Ref<UIModelViewer> star1ModelViewer, awkModelViewer;
+    Ref<UIActorSkillList> listSkill;
 
     int32_t _race = -1;
 };
