@@ -242,7 +242,7 @@ void UIModelViewer::Place() {
     model.SetLocalScale({scale * own, scale * own, scale * own});
     if (!_shadow) return;
     const float wide = _wide * scale * own;
-    _shadow->SetSize(int(wide * 3.4f), int(wide * 0.7f));
+    _shadow->SetSize(int(std::min(wide * 3.4f, window.width)), int(wide * 0.7f));
     _shadow->Object().SetLocalPosition({center.x + feet.x, center.y + feet.y, 0});
     const float below = std::min(wide * 0.3f, window.height * 0.05f);
     _shadow->Object().SetActive(center.y + feet.y > window.y - below);  // of faces, and of what flies, nobody sees the ground

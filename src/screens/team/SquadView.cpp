@@ -41,7 +41,7 @@ namespace {
 using enum SquadType;
 
 const Screen<SquadView> screen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
-const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3", .music = SoundCategory::None, .hasPurses = false});
+const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3.stage", .music = SoundCategory::None, .hasPurses = false});
 
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
 
