@@ -152,7 +152,7 @@ void HeroViewContextEvolution::RefreshByChange() {
     const auto* costs = Rules().GetEvolutionCosts(hero->grade, race->roleType);
     Switch(switcherIsMaxGrade, hero->grade >= Rules().GetActorMaxGrade());
     Switch(switcherIsMaxEnchant, hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade));
-    Switch(switcherCanEvolution, costs && CanPay(*costs));
+    Switch(switcherCanEvolution, costs && CanPay(*costs) && !ActorGrowth::ToEvolve(*hero));
     ListCosts(listItemForEvolution, costs ? *costs : GameResources(Empty));
     WriteGoldCost(labelCost, costs ? GoldOf(*costs) : 0);
     if (infoActor) infoActor->Refresh();
