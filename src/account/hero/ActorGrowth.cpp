@@ -78,7 +78,7 @@ GameResources ActorGrowth::GetEnchantCosts(const ActorSchema& hero, int32_t time
     const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
     return GameResourceDataUtil::GetMultipliedResources(WithCards(row.costs, hero, row.reqCardNum), times);
 }
-int32_t ActorGrowth::CountCardsToSmooth(const ActorSchema& hero) {
+int32_t ActorGrowth::CountCardsToRefine(const ActorSchema& hero) {
     if (ToEnchant(hero)) return 0;
     const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
     const int32_t lacking = row.expTable->CalcTotalExp(row.maxEnchantLevel) - row.expTable->CalcAccumulatedExp(hero.encLevel, hero.encExp);

@@ -27,8 +27,8 @@ public:
     /// cards.
     static int32_t CountEnchantments(const ActorSchema& hero, const TeamSchema& team, int64_t now, bool asMuchAsCanPay);
     static GameResources GetEnchantCosts(const ActorSchema& hero, int32_t times);
-    /// Cards that smooth the grain up to the next star, if no blow goes especially well.
-    static int32_t CountCardsToSmooth(const ActorSchema& hero);
+    /// Cards that refine him up to the next star, if none of them counts for more.
+    static int32_t CountCardsToRefine(const ActorSchema& hero);
     struct Enchantment {
         Deal deal;              // pays for those that were needed, and gives the experience
         List<int32_t> results;  // of each, an EnchantSuccessType

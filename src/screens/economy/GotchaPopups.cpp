@@ -183,8 +183,8 @@ static String HeldAndNeeded(int32_t itemType) {
     if (race == 0) return Localizer::LTFormat("ui.ticket.held", count);
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
     if (!hero) return Localizer::LTFormat("ui.ticket.cards.stranger", count, ActorDescTool::BuildActorName(race));
-    const int32_t needed = ActorGrowth::CountCardsToSmooth(*hero);
-    return needed > 0 ? Localizer::LTFormat("ui.ticket.cards", count, needed) : Localizer::LTFormat("ui.ticket.cards.smooth", count);
+    const int32_t needed = ActorGrowth::CountCardsToRefine(*hero);
+    return needed > 0 ? Localizer::LTFormat("ui.ticket.cards", count, needed) : Localizer::LTFormat("ui.ticket.cards.refined", count);
 }
 
 void UISelectGotchaPopup::OnChosen(UIRewardGenListElem& elem) {
