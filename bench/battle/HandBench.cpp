@@ -251,7 +251,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
         int foes = 0;
         for (const auto& actor : ActorManager::Instance().Actors()) {
-            if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType)) continue;
+            if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
+                continue;
             ++foes;
             if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
             told.foes += Frame;
@@ -341,7 +342,8 @@ void PlayByHand(benchmark::State& state) {
     const char* only = std::getenv("STAGE");
     for (auto _ : state) {
         std::printf(
-            "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle longest | down cant (leader) dead | both seen "
+            "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle "
+            "longest | down cant (leader) dead | both seen "
             "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge\n",
             hand.name);
         std::vector<int32_t> stages;
@@ -360,14 +362,15 @@ void PlayByHand(benchmark::State& state) {
             const double n = told.plays;
             const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
             std::printf(
-                "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% %4.1f%%) %4.0f%% | %4.0f%% "
+                "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
+                "%4.1f%%) %4.0f%% | %4.0f%% "
                 "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%%\n",
                 id, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
-                told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled),
-                share(told.dealtByLeader, told.dealt), told.idle / n, told.longestIdle / n, share(told.down, told.alive),
-                share(told.cant, told.alive), share(told.leaderDown, told.fights), share(told.leaderCant, told.fights),
-                share(told.dead, told.length * 4), share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n,
-                told.knocks / n, told.twoDown / n, share(told.hidden, told.fights));
+                told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
+                told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
+                share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
+                share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
+                share(told.hidden, told.fights));
             std::fflush(stdout);
         }
     }

@@ -66,7 +66,8 @@ TEST_F(ContentFixture, ABadgeOfNewsIsQuietAboutWhatWaitedWhenItsButtonWasPressed
         int lit;
         bool shows;
         const char* why;
-    } steps[] = {{2, true, "nobody has looked yet"}, {2, false, "seen"}, {3, true, "one more"}, {1, false, "seen to"}, {2, true, "one more again"}};
+    } steps[] = {
+        {2, true, "nobody has looked yet"}, {2, false, "seen"}, {3, true, "one more"}, {1, false, "seen to"}, {2, true, "one more again"}};
     for (const auto& step : steps) {
         const auto context = std::make_shared<Lanterns>();
         context->lit = step.lit;

@@ -80,7 +80,7 @@ TEST_F(WaysOutTest, EveryScreenPopupAndPageIsLeftByATouch) {
 
     for (const std::string& name : PopupTrial::Names()) {
         if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(name, view)) continue;  // a screen: see below
-        if (name == "UIItemBuffOpConfirmPopup") continue;  // the server has to know of the try that it asks about
+        if (name == "UIItemBuffOpConfirmPopup") continue;                           // the server has to know of the try that it asks about
         EXPECT_EQ(Do("open " + name), "");
         Frames(10);
         ExpectPopupCloses(name);

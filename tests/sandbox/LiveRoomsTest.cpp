@@ -312,7 +312,8 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
         EXPECT_EQ(yard.plazaid(), i < 40 ? 1 : 2);
         const auto& arrived = yard.actors(yard.actors_size() - 1);
         for (int other = 0; i < 5 && other + 1 < yard.actors_size(); ++other)
-            EXPECT_GT(std::hypot(arrived.x() - yard.actors(other).x(), arrived.z() - yard.actors(other).z()), 1.2f) << "nobody stands in him";
+            EXPECT_GT(std::hypot(arrived.x() - yard.actors(other).x(), arrived.z() - yard.actors(other).z()), 1.2f)
+                << "nobody stands in him";
         int guests = 0;  // among those who stroll there
         for (const auto& actor : yard.actors())
             for (const auto& guest : people) {

@@ -140,7 +140,7 @@ protected:
         Application app{*renderer};
     };
 
-    double patience = 10;                   // what other threads do takes as long as it takes, however fast frames go
+    double patience = 10;                    // what other threads do takes as long as it takes, however fast frames go
     std::chrono::microseconds breath{4000};  // which they have after each frame
     std::unique_ptr<Sandbox> sandbox;
     ServerSettings before;

@@ -47,8 +47,8 @@ public:
                                 Color held = {0, 0, 0, 0}) {
         std::erase_if(all, [](const auto& entry) { return entry.expired(); });
         for (const auto& entry : all)
-            if (const auto meshes = entry.lock(); meshes->model == model && meshes->costume == costume.number && meshes->facial == facial &&
-                                                     meshes->held == held)
+            if (const auto meshes = entry.lock();
+                meshes->model == model && meshes->costume == costume.number && meshes->facial == facial && meshes->held == held)
                 return meshes;
         const auto made = std::make_shared<const FigureMeshes>(renderer, model, costume, facial, held);
         all.push_back(made);

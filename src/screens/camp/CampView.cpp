@@ -164,7 +164,8 @@ void CampView::OnUpdate() {
     if (Tutorials::HasRunningOrDelayedTutorial()) return;
     if (!lastInQuickMenu && checkInvitations) checkInvitations();
     // A lesson has kept the player from hearing what is new. It may have led him away, and then he hears when he comes back.
-    if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true)) EnterMainViewsUtil::RequestEnterMainViews(true);
+    if (!ViewLoader::Instance().IsLoading() && !std::exchange(requestedEnterMainViews, true))
+        EnterMainViewsUtil::RequestEnterMainViews(true);
 }
 
 void CampView::UpdateQuickMenu() {

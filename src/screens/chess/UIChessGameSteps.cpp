@@ -157,9 +157,10 @@ void UIChessGameStepOver::ShowResult(const Result& result) {
                                    *effectRoot, effectRoot->Layer());
     UISoundTable::PlaySound(result.isWin ? UISoundType::Victory : UISoundType::Defeat);
     const ChessGameTeam* own = player ? _view->GameSystem().FindGameTeam(player->MyClientId()) : nullptr;
-    Write(labelLp, _view->Param()->isTrial   ? String(Empty)
-                   : result.rank != 0 && own ? Localizer::LTFormat("Fixed_Points", result.lp) + Format(" ({0:+#;-#;+0})", result.lp - own->lp)
-                                             : Localizer::LT("code.uichessgamestepover.7"));
+    Write(labelLp, _view->Param()->isTrial ? String(Empty)
+                   : result.rank != 0 && own
+                       ? Localizer::LTFormat("Fixed_Points", result.lp) + Format(" ({0:+#;-#;+0})", result.lp - own->lp)
+                       : Localizer::LT("code.uichessgamestepover.7"));
     Switch(switcherByHasRewards, !result.rewards.empty());
     if (listRewards) listRewards->SetSourceList(result.rewards).Renew();
     // of a duel that ended without him nobody here knows who did what

@@ -25,8 +25,8 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, labelHeldCard,
-        switcherHasFreeCard, switcherHasHeldCard, switcherAdmobShop)
+MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, labelHeldCard, switcherHasFreeCard,
+        switcherHasHeldCard, switcherAdmobShop)
 METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, TurnHeldCard, OnAdmobShopClicked)
 
 namespace {

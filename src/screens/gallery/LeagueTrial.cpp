@@ -34,7 +34,8 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
     constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
     TeamSchema& team = Session::Instance().Team();
     GameRequest::AssignActorsToSquads::RequestData sent{Empty, Empty, Empty, 0};
-    for (const int32_t idx : {Attack, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}) {
+    for (const int32_t idx :
+         {Attack, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}) {
         const auto squad = std::make_shared<SquadSchema>();
         squad->teamId = team._id;
         squad->idx = idx;

@@ -125,7 +125,8 @@ void ShowRound() {
                                          [](const auto& answer) { UIFlagPvpRankingPopup::Show(answer.entry); });
 }
 void ShowDoors() {
-    AskServer<GameRequest::EnterSurvivalPvp>({}, [](const auto& answer) { UISurvivalPvpRankingPopup::Show(answer.entry, answer.prevRank); });
+    AskServer<GameRequest::EnterSurvivalPvp>({},
+                                             [](const auto& answer) { UISurvivalPvpRankingPopup::Show(answer.entry, answer.prevRank); });
 }
 void ShowPositions() {
     if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr);

@@ -116,7 +116,8 @@ void ShowSeasonRules() {
 }
 void ShowWhoWearsIt() {
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)), {1, 2, 3, 4, 5, 6, 7}, nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)),
+                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
 }
 void ShowGrowTicket(int32_t race) {
     constexpr int32_t SecondBend = 70002;

@@ -59,7 +59,7 @@ float ActorRatingContext::GetFinalTotalRating(int32_t race) const {
 
 void UIActorRatingRow::Show(float mark, const char* format) {
     label->SetText(mark > 0 ? Format(format, mark) : String("–"));  // the lowest mark is 1: nobody has given any
-    const float shown = std::round(mark * 10) / 10;  // as the number says
+    const float shown = std::round(mark * 10) / 10;                 // as the number says
     for (size_t i = 0; i < hearts.size(); ++i) {
         const float over = shown - 2 * float(i);
         hearts[i]->SetFillAmount(over > 1 ? 1.0f : over > 0 ? 0.5f : 0.0f);

@@ -19,8 +19,8 @@
 
 namespace game {
 
-MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock, sliderAmount, barExp,
-        itemList, actorInfo)
+MEMBERS(UIUseActorExpPotionPopup, labelTitle, texPortrait, labelMaxLevel, labelBeforeLevel, labelAfterLevel, labelRemainedStock,
+        sliderAmount, barExp, itemList, actorInfo)
 METHODS(UIUseActorExpPotionPopup, OnSelectedItem, OnAddedPotionBtn, OnSubtractPotionBtn, OnChangeCountValue, OnUseItems)
 
 static const ExpTableData& Levels() { return *BalanceManager::GetActorBalanceData()->expTableData; }

@@ -26,7 +26,8 @@
 
 namespace game {
 
-MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove, switcherHasCosts)
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove,
+        switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)

@@ -30,8 +30,7 @@ namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
         canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
-METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn,
-        OnDescBtn)
+METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
 MEMBERS(ForgeViewContextPotenEnchant)

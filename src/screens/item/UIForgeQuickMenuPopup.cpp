@@ -22,8 +22,8 @@ namespace game {
 RECORD_ENUM(ForgeQuickSubType, None, EquipEnchant, EquipUpgrade, RuneEnchant, RuneUpgrade, Disassemble, UpgradeCraft, EquipPotenEnc,
             EquipOpChange, RunePotenEnc, RuneOpChange, EquipAwakening, RuneAwakening, Mix, ElStoneEnchant, PetEnchant, ElStoneMix, PetMix)
 RECORD_IN(UIForgeQuickMenuPopup, MenuConfig, type, fadeIn)
-MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled, switcherUpgradeBtnEnabled,
-        switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled)
+MEMBERS(UIForgeQuickMenuPopup, infoThing, grid, fadeInInterval, fadeInTime, menuConfigs, switcherEnchantBtnEnabled,
+        switcherUpgradeBtnEnabled, switcherAwakeningBtnEnabled, switcherDisassembleBtnEnabled, switcherUpgradeCraftBtnEnabled)
 METHODS(UIForgeQuickMenuPopup, OnEnchant, OnUpgrade, OnEnchantPotential, OnChangeOp, OnAwakening, OnDisassemble, OnUpgradeCraft, OnMix)
 
 namespace {

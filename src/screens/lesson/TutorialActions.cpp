@@ -157,10 +157,9 @@ bool CountAnew(ViewBase& view) {
 }  // namespace
 
 bool CanCall(std::string_view method) {
-    constexpr std::string_view Known[] = {"HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectActorByRace",
-                                          "HeroView.SelectLeastPractised",  "HeroView.SelectWhoHasCards",  "IntroTutorial.OfferTale",
-                                          "UIQuickMenu.Hide",
-                                          "UIUnlockPopup.ShowImmediately"};
+    constexpr std::string_view Known[] = {
+        "HeroView.FocusTabByContextName", "HeroView.SelectActorByLevel", "HeroView.SelectActorByRace", "HeroView.SelectLeastPractised",
+        "HeroView.SelectWhoHasCards",     "IntroTutorial.OfferTale",     "UIQuickMenu.Hide",           "UIUnlockPopup.ShowImmediately"};
     return std::ranges::find(Known, method) != std::end(Known);
 }
 

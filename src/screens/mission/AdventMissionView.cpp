@@ -33,8 +33,8 @@ MEMBERS(UIMissionSquadListElem, labelName, labelState, infoSquad, switcherByStat
 METHODS(UIMissionSquadListElem, Edit)
 MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
-        labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle, switcherCanDoContinuousBattle,
-        switcherHasMissionSetBattleCnt, switcherHasSquad)
+        labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
+        switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad)
 METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnChargeBattleCount,
         OnMoveToSquadView, MoveToExpeditionView)
 

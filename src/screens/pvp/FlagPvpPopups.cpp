@@ -147,8 +147,8 @@ void UIFlagPvpRecordListElem::OnRefresh() {
     if (!Source() || !param) return;
     const FlagPvpRecordSchema& record = *Source();
     if (labelTeamName) labelTeamName->SetPlainText(Format("Lv.{0} {1}", record.oppLevel, record.oppName));
-    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1",
-                                                TimeFormatter::GetSpecifiedTimeString(TimeUtil::GetCurrentServerTick() - record.timestamp, 1)));
+    Write(labelElapsedTime, Localizer::LTFormat("code.uiflagpvprecordinfo.1", TimeFormatter::GetSpecifiedTimeString(
+                                                                                  TimeUtil::GetCurrentServerTick() - record.timestamp, 1)));
     int32_t power = 0;
     for (const auto& hero : record.oppActors) power += hero ? hero->bp : 0;
     Write(labelBattlePower, Format("{0:N0}", power));

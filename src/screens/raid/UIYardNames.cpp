@@ -163,7 +163,7 @@ private:
         Ref<UIYardName> sign;
     };
     std::vector<Name> names;
-    std::vector<Rect> written;  // in this frame
+    std::vector<Rect> written;            // in this frame
     std::vector<Ref<GameObject>> plates;  // of those who wait for company
 };
 MEMBERS(UIYardNames)

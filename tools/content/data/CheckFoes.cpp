@@ -33,7 +33,8 @@ const Checker foes("foes", [](const std::string& source) {
     std::vector<std::string> faults;
     const Lamp* before = nullptr;
     for (const auto& [place, lamp] : road) {
-        const size_t alike = !before ? 0 : size_t(std::ranges::count_if(lamp.kinds, [&](int kind) { return before->kinds.contains(kind); }));
+        const size_t alike =
+            !before ? 0 : size_t(std::ranges::count_if(lamp.kinds, [&](int kind) { return before->kinds.contains(kind); }));
         if (alike > MostAlike)
             faults.push_back(lamp.name + ": " + std::to_string(alike) + " kinds of creatures stand at " + before->name + ", too");
         before = &lamp;

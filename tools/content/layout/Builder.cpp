@@ -121,8 +121,8 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             }
             if (hasCross) {
                 const std::string x = std::to_string(int(width) - 64);
-                part.parts.push_back(places.Read(
-                    Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
+                part.parts.push_back(places.Read(Value::Read(
+                    R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
             }
             Places::SetParents(part);
             const double height = places.Height(part, width);

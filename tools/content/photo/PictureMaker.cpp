@@ -370,8 +370,8 @@ namespace {
 
 const Maker picture("picture",
                     {"look/items.json", "look/pictures.json", "look/figures.json", "look/frames.json", "look/poses.json",
-                     "data/models.json", "data/ActorBalanceData.json", "data/SkillBalanceData.json", "data/skills-index.json", "data/ItemBalanceData.json",
-                     "table/GuildOrnamentConfigTable.json", "actiondata"},
+                     "data/models.json", "data/ActorBalanceData.json", "data/SkillBalanceData.json", "data/skills-index.json",
+                     "data/ItemBalanceData.json", "table/GuildOrnamentConfigTable.json", "actiondata"},
                     [](const std::string& source, const std::string& output) {
                         PictureMaker maker(source);
                         maker.AddItems();

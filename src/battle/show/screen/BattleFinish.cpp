@@ -74,7 +74,8 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     const Quat turned = anchor->Object().Rotation();
     for (size_t i = 0; i < std::min(others.size(), slots.size()); ++i) {
         IActor& hero = *others[i];
-        hero.SetPosition(anchor->Position() + Rotate(turned, slots[i].offset * Vec3{1 + Aside * further, 1, 1}) * (anchor->Radius() + hero.Radius()));
+        hero.SetPosition(anchor->Position() +
+                         Rotate(turned, slots[i].offset * Vec3{1 + Aside * further, 1, 1}) * (anchor->Radius() + hero.Radius()));
         hero.LookAt(hero.Position() + MathHelper::Rotate(Rotate(turned, {0, 0, 1}), slots[i].turn), true);
     }
     return anchor;

@@ -382,8 +382,7 @@ void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float 
         aim = {ActionTargetType::Direction, keeps ? Ref<IActor>(target) : Ref<IActor>(), dir};
     }
     const bool isTapped = inputDelay < autoDirDelayThreshold && Dot(dir, baseDir) > 0.99f;
-    if (isTapped && IsAtFoes(skill) &&
-        !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange()))
+    if (isTapped && IsAtFoes(skill) && !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange()))
         return _wish.Make(skill, {}, true);
     hero.AISystem().ReserveAction(skill.FirstAnimation(), aim);
     _wish.Make(skill, aim, false);

@@ -44,9 +44,9 @@
 namespace game {
 
 RECORD_IN(UIAdventureEntryPopup, StateByDegree, degree, stateCleared, stateNotCleared, labelCleared, labelNotCleared)
-MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelSquadName,
-        labelTeamBattlePower, labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory,
-        texBackground, squadInfo, stageInfo, pointInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
+MEMBERS(UIAdventureEntryPopup, stateByDegrees, chapterObjectivesRoot, labelTitleName, labelWhyNot, labelSquadName, labelTeamBattlePower,
+        labelSuggestedTeamBattlePower, battleCountLabel, labelRemainedDailyBattleCountInitTime, repeatStory, texBackground, squadInfo,
+        stageInfo, pointInfo, objectiveList, battleCountRoot, spotPrev, spotNext, switcherHasSquad, switcherCanDoBattle,
         switcherHasContinuousBattle, switcherCanDoContinuousBattle, infoSupport, switcherSupportBtn, switcherSupportBuff,
         switcherHasBreakIntoCount, labelBreakIntoCount)
 METHODS(UIAdventureEntryPopup, DoBattle, DoContinuousBattle, MoveToSquadView, OnSupport, OnSpotPrev, OnSpotNext)
