@@ -140,7 +140,7 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.maintenance.trial"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -255,9 +255,15 @@ void ShowAdvice() {
     UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
 }
 
+void ShowHeroFilter() {
+    const auto filter = std::make_shared<ActorFilterContext>();
+    filter->sorterType = "Power";
+    UIActorFilterPopup::Show(filter, nullptr);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIAccessTermsPopup),
-    TRIAL(UIActorFilterPopup),
+    {"UIActorFilterPopup", &ShowHeroFilter},
     TRIAL(UIActorRatingInfoPopup),
     TRIAL(UIActorSelectGotchaConfirmPopup),
     TRIAL(UIActorStrongWeakPopup),

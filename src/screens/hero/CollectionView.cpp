@@ -43,7 +43,7 @@ namespace game {
 MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup)
 METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenActorDetailPopup, CloseActorDetailPopup)
 MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
-MEMBERS(CollectionViewContextHeroCostume, wardrobe)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
 MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelTeamName, listMedal, labelFormatters, switchers)
 METHODS(UIActorBattlePowerRankingListElem, ShowMedal)
@@ -185,6 +185,7 @@ void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& h
     if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
 }
 void CollectionViewContextHeroCostume::TryOn() {
+    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
     if (modelViewer) modelViewer->SetActorRaceType(wardrobe->Chosen()->raceType, wardrobe->Chosen()->costumeType).Refresh();
 }
 

@@ -24,7 +24,7 @@
 
 namespace game {
 
-MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer)
+MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer, switcherIsRanked)
 METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor)
 MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
         switcherCanBeGot)
@@ -112,6 +112,7 @@ void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
     infoSelectedActor->SetSource(hero, UIActorInfoParam::Own());
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Say(labelActorRank, Format(Localizer::LT("code.teamviewcontextbasic.3"), rank == 0 ? String("-") : Format("{0:N0}", rank)));
+    Switch(switcherIsRanked, rank != 0);
 }
 
 // ---- the companion ----
@@ -147,7 +148,8 @@ void TeamViewContextRozoAndPetBase::Refresh() {
     const Ptr<ActorSchema> worn = CreateInitialActorSchema();
     Say(labelName,
         tried->costume == 0 ? ActorDescTool::GetActorName(tried->race) : ActorDescTool::GetCostumeName(tried->race, tried->costume));
-    Say(labelDesc, ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
+    Say(labelDesc,
+        tried->costume == 0 ? ActorDescTool::BuildActorDesc(tried->race) : ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
     const bool isWorn = worn->race == tried->race && worn->costume == tried->costume;
     const bool isOwned = CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume), true);
     Switch(switcherIsWorn, isWorn);
