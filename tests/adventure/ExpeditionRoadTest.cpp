@@ -1,4 +1,3 @@
-#include "screens/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -9,8 +8,8 @@ using ExpeditionRoadTest = RoadFixture;
 /// The tabs of this screen are hidden until there is anything to sort: it mustn't wait for them.
 TEST_F(ExpeditionRoadTest, WhoIsBackIsFetchedHomeAndOthersAreSeenOnTheirWay) {
     GoToCampAsWorkbench();
-    ASSERT_EQ(Do("open ExpeditionView\n wait \"Fetch them home\"\n wait \"Who could go\""), "") << Texts();
-    ASSERT_EQ(Do("tap Fetch\n wait \"Put away\" 60"), "") << Texts();
+    ASSERT_EQ(Do("open ExpeditionView\n wait \"Fetch them home\"\n wait \"Who could go\""), "");
+    ASSERT_EQ(Do("tap Fetch\n wait \"Put away\" 60"), "");
     EXPECT_EQ(sandbox->TimesExecuted("GetExpeditionReward"), 1);
 }
 
