@@ -35,6 +35,8 @@ private:
     Ref<GameObject> lamp;  // stands there where nobody asks
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<UISubQuestUnlockConditionList> unlockConditionList;
+    Ref<GameObject> stateUnlocked;  // in place of both while nobody has said yes to it
+    Ref<UILabel> labelWhere;
     Ref<UIRewardGenList> rewardList;
     UISwitcherByBool btnMoveSwitcher;  // on: it isn't locked
 
