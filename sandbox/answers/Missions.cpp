@@ -97,7 +97,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
         rank |= sent.stageRank;
         record->degree = std::max(record->degree, mission.degree + 1);
     }
-    if (mission.data.cantUseUsedActors)
+    if (mission.data.cantUseUsedActors && sent.stageRank != 0)  // whoever was beaten may try again
         for (const List<String>* ids : {&sent.actorIds, &sent.deadActorIds})
             for (const String& id : *ids)
                 if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorDescTool.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
@@ -55,8 +56,8 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack)
-METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, rootAdvice)
+METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
@@ -265,7 +266,17 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));
     Write(labelEnergyCost, EnergyCost(*Param()));
+    if (labelAdvice) ShowAdvice();
     ReportViewContext::OnEnter();
+}
+
+void ReportViewContextDefeat::ShowAdvice() {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    if (Param()->squadSchema)
+        for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
+    advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
+    Show(rootAdvice, advice.way != GrowthAdvice::Way::None);
+    if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
 }
 
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
@@ -321,6 +332,10 @@ void ReportViewContextDefeat::GoToForgeView() {
 }
 void ReportViewContextDefeat::GoToSquadView() {
     Recommend("Squad", {Empty, [this] { GoToSquad(); }});
+}
+
+void ReportViewContextDefeat::FollowAdvice() {
+    if (advice.hero) GoToTab(advice.Tab(), advice.hero->race);
 }
 
 void ReportViewContextDefeat::GoToBasicTab() {
