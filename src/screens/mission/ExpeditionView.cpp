@@ -160,8 +160,7 @@ void ExpeditionView::ShowInReady(int32_t uid) {
 
 void ExpeditionView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ExpeditionView::ChangeTab(const String& tabName) {
