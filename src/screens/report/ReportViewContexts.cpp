@@ -13,6 +13,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/scenery/PlaceLook.h"
@@ -69,7 +70,7 @@ String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
     if (report.manorType != 0) return StartManorDefenseBattleUtil::CostOfNext();
     const StageData& stage = *report.stageData;
-    const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(report.missionType));
+    const MissionData* mission = RowOf::Mission(report.missionType);
     const int32_t degree = mission ? mission->GetDegreeByStageId(stage.stageId) : -1;
     return Format("{0}",
                   degree >= 0 ? mission->GetEnergyCostByDegree(degree) : StartBattleCommonUtil::GetEnergyCost(1, stage, report.pointUid));
@@ -171,7 +172,7 @@ void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
 
 void ReportViewContextMission::OnEnter() {
     const auto type = MissionType(Param()->missionType);
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(type);
+    const MissionData* data = RowOf::Mission(int32_t(type));
     const int32_t degree = data && Param()->stageData ? data->GetDegreeByStageId(Param()->stageData->stageId) : -1;
     if (missionInfo && data) missionInfo->SetSource(Team().GetMission(Param()->missionType));
     if (degree >= 0) Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
