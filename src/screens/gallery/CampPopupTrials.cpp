@@ -23,6 +23,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
@@ -223,7 +224,7 @@ void ShowSpareThings() {
 }
 
 void ShowChoice(int32_t ticket) {
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
+    const GotchaData* gotcha = RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
     if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
 }
 void ShowBlock() {
@@ -317,7 +318,7 @@ const PopupTrial trials[] = {
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
-    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(BalanceManager::GetGotchaBalanceData()->FindGotchaData(id), nullptr); }},
+    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},

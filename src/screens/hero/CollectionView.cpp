@@ -14,6 +14,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RankRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -72,7 +73,7 @@ static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData&
     hero->encLevel = rules.GetActorMaxEnchantLevel(hero->grade);
     hero->level = hero->MaxLevel();
     for (const auto& entry : race.actorSkillList) {
-        const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(entry->skillType);
+        const SkillData* skill = RowOf::Skill(entry->skillType);
         const bool isOfAttribute =
             std::ranges::any_of(race.attrDatas, [&](const auto& attr) { return attr->refSkillType == entry->skillType; });
         if (skill && skill->maxLevel > 1 && !isOfAttribute) hero->skills.push_back(SkillSchemaUtil::CreateSkillSchema(skill->skillId, 1));

@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/text/Format.h"
@@ -121,7 +122,7 @@ void TeamViewContextRozoAndPetBase::OnEnter() {
     const Ptr<ActorSchema> worn = CreateInitialActorSchema();
     List<Ptr<UIActorCostumeInfoSource>> costumes = Empty;
     for (const int32_t type : Races()) {
-        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(type);
+        const RaceData* race = RowOf::Race(type);
         const auto add = [&](int32_t costume) { costumes.push_back(UIActorCostumeInfoSource::Of(type, costume)); };
         if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
         for (const auto& data : race->costumeDatas)
@@ -177,8 +178,7 @@ void TeamViewContextRozoAndPetBase::OnBuyCostume() {
 
 Ptr<ActorSchema> TeamViewContextRozo::CreateInitialActorSchema() const { return RozoAndPetUtil::CreateRozoActorSchema(); }
 List<int32_t> TeamViewContextRozo::Races() const {
-    return BalanceManager::GetActorBalanceData()->FindRaceData(RozoAndPetUtil::RozoRaceType) ? List<int32_t>{RozoAndPetUtil::RozoRaceType}
-                                                                                             : List<int32_t>(Empty);
+    return RowOf::Race(RozoAndPetUtil::RozoRaceType) ? List<int32_t>{RozoAndPetUtil::RozoRaceType} : List<int32_t>(Empty);
 }
 void TeamViewContextRozo::TryChangeCostume(const ActorSchema& wanted, Func<void(bool)> done) {
     ChangeRozoCostumeSequence::Run(wanted.costume, done);
