@@ -69,7 +69,7 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
 
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     _thing = thing;
-    Set(labelMsg, message);
+    Set(labelMsg, message.empty() ? Localizer::LT("ui.where.title") : message);
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
