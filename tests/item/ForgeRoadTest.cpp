@@ -95,7 +95,7 @@ protected:
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
-        "tap ChooseTwin\n wait \"The one you put in is gone. Yours learns one trait more once it awakens.\"\n"
+        "tap ChooseTwin\n wait \"The one you put in is gone. Yours gets one more trait when it awakens.\"\n"
         "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
     const struct {
         const char *mode, *request, *hands;

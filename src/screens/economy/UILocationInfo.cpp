@@ -6,6 +6,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -73,13 +74,7 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
-    const TeamSchema& team = Session::Instance().Team();
-    const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing->chessActorCardRace);
-    const int32_t owned = thing->item ? team.CountItemByItemType(thing->item->type)
-                          : thing->type == int32_t(GameResourceType::ChessActorCard)
-                              ? (piece ? piece->cardNum : 0)
-                              : team.GetGameResourcePoint(GameResourceType(thing->type));
-    Set(labelOwned, Localizer::LTFormat("ui.where.owned", owned));
+    Set(labelOwned, Localizer::LTFormat("ui.where.owned", ViewCommonUtil::CountOwned(*thing)));
     RefreshLocationList();
 }
 

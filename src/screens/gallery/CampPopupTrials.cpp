@@ -159,9 +159,9 @@ void ShowGuest(int32_t race) {
 void ShowGrownPet() {
     const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
     if (!pet) return;
-    const Ptr<ItemSchema> before = Clone(*pet);
-    before->level = std::max(0, pet->level - 1);
-    UIPetEnchantEffectPopup::Show(before, pet, nullptr);
+    const Ptr<ItemSchema> grown = Clone(*pet);
+    ++grown->level;
+    UIPetEnchantEffectPopup::Show(pet, grown, nullptr);
 }
 void ShowNewLevel(int32_t) { UITeamLevelUpPopup::Show(Session::Instance().TeamPtr(), Team().level - 1, nullptr); }
 void ShowRewards() {
