@@ -36,6 +36,7 @@ namespace game {
 MEMBERS(FriendView, tabMode, npcSpeech)
 METHODS(FriendView, OnClickModel)
 MEMBERS(FriendViewContext)
+METHODS(FriendViewContext, MeetOthers)
 MEMBERS(FriendViewContextFriend, listFriend, switcherByHasFriend, switcherByRemoveMode, labelFriendNum)
 METHODS(FriendViewContextFriend, SendAllFriendships, ChangeToRemoveMode, CancelRemoveMode, AutoRemove, ShowFilterPopup)
 MEMBERS(FriendViewContextCommonReward, listCommonReward, switcherByHasReward, labelCommonRewardNum)
@@ -81,10 +82,7 @@ void FriendView::OnStartup() {
         place(1, RozoAndPetUtil::CreatePetActorSchema());
     });
 }
-void FriendView::OnCleanup() {
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
-}
+void FriendView::OnCleanup() { ViewBackgroundManager::Leave(); }
 void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----

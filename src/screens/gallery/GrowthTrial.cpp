@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <set>
+#include <stdexcept>
 
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
@@ -16,6 +17,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -42,8 +44,12 @@ class Growth {
 public:
     bool IsDone() {
         if (isBusy) {
-            constexpr int Glance = 60;  // frames: what is asked or celebrated on the way
-            UIPopupBase* popup = ++waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
+            constexpr int Glance = 60, Patience = 9000;  // frames: what is asked or celebrated on the way
+            if (++waited > Patience) {
+                isBusy = false;
+                throw std::runtime_error("nothing comes of \"" + last + "\"");
+            }
+            UIPopupBase* popup = waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
             if (popup) popup->Yes();
             return false;
         }
@@ -65,6 +71,8 @@ private:
     bool MayTry(const std::string& deed) { return refused.insert(deed).second; }
     RequestSequence::ResultCallback Told(const std::string& deed) {
         isBusy = true;
+        waited = 0;
+        last = deed;
         return [this, deed](bool isDone) {
             isBusy = false;
             if (isDone) refused.erase(deed);
@@ -76,7 +84,7 @@ private:
     bool Buy() {
         const int64_t now = TimeUtil::GetCurrentServerTick();
         const Ptr<ShopSchema> cart = Company().FindShopByShopType(int32_t(ShopType::Wanderer));
-        const ShopData* rules = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer));
+        const ShopData* rules = RowOf::Shop(int32_t(ShopType::Wanderer));
         if (!cart || !rules || !ShopSchemaUtil::IsShopOpened(cart.get(), now)) return false;
         for (const Ptr<GameResourceData>& piece : cart->products) {
             if (!piece->item || piece->stock < 1 || !ItemTypeUtil::IsEquipment(piece->item->type)) continue;
@@ -95,27 +103,10 @@ private:
     }
     bool Wear(const Ptr<ActorSchema>& hero, const char* kind) {
         const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
-        List<ChangeOutfitSequence::Piece> on = Empty, off = Empty;
-        List<int32_t> free = Empty;
-        const auto best = OutfitChoice::Best(kind, *hero, spare, 0);
-        for (const EquipSlotType slot : OutfitChoice::Slots(kind)) {
-            const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
-            if (worn && best.Contains(worn)) continue;
-            free.push_back(int32_t(slot));
-            if (worn) off.push_back({worn, int32_t(slot)});
-        }
-        for (const auto& item : best) {
-            if (hero->GetEquipItemById(item->_id, 0)) continue;
-            const auto place = std::ranges::find_if(free, [&](int32_t slot) {
-                return Global::CanEquipToSlotOfKindType(ItemKindType(item->CachedItemData()->kindType), EquipSlotType(slot));
-            });
-            if (place == free.end()) continue;
-            on.push_back({item, *place});
-            free.erase(place);
-        }
+        const OutfitChoice::Change change = OutfitChoice::ToBest(kind, *hero, spare, 0);
         const std::string deed = "wear " + std::string(kind) + std::string(hero->_id.View());
-        if (on.empty() || !MayTry(deed)) return false;
-        ChangeOutfitSequence::Run(hero, kind == std::string("Equip") ? decltype(off)(Empty) : off, on, 0, 0, Told(deed));
+        if (change.on.empty() || !MayTry(deed)) return false;
+        ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, Told(deed));
         return true;
     }
 
@@ -188,7 +179,7 @@ private:
     bool Learn(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
         for (const Ptr<RaceData_SkillData>& row : hero->CachedRaceData()->actorSkillList) {
-            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(row->skillType);
+            const SkillData* skill = RowOf::Skill(row->skillType);
             const int32_t sid = skill ? skill->skillId : 0;
             if (ActorGrowth::ToLevelUpSkill(*hero, sid, 1)) continue;
             const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(sid);
@@ -270,6 +261,7 @@ private:
     }
 
     std::set<std::string> refused;
+    std::string last;
     bool isBusy = false;
     int waited = 0;
 };

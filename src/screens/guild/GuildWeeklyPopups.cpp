@@ -71,9 +71,18 @@ std::vector<AchievementSetType> UIGuildAchievementPopup::Kinds() const {
     if (tab == "GuildMember") return {GuildMemberAchievement};
     return tab == "Complete" ? std::vector{GuildAchievement, GuildMemberAchievement} : std::vector{GuildAchievement};
 }
+/// Whatever can be taken, so that the badge counts what stands here; and of each kind what comes next.
+static AchievementSources TakeableAndNext(const AchievementSources& sources) {
+    AchievementSources shown = Empty;
+    for (const auto& source : sources)
+        if (AchievementContSchemaUtil::IsWaitComplete(source->achievement, *source->CachedAchievementData()) ||
+            UIAchievementListFilter::FilterHide(*source))
+            shown.push_back(source);
+    return shown;
+}
 void UIGuildAchievementPopup::ChangeTab(const String& tab) {
     const bool isComplete = tab == "Complete";
-    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : UIAchievementListFilter::DefaultFilter;
+    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : TakeableAndNext;
     Refresh();
     game::Show(objNothing, listAchievements->FilteredSources().empty());
     if (isComplete) game::Show(objTakeAll, false);

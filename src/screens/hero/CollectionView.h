@@ -42,6 +42,7 @@ protected:
 
 private:
     void SetupFilter();
+    void SelectHero(const Func<bool(UIActorListElem&)>& wanted);
 
     Ref<UIActorList> listActor;
     Ref<UITabString> tabMode;
@@ -83,6 +84,7 @@ private:
     void TryOn();
 
     Ref<UICostumeWardrobe> wardrobe;
+    Ptr<UISwitcherByBool> switcherIsOwned;
     bool isTap = false;  // he bows to a touch that didn't turn him
 };
 
