@@ -86,7 +86,7 @@ protected:
         SlipEventContext::OnInit();
         labelMultipleGotchaCnt->SetText(Localizer::LTFormat("code.eventgotchacontext.1", GetMultipleGotchaCnt()));
         const auto show = [this](const Ref<UIGameResourceInfo>& info, int32_t count) {
-            const GameResources costs = GameResourceDataUtil::GetMultipliedResources(DrawOf(SubType())->costs, count);
+            const GameResources costs = GameResourceDataUtil::GetMultipliedResources(RowOf::Gotcha(SubType())->costs, count);
             if (info && !costs.empty()) info->SetSource(costs[0]);
         };
         show(infoCost, 1);
