@@ -71,9 +71,22 @@ std::vector<AchievementSetType> UIGuildAchievementPopup::Kinds() const {
     if (tab == "GuildMember") return {GuildMemberAchievement};
     return tab == "Complete" ? std::vector{GuildAchievement, GuildMemberAchievement} : std::vector{GuildAchievement};
 }
+/// Steps that wait to be taken are all shown, and of those ahead the next one: what is shown is as much as the badge counts.
+static AchievementSources WaitingAndNext(const AchievementSources& sources) {
+    AchievementSources shown = Empty;
+    int32_t ahead = -1;  // the group whose next step is shown already
+    for (const auto& source : sources) {
+        const AchievementData* data = source->CachedAchievementData();
+        if (!data || AchievementContSchemaUtil::IsCompleted(source->achievement)) continue;
+        const bool isWaiting = AchievementContSchemaUtil::IsWaitComplete(source->achievement, *data);
+        if (!isWaiting && data->groupIdx >= 0 && std::exchange(ahead, data->groupIdx) == data->groupIdx) continue;
+        shown.push_back(source);
+    }
+    return shown;
+}
 void UIGuildAchievementPopup::ChangeTab(const String& tab) {
     const bool isComplete = tab == "Complete";
-    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : UIAchievementListFilter::DefaultFilter;
+    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : WaitingAndNext;
     Refresh();
     game::Show(objNothing, listAchievements->FilteredSources().empty());
     if (isComplete) game::Show(objTakeAll, false);
