@@ -12,6 +12,9 @@ struct RankingPage {
     static constexpr int32_t Size = 10;
     size_t begin = 0, end = 0;
 
+    /// The last page is as full as the others, so that whoever is last has neighbours, too.
+    static int32_t Begin(int32_t page, int32_t total) { return std::max(0, std::min(page * Size, total - Size)); }
+
     /// Fills what all answers with pages have in common. Without a place of one's own nothing is near.
     template <class Rows, class Answer>
     RankingPage(const Rows& rows, const String& ownId, bool isTop, int32_t page, Answer& answer) {
@@ -30,7 +33,7 @@ struct RankingPage {
             return;
         }
         answer.page = std::clamp(page >= 0 ? page : isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-        begin = size_t(answer.page) * Size;
+        begin = size_t(Begin(answer.page, answer.totalRank));
         end = std::min(rows.size(), begin + Size);
         for (size_t i = begin; i < end; ++i) {
             if (i == begin) answer.pageTopRank = rows[i]->cachedRank;
@@ -53,7 +56,8 @@ void TellEntryPage(const Entries& ranking, Member score, const String& ownId, co
             answer.myPageIndex = (entry->rank - 1) / Size;
         }
     answer.page = std::clamp(sent.page >= 0 ? sent.page : sent.isTop ? 0 : answer.myPageIndex, 0, answer.maxPageIndex);
-    for (int32_t i = answer.page * Size; i < std::min(answer.totalRank, (answer.page + 1) * Size); ++i) {
+    const int32_t begin = RankingPage::Begin(answer.page, answer.totalRank);
+    for (int32_t i = begin; i < std::min(answer.totalRank, begin + Size); ++i) {
         const Ptr<TeamSchema> team = findTeam(ranking[size_t(i)]->teamId);
         if (!team) continue;
         answer.pageEntries.push_back(ranking[size_t(i)]);

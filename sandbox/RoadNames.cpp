@@ -144,8 +144,9 @@ String RoadNames::OfRival(size_t number) {
     return Joined(RivalKinds[number % kinds].english, RivalThings[number / kinds % std::size(RivalThings)].english);
 }
 String RoadNames::OfNeighbour(size_t number) {
-    const size_t kinds = std::size(NeighbourKinds);
-    return Joined(NeighbourKinds[number % kinds].english, NeighbourThings[number / kinds % std::size(NeighbourThings)].english);
+    const size_t kinds = std::size(NeighbourKinds), kind = number % kinds;
+    // Whoever is next in a ranking is called something else altogether.
+    return Joined(NeighbourKinds[kind].english, NeighbourThings[(number / kinds + kind) % std::size(NeighbourThings)].english);
 }
 String RoadNames::InKorean(const String& name) {
     const std::string* korean = Find(name.View());

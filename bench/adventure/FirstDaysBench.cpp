@@ -55,7 +55,7 @@ public:
             if (IsIn(ViewType::ReportView) && !std::exchange(wasInReport, true)) Note();
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
-                Do("grow");
+                Grow();
                 seconds += Looks;
                 rested = 0;
                 if (losses > 0) Practise();
@@ -149,7 +149,11 @@ private:
             }
             seconds += 60 + Looks;
         }
-        Do("grow");
+        Grow();
+    }
+    void Grow() {
+        const std::string trouble = Do("grow");
+        if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
     }
     bool PressOnly(const std::string& words) {
         if (Texts().find("[" + words + "]") == std::string::npos) return false;

@@ -19,6 +19,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
+#include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/NewTeams.h"
@@ -156,6 +157,7 @@ void MakeBuilder(Caller& caller) {
         UnpackCoupon(caller, "WORKBENCH");
     } catch (const Refusal&) {  // a full bag: the letter waits in the box
     }
+    GivePast(caller);
 }
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.

@@ -13,7 +13,7 @@ namespace game {
 /// Where people only walk about: the channels of the common yard, and the squares of houses.
 class LiveYards final : public LivePart, private Arena::Virtual::GameHost {
 public:
-    static constexpr const char* ServerName = "The yard";
+    static constexpr const char* ServerName = "1";
     static constexpr int32_t ChannelCount = 999;
     static bool IsChannel(int32_t channel) { return channel >= 1 && channel <= ChannelCount; }
 

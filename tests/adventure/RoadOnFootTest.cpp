@@ -21,6 +21,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
+#include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
@@ -34,6 +35,43 @@
 namespace game {
 
 class RoadOnFootTest : public RoadWalker {};
+
+TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
+    BeginOnTheRoad();
+    TeamSchema& team = Session::Instance().Team();
+    constexpr int32_t Burrel = 9;
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->_id = "burrel";
+    hero->race = Burrel;
+    team.actors.push_back(hero);
+    team.GetSquad(0)->slots[1]->actorId = hero->_id;
+    Do("field 2");
+    const auto walks = [] {
+        const auto party = Stage::Instance() ? Stage::Instance()->ControlGroup() : nullptr;
+        return party &&
+               std::ranges::any_of(party->Actors(), [](const auto& actor) { return actor && actor->Parameter().RaceType() == Burrel; });
+    };
+    const auto stands = [] {
+        bool isThere = false;
+        AdventureEntityObject::ForEachEntityObject([&](const AdventureEntityObject& object) {
+            isThere |= !object.isLazyDestruction && object.Entity().Data().name == "Wood_Burrel";
+        });
+        return isThere;
+    };
+    ASSERT_TRUE(FramesUntil([] { return AdventureMainSystem::Instance().PlayContext().CurrentAreaId() == 2 && Stage::PlayerActor(); }));
+    EXPECT_TRUE(FramesUntil([&] { return walks() && !stands(); }));
+
+    Quest* snail = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30204");
+    Do("road 99");  // he asks late in the story
+    ASSERT_EQ(snail->GetState(), QuestStateType::Ready);
+    EXPECT_TRUE(FramesUntil([&] { return stands() && !walks(); }));
+    snail->AcceptQuest();
+    snail->ForEachCurrentObjectiveTargetContexts(QuestObjectiveTargetContextQueryOption::OnlyInProgress,
+                                                 [&](const auto& target) { snail->FinishObjectiveTarget(target); });
+    snail->CompleteQuest();
+    AdventureLayoutBuilder::Invalidate();
+    EXPECT_TRUE(FramesUntil([&] { return walks() && !stands(); }));
+}
 
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();

@@ -262,4 +262,25 @@ Items OutfitChoice::Best(const String& kind, const ActorSchema& hero, const Item
     return choose(hero, spare, presetIdx);
 }
 
+OutfitChoice::Change OutfitChoice::ToBest(const String& kind, const ActorSchema& hero, const Items& spare, int32_t presetIdx) {
+    const bool mustFindRoom = kind == "Rune" || kind == "ElStone";  // other things just take each other's place
+    const Items best = Best(kind, hero, spare, presetIdx);
+    Change change{Empty, Empty};
+    std::vector<Slot> open;
+    for (const Slot slot : Slots(kind)) {
+        const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(int32_t(slot), presetIdx);
+        if (worn && best.Contains(worn)) continue;
+        open.push_back(slot);
+        if (worn && mustFindRoom) change.off.push_back({worn, int32_t(slot)});
+    }
+    for (const auto& item : best) {
+        if (hero.GetEquipItemById(item->_id, presetIdx)) continue;
+        const auto place = std::ranges::find_if(open, [&](Slot slot) { return Global::CanEquipToSlotOfKindType(KindOf(*item), slot); });
+        if (place == open.end()) continue;
+        change.on.push_back({item, int32_t(*place)});
+        open.erase(place);
+    }
+    return change;
+}
+
 }  // namespace game

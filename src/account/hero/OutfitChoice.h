@@ -23,6 +23,16 @@ struct OutfitChoice {
     static std::span<const EquipSlotType> Slots(const String& kind);  // "Equip", "Rune", "ElStone" or "Pet"
     static Items Best(const String& kind, const ActorSchema& hero, const Items& spare, int32_t presetIdx);
 
+    struct Piece {
+        Ptr<ItemSchema> item;
+        int32_t slot;
+    };
+    /// What comes off first, and what goes on: from what he wears to the best. Nothing goes on: he wears it already.
+    struct Change {
+        List<Piece> off, on;
+    };
+    static Change ToBest(const String& kind, const ActorSchema& hero, const Items& spare, int32_t presetIdx);
+
     /// An option for blows is lost on who casts, and the other way round.
     static bool SuitsDamage(const ItemSchema& item, const ActorSchema& hero);
 };

@@ -228,6 +228,11 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
         if (Text() != "1") out += pattern;
         return;
     }
+    if (pattern == "times") {  // "Win {0:times}"
+        const std::string number = Text();
+        out += number == "1" ? "once" : number == "2" ? "twice" : number + " times";
+        return;
+    }
     if (pattern == "번째") {  // "{0:번째}": the first one has a word of its own
         const std::string number = Text();
         out += (number == "1" ? "첫 " : number) + std::string(pattern);

@@ -56,7 +56,7 @@ void UIScrollArrow::KeepClear() {
         reach = view->Object().WorldMatrix().Inverted().Point(button->Object().Position()).x - panel->ClipOffset().x - whole.x - edge;
     }
     const float room = whole.width - 2 * edge + Gap, clear = std::floor((reach - half + Gap) / step);
-    const bool covers = Length(*entries) + step > room + 1 && step < 6 * half && clear >= 1 && clear < std::floor(room / step);
+    const bool covers = Length(*entries) + step - Gap > whole.width + 1 && step < 6 * half && clear >= 1 && (clear + 0.3f) * step < room;
     const float width = covers ? clear * step - Gap + 2 * edge : whole.width;
     if (width == size.x) return;
     panel->SetClip({whole.x + width / 2, middle.y}, {width, size.y});

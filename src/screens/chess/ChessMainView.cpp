@@ -56,6 +56,7 @@ void ChessMainView::OnStartup() {
     _topRankers = Empty;
     _topRankPage = 0;
     _hasTopRankers = false;
+    _untilCheer = 8;  // they are seen standing first
     _myEntry = std::make_shared<ChessRankEntrySchema>();
     for (const auto& config : topRankingConfigs) Show(config->root, false);
     ViewBackgroundManager::Instance().ChangeBackground("ChessMain", [self = Ref<ChessMainView>(this)] {

@@ -8,6 +8,7 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
+#include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "showcase/UIModelViewer.h"
@@ -55,8 +56,13 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
     listReward->SetSourceList(_jumpingEventData->FindRewardsByRaceType(_raceType)).Renew();
 }
 
-/// His gear lies in the bag: the way to it is offered.
-static void AskToTryItOn(int32_t race) {
+/// He comes in what he has brought along, or in better things from the bag.
+static void PutOnNewGear(int32_t race, RequestSequence::ResultCallback callback) {
+    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(race);
+    const auto change = OutfitChoice::ToBest("Equip", *hero, Session::Instance().Team().items, 0);
+    ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, callback);
+}
+static void AskToLookAtHim(int32_t race) {
     UIMessagePopup::Show(Empty, Localizer::LT("code.uijumpingeventpopup.4"), Localizer::LT("code.uijumpingeventpopup.5"),
                          UIMessagePopup::OwnNo, [race](UIPopupResult result) {
                              if (result != UIPopupResult::Yes) return;
@@ -69,12 +75,13 @@ static void AskToTryItOn(int32_t race) {
 
 void UIJumpingEventPopup::OnReceive() {
     if (_raceType == 0) return UIAlert::Show(Localizer::LT("code.uijumpingeventheroselectionpopup.1"));
-    ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType, {this, [this](bool isDone) {
-                                                                                                          if (!isDone) return;
-                                                                                                          const int32_t race = _raceType;
-                                                                                                          Ok();
-                                                                                                          AskToTryItOn(race);
-                                                                                                      }});
+    ReceiveJumpingEventRewardSequence::Run(_jumpingEventData->type, _jumpingEventUnitIdx, _raceType,
+                                           {this, [this](bool isDone) {
+                                                if (!isDone) return;
+                                                const int32_t race = _raceType;
+                                                Ok();
+                                                PutOnNewGear(race, [race](bool) { AskToLookAtHim(race); });
+                                            }});
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@ class FriendView : public ViewBaseEx<FriendViewParam> {
 public:
     game::ViewType ViewType() const override { return game::ViewType::FriendView; }
     void OnClickModel();
+    void ShowTab(const String& key) { tabMode->SetSourceOnly(key); }
 
 protected:
     void OnStartup() override;
@@ -37,6 +38,7 @@ class FriendViewContext : public ViewContextEx<FriendView, FriendViewParam> {
 public:
     void OnChatFriend(const Ptr<UIFriendInfoSource>& source);
     void OnShowTeamDetail(const Ptr<UIFriendInfoSource>& source) { FriendUtil::ShowTeam(source->teamSchema->_id); }
+    void MeetOthers() { View()->ShowTab("Recommend"); }
 
 protected:
     using Mode = UIFriendInfoSource::FilterMode;

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <set>
+#include <stdexcept>
 
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
@@ -42,8 +43,12 @@ class Growth {
 public:
     bool IsDone() {
         if (isBusy) {
-            constexpr int Glance = 60;  // frames: what is asked or celebrated on the way
-            UIPopupBase* popup = ++waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
+            constexpr int Glance = 60, Patience = 9000;  // frames: what is asked or celebrated on the way
+            if (++waited > Patience) {
+                isBusy = false;
+                throw std::runtime_error("nothing comes of \"" + last + "\"");
+            }
+            UIPopupBase* popup = waited % Glance == 0 ? UIPopupBase::GetLastPopup() : nullptr;
             if (popup) popup->Yes();
             return false;
         }
@@ -65,6 +70,8 @@ private:
     bool MayTry(const std::string& deed) { return refused.insert(deed).second; }
     RequestSequence::ResultCallback Told(const std::string& deed) {
         isBusy = true;
+        waited = 0;
+        last = deed;
         return [this, deed](bool isDone) {
             isBusy = false;
             if (isDone) refused.erase(deed);
@@ -95,27 +102,10 @@ private:
     }
     bool Wear(const Ptr<ActorSchema>& hero, const char* kind) {
         const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
-        List<ChangeOutfitSequence::Piece> on = Empty, off = Empty;
-        List<int32_t> free = Empty;
-        const auto best = OutfitChoice::Best(kind, *hero, spare, 0);
-        for (const EquipSlotType slot : OutfitChoice::Slots(kind)) {
-            const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), 0);
-            if (worn && best.Contains(worn)) continue;
-            free.push_back(int32_t(slot));
-            if (worn) off.push_back({worn, int32_t(slot)});
-        }
-        for (const auto& item : best) {
-            if (hero->GetEquipItemById(item->_id, 0)) continue;
-            const auto place = std::ranges::find_if(free, [&](int32_t slot) {
-                return Global::CanEquipToSlotOfKindType(ItemKindType(item->CachedItemData()->kindType), EquipSlotType(slot));
-            });
-            if (place == free.end()) continue;
-            on.push_back({item, *place});
-            free.erase(place);
-        }
+        const OutfitChoice::Change change = OutfitChoice::ToBest(kind, *hero, spare, 0);
         const std::string deed = "wear " + std::string(kind) + std::string(hero->_id.View());
-        if (on.empty() || !MayTry(deed)) return false;
-        ChangeOutfitSequence::Run(hero, kind == std::string("Equip") ? decltype(off)(Empty) : off, on, 0, 0, Told(deed));
+        if (change.on.empty() || !MayTry(deed)) return false;
+        ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, Told(deed));
         return true;
     }
 
@@ -270,6 +260,7 @@ private:
     }
 
     std::set<std::string> refused;
+    std::string last;
     bool isBusy = false;
     int waited = 0;
 };

@@ -13,6 +13,7 @@
 #include "data/tables/IconTables.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -50,7 +51,8 @@ int32_t UIGuildWarDefenseFortressListElemSource::MaxHp() const {
 }
 String UIGuildWarDefenseFortressListElemSource::TeamName() const {
     if (_fortress->teamId.empty()) return Localizer::LT("code.uiguildwardefensefortresslistelem.1");
-    return _team ? Format("{0} #{1}", _team->name, _team->nameNo) : String("??");
+    // The number only tells namesakes apart: it stands back.
+    return _team ? Format("{0} [9aa0d0]#{1}[-]", EscapeMarkup(_team->name.View()), _team->nameNo) : String("??");
 }
 float UIGuildWarDefenseFortressListElemSource::DefAvgRate() const { return _fortress->defCount < 0 ? 0 : RateOf(*_fortress); }
 
@@ -83,8 +85,8 @@ void UIGuildWarDefenseFortressListElem::OnRefresh() {
     const UIGuildWarDefenseFortressListElemSource& fort = *Source();
     const int32_t most = fort.MaxHp(), hp = fort._attacked ? fort._attacked->hp : 0;
     if (sprFortress) sprFortress->SetSprite(GuildWarDescTool::BuildIconName(fort._season, fort._fortress->type));
-    if (labelTeamName) labelTeamName->SetPlainText(fort.TeamName());
-    if (labelName) labelName->SetPlainText(fort._team ? fort._team->name : fort.TeamName());
+    Write(labelTeamName, fort.TeamName());
+    Write(labelName, fort._team ? String(EscapeMarkup(fort._team->name.View())) : fort.TeamName());
     Write(labelType, Format("{0}", fort._fortress->type));
     Write(labelHp, Format("{0}/{1}", hp, most));
     Write(labelDefRate, Format("{0:F0}%", fort.DefAvgRate()));

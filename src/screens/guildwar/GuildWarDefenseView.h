@@ -25,7 +25,7 @@ struct UIGuildWarDefenseFortressListElemSource {
     Ptr<GuildWarOffenseFortressSchema> _attacked;  // as the rival's day knows it; null: nobody has come
 
     int32_t MaxHp() const;
-    String TeamName() const;
+    String TeamName() const;  // with markup
     /// In percent. Nobody has come: all of it.
     float DefAvgRate() const;
 

@@ -99,8 +99,7 @@ void CollectionView::OnStartup() {
         SetupFilter();
         listActor->Renew();
         const int32_t race = std::exchange(Param()->startupActorRaceType, -1);
-        listActor->SelectIndex(0);
-        if (race != -1) listActor->SelectAndFocus([race](UIActorListElem& element) { return element.Source()->race == race; });
+        SelectHero([race](UIActorListElem& element) { return element.Source()->race == race; });
     }
     const String mode = std::exchange(Param()->startupMode, Empty);
     if (tabMode) tabMode->Init(mode.empty() ? String("HeroStory") : mode);
@@ -118,9 +117,14 @@ void CollectionView::SetupFilter() {
         if (!canRenew) return;
         const Ptr<ActorSchema> before = SelectedActorSchema();
         listActor->Renew();
-        listActor->SelectIndex(0);
-        if (before) listActor->SelectAndFocus([&](UIActorListElem& element) { return element.Source() == before; });
+        SelectHero([&](UIActorListElem& element) { return element.Source() == before; });
     });
+}
+
+/// The first of all where he isn't among them.
+void CollectionView::SelectHero(const Func<bool(UIActorListElem&)>& wanted) {
+    listActor->SelectAndFocus(wanted);
+    if (!SelectedActorSchema()) listActor->SelectIndex(0);
 }
 
 void CollectionView::OnCleanup() {

@@ -42,6 +42,7 @@ protected:
 
 private:
     void SetupFilter();
+    void SelectHero(const Func<bool(UIActorListElem&)>& wanted);
 
     Ref<UIActorList> listActor;
     Ref<UITabString> tabMode;

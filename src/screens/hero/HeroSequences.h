@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/hero/OutfitChoice.h"
 #include "screens/flow/RequestSequence.h"
 
 namespace game {
@@ -62,10 +63,7 @@ struct UnequipItemSequence {
 
 /// Many at once. What comes off is taken off first; what goes on replaces what is still there.
 struct ChangeOutfitSequence {
-    struct Piece {
-        Ptr<ItemSchema> item;
-        int32_t slot;
-    };
+    using Piece = OutfitChoice::Piece;
     static void Run(const Ptr<ActorSchema>& actorSchema, const List<Piece>& off, const List<Piece>& on, int32_t presetIdx,
                     int32_t equipPresetApplyFlag, SequenceCallback callback);
 };

@@ -385,12 +385,16 @@ void HeroView::RefreshSelectedActorRelatedInfos() {
 }
 
 void HeroView::OpenActorFilterPopup() {
-    if (slideActorList) slideActorList->BeginSlide(true);
+    SlideList(true);
     if (listActor && SelectedActorSchema())
         listActor->Focus([hero = SelectedActorSchema()](UIActorListElem& element) { return element.Source() == hero; });
 }
-void HeroView::CloseActorFilterPopup() {
-    if (slideActorList) slideActorList->BeginSlide(false);
+void HeroView::CloseActorFilterPopup() { SlideList(false); }
+
+/// The tabs of the hero's page stand in the bar above, over which the list can't slide.
+void HeroView::SlideList(bool isOpen) {
+    if (slideActorList) slideActorList->BeginSlide(isOpen);
+    if (tabGroup) tabGroup->Object().SetActive(!isOpen);
 }
 
 void HeroView::OpenActorDetailPopup() {

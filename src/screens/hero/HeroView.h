@@ -80,6 +80,7 @@ private:
     void SetupStage();
     void SetupFilter();
     void LockTabs();
+    void SlideList(bool isOpen);
     void ShowGroup(const String& group);
     List<Ptr<ActorSchema>> GetActorListSources() const;
     void RenewAndRecoverySelectedActor();

@@ -53,7 +53,6 @@ struct Tab {
     Ptr<EquipFilterContext> (*filter)();
     void (TeamSaveData::*markAsSeen)(int64_t);
     int32_t presetFlag;    // which other kinds preset 0 lends while this tab shows a preset
-    bool takesOffFirst;    // what is replaced comes off by a request of its own: the new one must find room
     bool remembersFilter;  // until the next visit
     const char* nothingToTakeOff;
 };
@@ -63,11 +62,11 @@ Ptr<EquipFilterContext> Make() {
 }
 const Tab& TabOf(const String& name) {
     static const Tab tabs[] = {
-        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, 14, false, true, "code.heroviewcontextequip.7"},
-        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, 13, true, true, "code.heroviewcontextequip.7"},
-        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true, true,
+        {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, 14, true, "code.heroviewcontextequip.7"},
+        {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, 13, true, "code.heroviewcontextequip.7"},
+        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true,
          "code.heroviewcontextelstone.1"},
-        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, 7, false, false, "code.heroviewcontextpet.2"},
+        {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, 7, false, "code.heroviewcontextpet.2"},
     };
     for (const Tab& tab : tabs)
         if (name == tab.name) return tab;
@@ -479,29 +478,11 @@ void HeroViewContextGear::DoAutoEquip() {
     if (!hero) return;
     if (isSelling) return Alert("code.heroviewcontextequip.6");
     const int32_t preset = View()->CurPresetIdx();
-    const auto best = OutfitChoice::Best(GetName(), *hero, Spare(), preset);
-    using Pieces = List<ChangeOutfitSequence::Piece>;
-    Pieces off = Empty, on = Empty;
-    List<int32_t> free = Empty, taken = Empty;
-    const bool takesOffFirst = TabOf(GetName()).takesOffFirst;
-    for (const EquipSlotType slot : OutfitChoice::Slots(GetName())) {
-        const Ptr<ItemSchema> worn = hero->GetEquipItemSchemaAtSlot(int32_t(slot), preset);
-        if (worn && best.Contains(worn)) continue;
-        free.push_back(int32_t(slot));
-        if (worn && takesOffFirst) off.push_back({worn, int32_t(slot)});
-    }
-    for (const auto& item : best) {
-        if (hero->GetEquipItemById(item->_id, preset)) continue;
-        const auto place = std::ranges::find_if(free, [&](int32_t slot) {
-            return Global::CanEquipToSlotOfKindType(KindOf(*item), EquipSlotType(slot)) && !taken.Contains(slot);
-        });
-        if (place == free.end()) continue;
-        taken.push_back(*place);
-        on.push_back({item, *place});
-    }
-    if (on.empty()) return Alert("bagview.equip.autoequip.not_changed");
+    const OutfitChoice::Change change = OutfitChoice::ToBest(GetName(), *hero, Spare(), preset);
+    if (change.on.empty()) return Alert("bagview.equip.autoequip.not_changed");
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
-    ChangeOutfitSequence::Run(hero, off, on, preset, View()->EquipPresetApplyFlag(), {this, [this](bool done) { Changed(done); }});
+    ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
+                              {this, [this](bool done) { Changed(done); }});
 }
 
 void HeroViewContextGear::DoAutoUnequip() {

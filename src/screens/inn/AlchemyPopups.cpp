@@ -26,8 +26,8 @@
 
 namespace game {
 
-MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, switcherCanSelected, switcherCanRemove,
-        switcherHasCosts)
+MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelWhyNot, labelGoldCost, rootGoldCost, switcherCanSelected,
+        switcherCanRemove, switcherHasCosts)
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
@@ -101,6 +101,9 @@ void UIAlchemyRecipePopup::OnSelectedRecipeList(UIAlchemyRecipeListElem& elem) {
     if (infoSelectedRecipe) infoSelectedRecipe->SetSource(_selected);
     const GameResources costs = AlchemyDeals::GetCosts(*_selected, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
+    const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
+    WriteGoldCost(labelGoldCost, gold);
+    game::Show(rootGoldCost, gold > 0);
     const char* why = WhyNot();
     const bool hasCosts = GameResourceDataUtil::CanPayCosts(costs, Team(), Now());
     Switch(switcherCanSelected, !why);

@@ -31,7 +31,8 @@ private:
     Ref<UIAlchemyRecipeList> listRecipes;
     Ref<UIAlchemyRecipeInfo> infoSelectedRecipe;
     Ref<UIGameResourceList> listCosts;
-    Ref<UILabel> labelWhyNot;
+    Ref<UILabel> labelWhyNot, labelGoldCost;
+    Ref<GameObject> rootGoldCost;
     Ptr<UISwitcherByBool> switcherCanSelected, switcherCanRemove;
     Ptr<UISwitcherByBool> switcherHasCosts;  // a kettle may have its recipe before there is what it takes
 

@@ -182,7 +182,10 @@ void InnView::CheckWhenBack(Func<void(bool)> callback) {
 
 void InnView::OnContextEntered(ViewContext& context) {
     RefreshModelViewerState();
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(CornerOf(context.GetName()).greeting)));
+    const auto& house = Session::Instance().Team().inn;
+    const Greeting greeting = CornerOf(context.GetName()).greeting;
+    const bool isAlone = greeting == Greeting::Interaction && (!house || house->relations.empty());  // of whom should she tell?
+    if (npcSpeech) npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetNpcKey(isAlone ? Greeting::Normal : greeting)));
     ShowPlace(context.GetName());
 }
 void InnView::OnContextExited(ViewContext& context) {

@@ -192,7 +192,8 @@ void UIInnRelationPopup::Init(int32_t race) {
     Write(labelScoutCost, whole.empty() ? String(Empty) : Localizer::LTFormat("ui.inn.comesfor", whole[0]->point));
     if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
     if (npcSpeech)
-        npcSpeech->Begin(Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal)));
+        npcSpeech->Begin(
+            Format("“{0}”", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));
 }
 
 void UIInnRelationPopup::Leaf(int step) {

@@ -35,7 +35,7 @@ namespace game {
 
 MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
-        labelEnergyCost, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle,
+        labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle,
         switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, buttonEasier, buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
@@ -217,7 +217,9 @@ void NormalMissionEntryView::RefreshAll() {
     ShownPower::Write(labelSquadPower, own, power, Localizer::LT("ui.missionentry.power"));
     for (const auto& [button, step] : {std::pair(buttonEasier, -1), std::pair(buttonHarder, 1)})
         if (button) button->SetUsable(WhyNoStep(step).IsNull());
-    labelEnergyCost->SetText(Format("{0:N0}", Data().GetEnergyCostByDegree(chosen.degree)));
+    const int32_t energy = Data().GetEnergyCostByDegree(chosen.degree);
+    labelEnergyCost->SetText(Format("{0:N0}", energy));
+    Write(labelEnergyEach, Localizer::LTFormat("ui.missionentry.each", energy));
     if (const StageData* stage = chosen.Stage(); stage && labelEnemyLevel)
         labelEnemyLevel->SetText(Format(Localizer::LT("ui.missionentry.level"), std::max(1, stage->baseEnemyLevelForSuggestedBP)));
 }

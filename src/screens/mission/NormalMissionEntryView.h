@@ -71,7 +71,7 @@ private:
     Ref<UIMissionInfo> missionInfo;
     Ref<UIRewardGenList> rewardList;
     Ref<UILabel> labelDifficultyName, labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress,
-        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnemyLevel, labelSquadPower;
+        labelRemainedmissionEntryCountInitTime, labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower;
     Ptr<UISwitcherByBool> switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle, switcherCanDoContinuousBattle,
         switcherHasSquadAndSoloType, switcherHasSuggestedPower;
 

@@ -36,8 +36,8 @@ MEMBERS(TournamentViewMatchWidget, winner, labelTeamNameA, labelTeamNameB, label
         switcherWayOn)
 METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
-MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames,
-        labelOwnWay, tabRound, listLeft, listRight, way)
+MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, switcherHasWinners, labelRemainTime, labelBattlePower, labelNextRoundName,
+        labelNextGames, labelOwnWay, tabRound, listLeft, listRight, way)
 METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
 
 namespace {
@@ -132,6 +132,7 @@ void TournamentView::ShowLeader() {
                                        : Localizer::LT("ui.league.wearein"));
     const TeamSchema& team = Session::Instance().Team();
     const Ptr<ActorSchema> leader = matches.empty() || last ? team.FindActor(team.repActorId) : nullptr;
+    hasLeader = leader != nullptr;
     if (leader) stage.CreateActor(InTheMiddle, leader, false, TeamFlagType::None, 0);
 }
 
@@ -251,6 +252,7 @@ void TournamentView::ShowRound(int32_t round) {
         if (match->round == round) games.push_back(match);
     Write(labelNextRoundName,
           games.empty() ? Localizer::LT("code.tournamentviewmatchwidget.1") : TournamentDescTool::BuildNextRoundName(round + 1));
+    Switch(switcherHasWinners, std::ranges::any_of(games, [](const auto& match) { return !match->winTeamId.empty(); }));
     const auto half = ptrdiff_t((games.size() + 1) / 2);
     if (way) way->from = nullptr;
     ShowGames(listLeft, {games.begin(), games.begin() + half});
@@ -268,12 +270,12 @@ void TournamentView::ShowGames(const Ref<TournamentViewMatchList>& list, List<Pt
         if (way && game.OwnVictory()) way->from = game.OwnVictory();
     };
     constexpr int64_t AtOnce = 4;
-    constexpr float Height = 128;
-    // The last games stand in the middle of their side.
-    const float down = float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2;
-    Vec3 place = list->Object().LocalPosition();
-    place.y -= down - std::exchange(lowered[list.Get() == listRight.Get()], down);
-    list->Object().SetLocalPosition(place);
+    constexpr float Height = 128, ToTheMiddle = 406;
+    const bool isRight = list.Get() == listRight.Get();
+    // The last games stand in the middle of their side, the final in that of the stage, unless our leader does.
+    const bool isFinal = Rules().maxEntryNum >> (shownRound + 1) == 1;
+    const Vec3 by{isFinal && !hasLeader ? ToTheMiddle : 0, -float(std::max<int64_t>(AtOnce - int64_t(games.size()), 0)) * Height / 2, 0};
+    list->Object().SetLocalPosition(list->Object().LocalPosition() + by - std::exchange(moved[isRight], by));
     list->SetSourceList(std::move(games)).Renew();
     list->Focus([](TournamentViewMatchWidget& game) { return IsOurs(game.Source()->teamIdA) || IsOurs(game.Source()->teamIdB); });
 }

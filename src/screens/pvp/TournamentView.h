@@ -73,7 +73,7 @@ private:
     Ptr<TournamentMatchSchema> OwnGame() const;
 
     Ptr<UISwitcherByString> switcherByState;  // Register, Registered, Round, Close
-    Ptr<UISwitcherByBool> switcherHasOwnGame;
+    Ptr<UISwitcherByBool> switcherHasOwnGame, switcherHasWinners;
     Ref<UILabel> labelRemainTime, labelBattlePower, labelNextRoundName, labelNextGames, labelOwnWay;
     int64_t secondsLeft = -1;  // as told
     String next;
@@ -81,7 +81,8 @@ private:
     Ref<UITabInt> tabRound;
     Ref<TournamentViewMatchList> listLeft, listRight;
     Ref<UIBracketWay> way;
-    float lowered[2] = {};  // the lists, by how much
+    bool hasLeader = false;
+    Vec3 moved[2];  // the lists, by how much
 };
 
 }  // namespace game

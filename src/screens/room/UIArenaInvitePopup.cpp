@@ -42,7 +42,7 @@ namespace game {
 
 MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn)
 MEMBERS(UIArenaInviteUserList)
-MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn)
+MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree)
 MEMBERS(UIArenaInviteUserBotList)
 MEMBERS(UIArenaInvitePopup, tab, switcherByTab, switcherIsOpen, labelLockReason, listUsers, listHeroes, inputDirectUserName)
 METHODS(UIArenaInvitePopup, ChangeTab, OnSelectedUser, OnSelectedHero, FindDirectUser)
@@ -90,6 +90,7 @@ void UIArenaInviteUserBotListElem::OnRefresh() {
     Write(labelGoldCost, Global::IsMyHeroBotTeamId(row->teamSchema->_id) ? Localizer::LT("code.uiarenainviteuserbotlistelem.1")
                          : price > 0                                     ? Format(color, price)
                                                                          : String("N/A"));
+    Switch(switcherByIsFree, price == 0);
 }
 
 // ---- the popup ----

@@ -60,6 +60,7 @@ private:
     Ref<UITeamInfo> teamInfo;
     Ref<UIActorInfo> actorInfo;
     Ref<UILabel> labelGoldCost;
+    Ptr<UISwitcherByBool> switcherByIsFree;
 };
 class UIArenaInviteUserBotList : public UIList<UIArenaInviteUserBotListElem, UIArenaInviteUserBotListElemSource> {
     COMPONENT(UIArenaInviteUserBotList, UIList<UIArenaInviteUserBotListElem, UIArenaInviteUserBotListElemSource>)

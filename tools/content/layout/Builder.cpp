@@ -289,6 +289,8 @@ Node& Builder::Shown(const LayoutPart& part, Node& on, const std::string& called
     return part.kind == "figure" ? brush.Figure(on, called, part.area, first) : brush.Picture(on, called, part.area, first);
 }
 
+static double ArrowSize(double height) { return std::clamp(height / 2, 32.0, 44.0); }
+
 /// Moves to the side. In place of a bar it has an arrow at each end that hides something. Its place may reach beyond what it shows.
 void Builder::MakeStrip(Node& view, double end) {
     Node& touch = *view.Parent();
@@ -296,7 +298,7 @@ void Builder::MakeStrip(Node& view, double end) {
     for (Node& child : touch.Children())
         if (child.Name() == "Bar") child.isActive = false;
     const Area& area = touch.area;
-    const double size = std::clamp(area.height / 2, 32.0, 44.0);
+    const double size = ArrowSize(area.height);
     for (const bool leadsBack : {true, false}) {
         // Beside the strip as far as there is room, so that the last one in view can be read; but in the window.
         const double right = std::clamp(end - size * 0.6, area.x + area.width - size / 2, area.x + area.width + 4);
@@ -636,11 +638,11 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     return row;
 }
 
-/// A sliver of the next entry looks like a mistake: either a good part of it is seen, or it is left out.
-static double WithoutSliver(double room, double entry, double gap) {
+/// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left out.
+static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
     constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
-    return whole >= 1 && rest > 0 && rest < GoodPart * entry ? whole * step - std::max(gap, SoftEdge) : room;
+    return whole >= 1 && rest > 0 && rest < GoodPart * entry + arrow ? whole * step - std::max(gap, SoftEdge) : room;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
@@ -655,7 +657,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     Node* ground = &list;
     if (!part["scroll"].IsFalse()) {
         Area shown = area;
-        if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap);
+        if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap, ArrowSize(area.height));
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (isStrip) MakeStrip(*ground, area.x + area.width);

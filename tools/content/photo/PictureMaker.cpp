@@ -204,7 +204,8 @@ std::string PictureMaker::AddSkill(const std::string& thing, const std::string& 
 }
 
 Pixels PictureMaker::TakeSkill(const std::string& thing, const std::string& element, const std::string& disc) const {
-    const Frame frame = ReadFrame((*frames)["frames"][disc], (*frames)["colours"]);
+    Frame frame = ReadFrame((*frames)["frames"][disc], (*frames)["colours"]);
+    std::erase_if(frame.layers, [](const FrameLayer& layer) { return layer.kind == FrameLayer::Kind::Shadow; });  // it would be cut off
     const float scale = float(SkillSide) / frame.size.x;
     const Pixels ground = DrawFrame(frame, scale);
     Pixels picture(SkillSide, SkillSide);

@@ -11,6 +11,7 @@
 #include "screens/adventure/field/AdventureEffectHelper.h"
 #include "screens/adventure/field/AdventureEntityObjectFactory.h"
 #include "screens/adventure/field/AdventureEntitySound.h"
+#include "screens/adventure/field/AdventureMemberBuilder.h"
 #include "ui/ViewSceneSelector.h"
 
 namespace game {
@@ -51,6 +52,7 @@ void AdventureLayoutBuilder::InvalidateInternal(bool init) {
     } while (_reservedInvalidation);
     ShowMarks();
     Remove();
+    if (!_isInitInvalidation && AdventureMemberBuilder::HasInstance()) AdventureMemberBuilder::Instance().FollowTheStory();
     *_pendingFixPlayerPosition = true;
     _isInvalidating = false;
     AdventureEntityObjectFactory::AcquireCameraTarget();
@@ -65,7 +67,8 @@ void AdventureLayoutBuilder::Sweep() {
         if (entity.IsDynamic()) return;
         if (_isInitInvalidation) entity.SetEntityLocalFlag(0);
         const auto location = entity.DesiredLocationData();
-        if (location && location->areaId == area && entity.IsOnLifetime()) Place(entity, nullptr);
+        if (location && location->areaId == area && entity.IsOnLifetime() && !AdventureMemberBuilder::WalksAlong(entity))
+            Place(entity, nullptr);
     });
     Story().QuestManager().ForEachQuest([this](Quest& quest) { PlaceTargets(quest); });
 

@@ -30,6 +30,10 @@ namespace {
 struct Members {
     std::vector<int32_t> values;  // race and costume; below 0 it keeps that costume
     int32_t leader = -1;          // his race; -1: the first
+
+    bool Has(int32_t race) const {
+        return std::ranges::any_of(values, [race](int32_t value) { return RaceTypeUtil::GetRaceType(std::abs(value)) == race; });
+    }
 };
 
 Members OfSquad(const TeamSchema& team) {
@@ -59,7 +63,29 @@ Members OfStory(PlayContext& context) {
     return members;
 }
 
-Members Wanted() {
+int32_t HeroOf(const Entity& entity) {
+    const EntityAppearanceData* looks = entity.IsDynamic() ? nullptr : entity.DesiredAppearanceData();
+    return looks ? RaceTypeUtil::GetRaceType(looks->raceVar) : 0;
+}
+bool HasQuest(const Entity& entity) {
+    return std::ranges::any_of(entity.GetRelatedQuestIds(false), [&](int32_t id) {
+        const Quest* quest = entity.MainSystem().QuestManager().GetQuestById(id);
+        return quest && quest->GetState() >= QuestStateType::Ready && quest->GetState() <= QuestStateType::WaitComplete;
+    });
+}
+void LeaveOutWhoIsAsked(Members& members) {
+    AdventureMainSystem& story = AdventureMainSystem::Instance();
+    story.EntityManager().ForEachEntity([&](Entity& entity) {
+        const int32_t hero = members.values.size() > 1 ? HeroOf(entity) : 0;
+        if (hero == 0 || !members.Has(hero) || !entity.IsOnLifetime() || !HasQuest(entity)) return;
+        const auto place = entity.DesiredLocationData();
+        if (!place || place->areaId != story.PlayContext().CurrentAreaId()) return;
+        std::erase_if(members.values, [hero](int32_t value) { return RaceTypeUtil::GetRaceType(value) == hero; });
+        if (members.leader == hero) members.leader = -1;
+    });
+}
+
+Members Party() {
     PlayContext& context = AdventureMainSystem::Instance().PlayContext();
     const TeamSchema& team = Session::Instance().Team();
     Members members;
@@ -88,6 +114,11 @@ Members Wanted() {
     }
     return members;
 }
+Members Wanted() {
+    Members members = Party();
+    LeaveOutWhoIsAsked(members);
+    return members;
+}
 
 int32_t ValueOf(const IActor& actor) {
     const ActorSchema& schema = *actor.Parameter().Schema();
@@ -95,6 +126,20 @@ int32_t ValueOf(const IActor& actor) {
 }
 
 }  // namespace
+
+bool AdventureMemberBuilder::WalksAlong(const Entity& entity) {
+    const int32_t hero = HeroOf(entity);
+    return hero != 0 && !HasQuest(entity) && Party().Has(hero);
+}
+
+void AdventureMemberBuilder::FollowTheStory() {
+    const std::shared_ptr<ActorGroup> group = Stage::Instance() ? Stage::Instance()->ControlGroup() : nullptr;
+    if (!group || *IsHideMembers) return;
+    const Members members = Wanted();
+    const auto isWanted = [&](const Ref<IActor>& actor) { return actor && members.Has(actor->Parameter().RaceType()); };
+    if (group->Actors().size() != members.values.size() || !std::ranges::all_of(group->Actors(), isWanted))
+        Invalidate(SpawnEffectType::Spawn);
+}
 
 void AdventureMemberBuilder::Leave(IActor& actor, SpawnEffectType effect) {
     actor.ControlSystem().DeleteAllCommand();

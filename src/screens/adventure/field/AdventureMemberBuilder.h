@@ -5,6 +5,7 @@
 namespace game {
 
 class AdventureCharacter;
+class Entity;
 class IActor;
 
 /// Decides who walks in the party, as the story or the player's squad wants it, and hands them to him.
@@ -17,6 +18,10 @@ public:
     enum class SpawnEffectType : int32_t { None, Spawn, Dissolve };
     /// Who stays keeps his place; the others come or go with that effect.
     void Invalidate(SpawnEffectType effect);
+    /// Nobody is there twice: one of the party stands by the road only while a quest is his, and then he doesn't walk along.
+    static bool WalksAlong(const Entity& entity);
+    /// A quest has begun or ended.
+    void FollowTheStory();
     /// Until it is taken back nobody is there.
     static inline PerWorld<bool> IsHideMembers;
 

@@ -24,7 +24,7 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, rewardGenList, prizeList, rewardRoot, prizeForAll, rankObjectiveList,
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, labelEnergyEach, rewardGenList, prizeList, rewardRoot, prizeForAll, rankObjectiveList,
         specialRankObjectiveList, objectivesSheet, rankObjectiveListContainsVictoryObjective)
 METHODS(UIStageInfo, ToggleObjectives)
 
@@ -129,8 +129,9 @@ void UIStageInfo::OnRefresh() {
     ShowRewards();
     ShowObjectives();
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
-    if (labelEnergyCost)
-        labelEnergyCost->SetText(Format("{0}", StartBattleCommonUtil::GetEnergyCost(1, *Source(), about ? about->pointUid : 0)));
+    const int32_t energy = StartBattleCommonUtil::GetEnergyCost(1, *Source(), about ? about->pointUid : 0);
+    Write(labelEnergyCost, Format("{0:N0}", energy));
+    Write(labelEnergyEach, Localizer::LTFormat("ui.missionentry.each", energy));
     if (labelLevel && !Source()->enemies.empty()) {
         int32_t lowest = INT32_MAX;
         for (const Ptr<SpawnUnitData>& unit : Source()->enemies) lowest = std::min(lowest, unit->level ? unit->level->x : 1);

@@ -50,7 +50,7 @@ private:
     void ShowObjectives();
 
     List<Ptr<Foe>> foes;
-    Ref<UILabel> labelLevel, labelEnergyCost;
+    Ref<UILabel> labelLevel, labelEnergyCost, labelEnergyEach;  // of one battle, and of each in a series
     Ref<UIRewardGenList> rewardGenList;
     Ref<UIRewardGenList> prizeList;  // what all three stars bring; without it, that ends the other list
     Ref<GameObject> rewardRoot;      // all of it

@@ -1,0 +1,81 @@
+#include "sandbox/CompanyPast.h"
+
+#include <algorithm>
+
+#include "account/adventure/AdventureBattle.h"
+#include "account/adventure/AdventureCoreData.h"
+#include "account/progress/AchievementUtil.h"
+#include "account/social/FriendDeals.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/PlanSchemaUtil.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
+#include "sandbox/Progress.h"
+
+namespace game {
+namespace {
+
+void MeetFriends(TeamSchema& team, int64_t now) {
+    constexpr size_t Friends = 7;
+    constexpr int64_t Ago = 30 * PlanSchemaUtil::OneDay;
+    const auto& all = Neighbours::All();
+    for (size_t i = 0; i < std::min(Friends, all.size()); ++i) FriendDeals::BeAccepted(team, all[i]->_id, now - Ago);
+}
+
+/// Those who have lit the lamps. They have learned by it.
+List<int32_t> TrainSquad(TeamSchema& team) {
+    constexpr int32_t Level = 25, Stars = 3;
+    List<int32_t> races = Empty;
+    const Ptr<SquadSchema> squad = team.GetSquad(0);
+    for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>(Empty))
+        if (const Ptr<ActorSchema> hero = team.FindActor(slot->actorId)) {
+            hero->level = std::max(hero->level, Level);
+            hero->grade = std::max(hero->grade, Stars);
+            races.push_back(hero->race);
+        }
+    return races;
+}
+
+void CountLamps(Caller& caller, const List<int32_t>& heroes) {
+    List<AchievementUpdater> counted = Empty;
+    for (const auto& lamp : caller.Story().pointDatas) {
+        const auto own = caller.Team().adventure->GetWorldPoint(lamp->uid);
+        const StageData* stage = AdventureBattle::StageAt(*lamp, lamp->stageId);
+        if (!own || !stage || own->GetRank(0) == 0) continue;
+        for (auto& one : AchievementEvents::OfAdventureWon(*lamp, *stage, Empty, heroes, true)) counted.push_back(one);
+    }
+    Count(caller, counted);
+}
+
+void WinMissions(TeamSchema& team) {
+    constexpr int32_t Steps = 2;
+    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
+        if (mission && mission->setType == int32_t(MissionSetType::Normal)) team.GetMission(mission->missionType)->degree = Steps;
+}
+
+void TakeRewards(TeamSchema& team) {
+    constexpr size_t StillWaiting = 3;  // in each part of the book
+    for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
+        const auto type = AchievementSetType(set->type);
+        if (type != AchievementSetType::GrowingAchievement && type != AchievementSetType::AdventureAchievement &&
+            type != AchievementSetType::ActorAchievement)
+            continue;
+        List<const AchievementData*> reached = Empty;
+        for (const auto& data : set->achievementDatas)
+            if (AchievementUtil::IsClaimable(team, *data)) reached.push_back(data.get());
+        for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i]);
+    }
+}
+
+}  // namespace
+
+void GivePast(Caller& caller) {
+    MeetFriends(caller.Team(), caller.Now());
+    WinMissions(caller.Team());
+    CountLamps(caller, TrainSquad(caller.Team()));
+    TakeRewards(caller.Team());
+}
+
+}  // namespace game
