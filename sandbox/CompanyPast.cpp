@@ -4,13 +4,18 @@
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/ExpeditionUtil.h"
+#include "account/adventure/MissionSchemaUtil.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/social/FriendDeals.h"
+#include "account/team/SquadSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Progress.h"
 
@@ -49,10 +54,31 @@ void CountLamps(Caller& caller, const List<int32_t>& heroes) {
     Count(caller, counted);
 }
 
-void WinMissions(TeamSchema& team) {
-    constexpr int32_t Steps = 2;
-    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas())
-        if (mission && mission->setType == int32_t(MissionSetType::Normal)) team.GetMission(mission->missionType)->degree = Steps;
+void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
+    if (team.GetSquad(squadIdx)) return;
+    const Ptr<SquadSchema> squad = Clone(*team.GetSquad(SquadSchema::MainSquadIdx));
+    squad->_id = Global::CreateObjectId();
+    squad->idx = squadIdx;
+    if (squad->slots.size() > most) squad->slots.resize(most);
+    team.squads.push_back(squad);
+}
+
+/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a night.
+void WinMissions(TeamSchema& team, int64_t now) {
+    constexpr int32_t Steps = 2, Battles = 3;
+    constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
+    int64_t since = 4 * Hour;
+    for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
+        if (mission && mission->useMultiSquad) SendAlso(team, SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10, SIZE_MAX);
+        if (!mission || mission->setType != int32_t(MissionSetType::Normal)) continue;
+        team.GetMission(mission->missionType)->degree = Steps;
+        const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, Steps - 1);
+        SendAlso(team, squadIdx, mission->missionType == int32_t(MissionType::Solo) ? 1 : SIZE_MAX);
+        if (since > 0)
+            ExpeditionUtil::Start(team, ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
+                                  squadIdx, Steps - 1, Battles, now - since);
+        since = since > Hour ? Hour / 3 : 0;
+    }
 }
 
 void TakeRewards(TeamSchema& team) {
@@ -73,8 +99,8 @@ void TakeRewards(TeamSchema& team) {
 
 void GivePast(Caller& caller) {
     MeetFriends(caller.Team(), caller.Now());
-    WinMissions(caller.Team());
     CountLamps(caller, TrainSquad(caller.Team()));
+    WinMissions(caller.Team(), caller.Now());
     TakeRewards(caller.Team());
 }
 

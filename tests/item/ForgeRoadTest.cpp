@@ -7,6 +7,7 @@
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
@@ -180,7 +181,7 @@ TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
     ComeBack(Enrich);
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
     const auto own = std::ranges::find_if(recipes, [](const auto& recipe) {
-        const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(recipe->targetItemType);
+        const ItemData* data = RowOf::Item(recipe->targetItemType);
         return data && data->exclusiveRaceType != 0;
     });
     ASSERT_NE(own, recipes.end());

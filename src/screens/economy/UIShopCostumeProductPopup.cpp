@@ -7,6 +7,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -32,7 +33,7 @@ namespace {
 
 constexpr float TurnsBySecond = 26, TurnsByUnit = 0.6f;  // degrees
 
-const ShopData* Wardrobe() { return BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Costume)); }
+const ShopData* Wardrobe() { return RowOf::Shop(int32_t(ShopType::Costume)); }
 
 }  // namespace
 

@@ -17,6 +17,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -107,7 +108,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     if (sliderAmount) SetCount(1);
 }
 
-const ShopData& UIShopProductPopup::Data() const { return *BalanceManager::GetItemBalanceData()->FindShopData(_shopType); }
+const ShopData& UIShopProductPopup::Data() const { return *RowOf::Shop(_shopType); }
 
 String UIShopProductPopup::StockText() const {
     const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
@@ -271,7 +272,7 @@ void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
 // ---- new goods ----
 
 void UIShopResetPopup::Show(int32_t shopType, int32_t resetCnt, UIPopupCallback callback) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     if (!data || !data->CanResetManually()) return callback(UIPopupResult::No);
     auto* popup = UIPopupBase::Show<UIShopResetPopup>("Ui/Popup/Shop/ShopResetPopup", std::move(callback));
     if (!popup) return;

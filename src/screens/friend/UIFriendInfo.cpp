@@ -14,6 +14,7 @@
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButton
         OnRejectButtonClicked, OnInviteButtonClicked, OnChatButtonClicked)
 MEMBERS(UIFriendListElem)
 MEMBERS(UIFriendList)
-MEMBERS(UIFriendFilterPopup)
+MEMBERS(UIFriendFilterPopup, labelsDescending, labelsAscending)
 METHODS(UIFriendFilterPopup, SortAscending, SortDescending, ChangeSorterType, Reset)
 
 namespace {
@@ -146,6 +147,11 @@ UIFriendListSorter::Sorter UIFriendFilterPopup::Sorter(const FriendFilterContext
     return ctx.sorterType == "ActiveTime" ? UIFriendListSorter::ActiveTimeSorter(ctx.isAscending)
            : ctx.sorterType == "Name"     ? UIFriendListSorter::NameSorter(ctx.isAscending)
                                           : UIFriendListSorter::LevelSorter(ctx.isAscending);
+}
+void UIFriendFilterPopup::ChangeSorterType(const String& sorterType) {
+    UIFilterBasePopup::ChangeSorterType(sorterType);
+    for (const auto& label : labelsDescending) Write(label, Localizer::LT(Format("ui.friendorder.{0}.down", sorterType)));
+    for (const auto& label : labelsAscending) Write(label, Localizer::LT(Format("ui.friendorder.{0}.up", sorterType)));
 }
 void UIFriendFilterPopup::Reset() {
     UIFilterBasePopup::Reset();

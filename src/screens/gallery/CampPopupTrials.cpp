@@ -23,6 +23,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
@@ -140,7 +141,7 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("Error_Network"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.maintenance.trial"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -223,7 +224,7 @@ void ShowSpareThings() {
 }
 
 void ShowChoice(int32_t ticket) {
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
+    const GotchaData* gotcha = RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
     if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
 }
 void ShowBlock() {
@@ -255,9 +256,15 @@ void ShowAdvice() {
     UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
 }
 
+void ShowHeroFilter() {
+    const auto filter = std::make_shared<ActorFilterContext>();
+    filter->sorterType = "Power";
+    UIActorFilterPopup::Show(filter, nullptr);
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIAccessTermsPopup),
-    TRIAL(UIActorFilterPopup),
+    {"UIActorFilterPopup", &ShowHeroFilter},
     TRIAL(UIActorRatingInfoPopup),
     TRIAL(UIActorSelectGotchaConfirmPopup),
     TRIAL(UIActorStrongWeakPopup),
@@ -311,7 +318,7 @@ const PopupTrial trials[] = {
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
-    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(BalanceManager::GetGotchaBalanceData()->FindGotchaData(id), nullptr); }},
+    {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},

@@ -17,6 +17,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -83,7 +84,7 @@ private:
     bool Buy() {
         const int64_t now = TimeUtil::GetCurrentServerTick();
         const Ptr<ShopSchema> cart = Company().FindShopByShopType(int32_t(ShopType::Wanderer));
-        const ShopData* rules = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer));
+        const ShopData* rules = RowOf::Shop(int32_t(ShopType::Wanderer));
         if (!cart || !rules || !ShopSchemaUtil::IsShopOpened(cart.get(), now)) return false;
         for (const Ptr<GameResourceData>& piece : cart->products) {
             if (!piece->item || piece->stock < 1 || !ItemTypeUtil::IsEquipment(piece->item->type)) continue;
@@ -178,7 +179,7 @@ private:
     bool Learn(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
         for (const Ptr<RaceData_SkillData>& row : hero->CachedRaceData()->actorSkillList) {
-            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(row->skillType);
+            const SkillData* skill = RowOf::Skill(row->skillType);
             const int32_t sid = skill ? skill->skillId : 0;
             if (ActorGrowth::ToLevelUpSkill(*hero, sid, 1)) continue;
             const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(sid);

@@ -19,6 +19,7 @@
 #include "screens/inn/InnView.h"
 #include "screens/item/CostList.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"
 #include "ui/UIAlert.h"
@@ -33,7 +34,7 @@ MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
 MEMBERS(UIAlchemyImmediatePopup, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
-MEMBERS(UIAlchemyLevelUpPopup, labelAlchemistLv)
+MEMBERS(UIAlchemyLevelUpPopup, labelAlchemistLv, labelNews)
 MEMBERS(UIAlchemyAlert, infoReward, labelItemName)
 
 namespace {
@@ -187,7 +188,11 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     if (!popup) return;
     popup->_slotIdx = slotIdx;
     popup->_costPoint = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal);
-    if (popup->labelDesc) popup->labelDesc->SetText(Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint));
+    const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
+    const AlchemyData& recipe = *RecipeAt(slotIdx);
+    const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
+    Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint, UIAlchemyRecipeInfo::NameOf(recipe),
+                                                TimeFormatter::GetRemainTimeString(left)));
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {
     ImmediateAlchemySequence::Run(_slotIdx, _costPoint, {this, [this](bool isDone) { isDone ? Yes() : No(); }});
@@ -199,6 +204,15 @@ void UIAlchemyLevelUpPopup::Show() {
     auto* popup = UIPopupBase::Show<UIAlchemyLevelUpPopup>("Ui/Popup/Inn/AlchemyLevelUpPopup");
     if (!popup) return;
     Write(popup->labelAlchemistLv, Format("{0}", Team().alcLevel));
+    String news;
+    for (const auto& recipe : Rules().alchemyDatas) {
+        const auto opensNow = [](const auto& condition) {
+            return condition->condType == int32_t(ItemCraftCondType::AlchemyLevel) && condition->level == Team().alcLevel;
+        };
+        if (std::ranges::any_of(recipe->condDatas, opensNow))
+            news = news.empty() ? UIAlchemyRecipeInfo::NameOf(*recipe) : Format("{0}, {1}", news, UIAlchemyRecipeInfo::NameOf(*recipe));
+    }
+    Write(popup->labelNews, news.empty() ? Localizer::LT("ui.kettle.nonews") : Localizer::LTFormat("ui.kettle.news", news));
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 

@@ -75,7 +75,7 @@ public:
     static void Show();
 
 private:
-    Ref<UILabel> labelAlchemistLv;
+    Ref<UILabel> labelAlchemistLv, labelNews;
 };
 
 /// What has just been put on the fire, in passing.

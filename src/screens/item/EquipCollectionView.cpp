@@ -164,7 +164,7 @@ void EquipCollectionView::OnCleanup() {
     Param()->startupItemType = selected;
     for (const auto& list : {listSet, listRow})
         if (list) list->Clear();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 /// On the page where the player was, or to which he was sent.

@@ -11,6 +11,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -66,7 +67,7 @@ bool Passes(const ItemData& data, const String& subFilter) {
         {"AttackSupport", &ItemData::reqPositionType, 32},
     };
     if (int32_t role = 0; EnumTypeOf<ActorRoleType>()->Parse(subFilter, role)) {  // heroes' own weapons
-        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(data.exclusiveRaceType);
+        const RaceData* race = RowOf::Race(data.exclusiveRaceType);
         return role == int32_t(ActorRoleType::All) || (race && race->roleType == role);
     }
     if (subFilter == "RuneMain") return data.kindType == int32_t(ItemKindType::RuneMain);

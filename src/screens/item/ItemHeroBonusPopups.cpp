@@ -5,6 +5,7 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/item/OptionPotentials.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
@@ -138,7 +139,7 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
         Write(popup->labelActorName, ActorDescTool::GetActorName(selectedRaceType));
         if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(selectedRaceType, 0));
     }
-    const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    const ItemData* data = RowOf::Item(itemType);
     if (!data || !popup->infoItem) return;
     const auto item = std::make_shared<ItemSchema>();
     item->type = itemType;

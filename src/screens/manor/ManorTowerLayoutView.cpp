@@ -59,7 +59,7 @@ void ManorTowerLayoutView::ResetPrivateVariables() {
 }
 
 void ManorTowerLayoutView::OnStartup() {
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
     const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(Param()->type);
     Stage* stage = Stage::Instance();
     Show(towerEditMenu, false);
@@ -73,7 +73,7 @@ void ManorTowerLayoutView::OnStartup() {
     ManorBuilder::Load(*manor, *_layout, false);
 
     Switch(switcherIsClose, false);
-    Begin(*this, {CameraType::ManorTowerLayout, CameraLayoutId::ManorTowerLayoutView, .pansGround = true});
+    Begin(*this, {.camera = CameraType::ManorTowerLayout, .area = CameraLayoutId::ManorTowerLayoutView, .pansGround = true});
     ShowWays();
     Refresh();
 }

@@ -145,7 +145,9 @@ void ExpeditionView::OnStartup() {
         tabMode->GetTabConfigBySource(tab.name)->isLocked = !IsOpen(tab);
         if (ExpeditionSchemaUtil::GetExpeditionType(int32_t(uid)) == tab.type) first = tab.name;
     }
+    openTab = Empty;
     tabMode->Init(first);
+    if (openTab.empty()) ChangeTab(first);  // tabs that are hidden until somebody could go tell nothing
     ShowInReady(int32_t(uid));
     if (std::exchange(Param()->showGameResourceLocationInfoPopup, false))
         StartExpeditionSequence::OfferEnergy("code.expeditionviewcontextexpeditionlist.6");
@@ -160,8 +162,7 @@ void ExpeditionView::ShowInReady(int32_t uid) {
 
 void ExpeditionView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ExpeditionView::ChangeTab(const String& tabName) {

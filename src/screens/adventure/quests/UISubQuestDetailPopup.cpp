@@ -1,6 +1,7 @@
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
@@ -14,14 +15,15 @@
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {
 
-MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, rewardList,
-        btnMoveSwitcher)
+MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, stateUnlocked,
+        labelWhere, rewardList, btnMoveSwitcher)
 METHODS(UISubQuestDetailInfo, Move)
 MEMBERS(UISubQuestDetailPopup, info)
 
@@ -63,6 +65,10 @@ void UISubQuestDetailInfo::ShowLists() {
         objectiveList->Object().SetActive(isAccepted);
         if (isAccepted) objectiveList->SetSourceList(UIQuestObjectiveInfo::LinesOf(*_quest)).Renew();
     }
+    game::Show(stateUnlocked, !waits && !isAccepted);
+    const int32_t host = HostRaceOf(*_quest), area = AdventureQuestNameHelper::Instance().GetQuestAreaId(*_quest);
+    const String place = area > 0 ? StageDescTool::BuildWorldAreaName(area) : String(Empty);
+    Write(labelWhere, host == 0 ? place : Format("{0}, {1}", ActorDescTool::GetActorName(host), place));
 }
 
 void UISubQuestDetailInfo::Hide() {

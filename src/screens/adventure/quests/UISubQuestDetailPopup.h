@@ -22,7 +22,6 @@ class UISubQuestDetailInfo : public Component {
 public:
     void Show(Quest& quest);
     void Hide();
-    Quest* GetQuest() const { return _quest; }
     /// Walks there, when the player agrees to where that is.
     void Move();
 
@@ -35,6 +34,8 @@ private:
     Ref<GameObject> lamp;  // stands there where nobody asks
     Ref<UIQuestObjectiveList> objectiveList;
     Ref<UISubQuestUnlockConditionList> unlockConditionList;
+    Ref<GameObject> stateUnlocked;  // in place of both while nobody has said yes to it
+    Ref<UILabel> labelWhere;
     Ref<UIRewardGenList> rewardList;
     UISwitcherByBool btnMoveSwitcher;  // on: it isn't locked
 
