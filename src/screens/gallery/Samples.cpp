@@ -53,7 +53,7 @@ constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade"
                               {"cnt", 7, -1},  {"num", 5, 0},           {"state", 1, 0},   {"season", 2, 0},      {"day", 3, 0},
                               {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
 constexpr const char* names[] = {"The Long Lunch", "Borrowed Fiddles", "Seven Spoons", "Late Lanterns", "The Dry Socks"};
-constexpr const char* titles[] = {"ui.maintenance.title", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
+constexpr const char* titles[] = {"ui.gallery.notice", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
 
 PerWorld<int> madeUp;
 
