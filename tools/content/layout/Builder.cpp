@@ -645,7 +645,8 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
     constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
-    return whole >= 1 && rest > 0 && rest < GoodPart * entry + arrow ? whole * step - std::max(gap, SoftEdge) : room;
+    const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
+    return whole >= 1 && rest > 0 && rest < least ? whole * step - std::max(gap, SoftEdge) : room;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
