@@ -1,12 +1,16 @@
 #pragma once
 
 #include "account/economy/Deal.h"
+#include "account/economy/RewardMaker.h"
+#include "core/MersenneTwister.h"
 #include "sandbox/Sandbox.h"
 
 namespace game {
 
 struct PromoActionData;
 
+/// What each gacha among the rewards gives; things for that hero when one is named.
+List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);
 /// What each chest of pieces among the rewards gives.
 List<GameResources> DrawPieces(const GameResources& rewards, const TeamSchema& team);
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal);
@@ -24,6 +28,15 @@ void Agree(Caller& caller, Answer& answer, const Deal& deal) {
     else DemandNothingToTell(*param);
 }
 
+/// The same with rewards drawn from rows, and what the boxes among them give.
+template <class Answer>
+void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
+    MersenneTwister random(NewSeed());
+    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
+    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
+    Agree(caller, answer, deal);
+}
+
 /// Puts what bought packages give by and by into the team's letters, as far as it is due. Returns all letters that wait.
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
 /// A letter for a team that is told of its letters elsewhere.
@@ -34,8 +47,5 @@ void UnpackCoupon(Caller& caller, const String& code);
 void DeliverGamePrizes(Caller& caller);
 /// What is on in the market: one thing every third day, and nothing in a company's first week.
 List<Ptr<PromoActionData>> PromosOfToday(const Caller& caller);
-
-/// What each gacha among the rewards gives; things for that hero when one is named.
-List<GameResources> DrawGotchas(const GameResources& rewards, int32_t chosenRace = 0);
 
 }  // namespace game

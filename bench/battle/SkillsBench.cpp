@@ -10,6 +10,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/text/TextLayout.h"
 #include "tests/battle/BattleRunner.h"
@@ -189,7 +190,7 @@ void TrySelfActing(int32_t race, const SkillData& skill) {
 
 /// Prints what a skill says, and what comes of it on an empty field: to be read side by side.
 void Read(int32_t race, int32_t type) {
-    const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(type);
+    const SkillData* skill = RowOf::Skill(type);
     if (!skill) return;
     for (const char* language : {"ko", "en"}) {
         ReadWords(language);
@@ -210,7 +211,7 @@ void Read(int32_t race, int32_t type) {
 void ReadSkills(benchmark::State& state) {
     const BattleContent content;
     const auto race = int32_t(state.range(0));
-    const RaceData* row = BalanceManager::GetActorBalanceData()->FindRaceData(race);
+    const RaceData* row = RowOf::Race(race);
     for (auto _ : state) {
         for (const auto& known : row ? row->actorSkillList : List<Ptr<RaceData_SkillData>>()) Read(race, known->skillType);
         Read(race, 910000 + race);

@@ -5,10 +5,10 @@
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/RewardMaker.h"
 #include "account/economy/ShopSchemaUtil.h"
-#include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "engine/base/Sort.h"
 #include "engine/record/RecordJson.h"
 #include "tests/battle/BattleRunner.h"
@@ -39,7 +39,7 @@ BENCHMARK(PriceManyPieces)->Arg(10)->Arg(99999)->Unit(benchmark::kMicrosecond);
 template <bool OnlyRanks>
 void SortCostumes(benchmark::State& state) {
     const BattleContent content;
-    const size_t groups = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Costume))->groups.size();
+    const size_t groups = RowOf::Shop(int32_t(ShopType::Costume))->groups.size();
     GameResources costumes = Empty;
     List<int32_t> ranks = Empty;
     for (size_t i = 0; i < 500; ++i) {

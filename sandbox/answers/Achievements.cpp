@@ -8,8 +8,8 @@
 #include "account/progress/AchievementUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
 #include "sandbox/HouseDoors.h"
@@ -23,7 +23,7 @@ namespace {
 using Updater = AchievementProgressUpdater;
 
 const AchievementData& Find(int32_t aid) {
-    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+    const AchievementData* data = RowOf::Achievement(aid);
     const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
     if (!set || set->target != int32_t(AchievementTargetType::Team)) throw Refusal("Achievement_NotFound");
     return *data;
@@ -75,7 +75,7 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
 /// What the house has reached together pays into its purse, once.
 const Answers<GameRequest::CompleteGuildAchievement> completeGuildAchievement([](Caller& caller, const auto& sent, auto& answer) {
     HouseToChange(caller, sent.guildId, "GuildAchievement");
-    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(sent.aid);
+    const AchievementData* data = RowOf::Achievement(sent.aid);
     if (!data || !AchievementUtil::IsOfGuild(*data)) throw Refusal("Achievement_NotFound");
     if (!AchievementUtil::IsClaimable(caller.Team(), *data)) throw Refusal("Guild_Changed");  // somebody else has
     MersenneTwister random(NewSeed());

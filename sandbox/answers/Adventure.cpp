@@ -204,15 +204,6 @@ const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller,
     Quests::Cancel(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now());
 });
 
-/// What the answers of both completions hold in common.
-template <class Answer>
-void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
-    MersenneTwister random(NewSeed());
-    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
-    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, deal);
-}
-
 /// Null when nothing is set on it. `questId` -1: the whole group, with the reward that was drawn for it.
 const SpecialQuestRewardData* RewardOf(Caller& caller, const SpecialQuestPackData& data, const SpecialQuestPackSchema& pack, int32_t gid,
                                        int32_t questId) {

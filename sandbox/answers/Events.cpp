@@ -22,14 +22,6 @@
 namespace game {
 namespace {
 
-template <class Answer>
-void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {
-    MersenneTwister random(NewSeed());
-    answer.rewards = RewardMaker::MakeGameResourcesFromRewardGenDatas(rewardGens, nullptr, random);
-    answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, deal);
-}
-
 /// All of them, not those that win.
 template <class Answer>
 void GiveAll(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& rewardGens, Answer& answer) {

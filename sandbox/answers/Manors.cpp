@@ -10,6 +10,7 @@
 #include "data/ManorDataUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
@@ -153,8 +154,7 @@ const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, au
             List<int32_t> races = Empty;
             for (const String& id : heroes) races.push_back(caller.Team().FindActor(id)->race);
             MersenneTwister random(battle.seed);
-            RewardMaker::MakeGameResourcesFromRewardGenDatas(BalanceManager::GetStageBalanceData()->FindStageData(sent.stageId)->rewardGens,
-                                                             &races, random, answer.rewards);
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(RowOf::Stage(sent.stageId)->rewardGens, &races, random, answer.rewards);
         }
     }
     Agree(

@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
@@ -45,7 +46,7 @@ bool CountBattle(T& record, const Ptr<PlanSchema>& plan, int64_t now) {
 }
 
 const Answers<GameRequest::ChargeMissionBattleCnt> chargeTries([](Caller& caller, const auto& sent, auto& answer) {
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(sent.missionType));
+    const MissionData* data = RowOf::Mission(sent.missionType);
     if (!data) throw Refusal("Mission_NotFound");
     MissionSchema& mission = *caller.Team().GetMission(sent.missionType);
     if (mission.CalcChargeCnt(caller.Now()) >= data->GetMaxChargeCnt()) throw Refusal("Mission_NoChargeLeft");
@@ -97,7 +98,7 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
         rank |= sent.stageRank;
         record->degree = std::max(record->degree, mission.degree + 1);
     }
-    if (mission.data.cantUseUsedActors)
+    if (mission.data.cantUseUsedActors && sent.stageRank != 0)  // whoever was beaten may try again
         for (const List<String>* ids : {&sent.actorIds, &sent.deadActorIds})
             for (const String& id : *ids)
                 if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);

@@ -14,6 +14,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/LiveEventRecords.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/HouseDoors.h"
@@ -25,7 +26,7 @@ namespace game {
 namespace {
 
 const ShopData& DataOf(int32_t shopType) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     if (!data) throw Refusal("Shop_NotFound");
     return *data;
 }
@@ -127,7 +128,7 @@ Ptr<GameResourceData> MakeEquipment(const Purchase& sent, const ShopData& data, 
     const List<int32_t> heroes{sent.selectedRaceType};
     RewardMaker::Param wishes;
     if (data.CanSelectEquipOps(sent.productId)) {
-        const ItemData* item = BalanceManager::GetItemBalanceData()->FindItemData(gen.item->itemType);
+        const ItemData* item = RowOf::Item(gen.item->itemType);
         if (sent.selectedHeroBonusType != 0 && !(item && item->heroBonusTypes.Contains(sent.selectedHeroBonusType)))
             throw Refusal("Shop_NoHeroChosen");
         wishes.fixedHeroBonusType = sent.selectedHeroBonusType;

@@ -8,6 +8,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Sandbox.h"
@@ -32,7 +33,7 @@ List<String> UsedActors(TeamSchema& team, int32_t idx, int64_t now) {
     }
     if (!SquadSchemaUtil::IsMissionMultiSquad(idx)) return Empty;
     const int32_t type = (idx - SquadSchema::MissionMultiSqudIdx_Begin) / 10;
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(type));
+    const MissionData* data = RowOf::Mission(type);
     const auto mission = data ? team.GetMission(type) : nullptr;
     const bool isOfToday = mission && mission->battleCntResetTime >= PlanSchemaUtil::GetPeriodStart(data->plan, now);
     return isOfToday ? mission->usedActorIds : List<String>(Empty);

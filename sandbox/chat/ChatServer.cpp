@@ -413,15 +413,6 @@ void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
     Send(guest, ChatEvents::chatUserinfosCb, results.Take());
 }
 
-void ChatServer::TellRank(const char* event, int32_t type, const String& teamId, const String& teamName) {
-    const std::lock_guard guard(lock);
-    JsonWriter out;
-    out.BeginObject().Name("type").Int(type).Name("m").Text(teamId.View()).Name("teamName").Text(teamName.View()).EndObject();
-    rooms.ForEach([&](const ChatRoomState& room) {
-        if (room.type == ChatRoomType::Channel) SendToAll(room, event, out.Result());
-    });
-}
-
 // ---- time passes ----
 
 void ChatServer::Run() {

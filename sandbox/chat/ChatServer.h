@@ -30,8 +30,6 @@ public:
     /// How many connections are open, and how many rooms are known.
     size_t Connections() const;
     size_t Rooms() const;
-    /// The company has reached the top of a stage: everybody in the channels hears it. The event is one of ChatEvents' rank notices.
-    void TellRank(const char* event, int32_t type, const String& teamId, const String& teamName);
 
 private:
     using SocketPtr = std::shared_ptr<engine::SocketPeer>;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "arena/server/GameHost.h"
+#include "engine/base/Dict.h"
 #include "sandbox/live/LiveServer.h"
 
 namespace game {
@@ -47,7 +48,7 @@ private:
 /// What teams have last said at the game server about who plays for them.
 struct ChosenHeroes : LivePart {
     explicit ChosenHeroes(LiveServer&) {}
-    std::unordered_map<std::string, Ptr<Arena::Virtual::ActorInfo>> heroes, hired;  // by team
+    Dict<String, Ptr<Arena::Virtual::ActorInfo>> heroes, hired;  // by team
 };
 
 }  // namespace game

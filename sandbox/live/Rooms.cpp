@@ -219,16 +219,8 @@ String LiveRooms::NameOfBot(const Game& game) {
         if (const String& name = all[(first + i) % all.size()]->name; !isThere(name)) return name;
     return Empty;
 }
-Ptr<Virtual::ActorInfo> LiveRooms::HeroOf(const String& teamId) {
-    const auto& heroes = server.Part<ChosenHeroes>().heroes;
-    const auto found = heroes.find(teamId);
-    return found == heroes.end() ? nullptr : found->second;
-}
-Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) {
-    const auto& hired = server.Part<ChosenHeroes>().hired;
-    const auto found = hired.find(teamId);
-    return found == hired.end() ? nullptr : found->second;
-}
+Ptr<Virtual::ActorInfo> LiveRooms::HeroOf(const String& teamId) { return server.Part<ChosenHeroes>().heroes.ValueOf(teamId); }
+Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) { return server.Part<ChosenHeroes>().hired.ValueOf(teamId); }
 int32_t LiveRooms::HuntScoreOf(const Arena_GameInfo& room) {
     int32_t score = 0;
     if (GameType::IsWorldBoss(room.type))

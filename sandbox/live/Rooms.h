@@ -64,7 +64,6 @@ private:
     LiveServer& server;
     std::vector<std::unique_ptr<Room>> rooms;
     int64_t lastStep = 0;
-    int32_t lastRoom = 0;
 };
 
 }  // namespace game

@@ -96,11 +96,7 @@ void LiveYards::Step(int64_t now) {
     std::erase_if(yards, [](const auto& yard) { return yard->world.Networks().empty(); });
 }
 
-Ptr<Virtual::ActorInfo> LiveYards::HeroOf(const String& teamId) {
-    const auto& heroes = server.Part<ChosenHeroes>().heroes;
-    const auto found = heroes.find(teamId);
-    return found == heroes.end() ? nullptr : found->second;
-}
+Ptr<Virtual::ActorInfo> LiveYards::HeroOf(const String& teamId) { return server.Part<ChosenHeroes>().heroes.ValueOf(teamId); }
 
 // ---- people ----
 

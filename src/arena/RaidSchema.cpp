@@ -9,6 +9,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "engine/base/Log.h"
@@ -83,8 +84,7 @@ bool RaidSchema::CheckRequirement(const RaidRequirementData& requirement, const 
         case Type::TeamLevel:
             return team.level >= requirement.teamLevel;
         case Type::Achievement: {
-            const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-            const AchievementData* data = achievements ? achievements->FindAchievementDataById(requirement.aid) : nullptr;
+            const AchievementData* data = RowOf::Achievement(requirement.aid);
             const int64_t value = team.FindAchievementValueById(requirement.aid);
             return data && (AchievementContSchemaUtil::IsWaitComplete(value, *data) || AchievementContSchemaUtil::IsCompleted(value));
         }

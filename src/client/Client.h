@@ -10,8 +10,8 @@ namespace game {
 struct ClientOptions {
     String home = "home";              // what this installation keeps
     String content = "build/content";  // what the content tool has made
-    String servers;                    // one line of JSON with the ports of servers on this machine; empty: as configured
-    String scene;                      // where to begin; empty: at the beginning
+    String servers = {};               // one line of JSON with the ports of servers on this machine; empty: as configured
+    String scene = {};                 // where to begin; empty: at the beginning
 };
 
 /// The game on top of the engine: brings in the content, runs the start-up hooks and opens the first scene.

@@ -2,13 +2,13 @@
 
 #include "core/Numbers.h"
 #include "data/ArenaRecords.h"
-#include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "engine/record/Copy.h"
 
@@ -204,8 +204,7 @@ int32_t ArenaBalanceData::CalcAssistExp(int32_t gameType, int32_t killerLevel, i
 
 int32_t ArenaBalanceData::MergeRaceAttrTag(int32_t raceType, int32_t attrTag) {
     constexpr int32_t elements = int32_t(RaceTag::AttrTagMask);
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     return attrTag == 0 || (attrTag & ~elements) != 0 || !race ? attrTag : attrTag | (race->tag & ~elements);
 }
 

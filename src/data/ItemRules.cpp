@@ -7,6 +7,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -246,13 +247,11 @@ bool ItemTypeUtil::IsCollectable(int32_t itemType) {
     return items && items->IsCompoundCollectionItem(itemType);
 }
 bool ItemTypeUtil::IsSetItem(int32_t itemType) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(itemType) : nullptr;
+    const ItemData* data = RowOf::Item(itemType);
     return data && !data->setBonusTypes.empty();
 }
 bool ItemTypeUtil::IsHeroBonusItem(int32_t itemType) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(itemType) : nullptr;
+    const ItemData* data = RowOf::Item(itemType);
     return data && !data->heroBonusTypes.empty();
 }
 int32_t ItemTypeUtil::ExcWeaponTypeToRaceType(int32_t itemType) {

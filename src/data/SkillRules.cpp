@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 
 namespace game {
@@ -18,8 +18,7 @@ const AwkSkillUnlockData* SkillBalanceData::FindAwkSkillUnlockData(int32_t sid) 
 }
 
 int32_t SkillBalanceData::GetDefaultSkillLevel(int32_t raceType, int32_t skillType) const {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     if (!race) return -1;
     const RaceData_SkillData* skill = FindRow(race->actorSkillList, &RaceData_SkillData::skillType, skillType);
     return skill ? skill->level : 0;

@@ -4,6 +4,7 @@
 #include "core/GlobalSaveData.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/PerWorld.h"
 #include "engine/record/Record.h"
@@ -49,7 +50,7 @@ void GameService::ShowLeaderboard(Func<void(GameServiceResult)> callback) {
 }
 void GameService::UnlockAchievement(const String& gameServiceAchievementId) { Device().UnlockAchievement(gameServiceAchievementId); }
 void GameService::UnlockAchievementByAid(int32_t aid) {
-    const AchievementData* row = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+    const AchievementData* row = RowOf::Achievement(aid);
     const String id = row ? Device().AchievementId(row->googleGameAid, row->gameCenterAid) : String();
     if (!id.empty()) UnlockAchievement(id);
 }

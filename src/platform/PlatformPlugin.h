@@ -22,7 +22,6 @@ public:
     virtual ~PlatformPlugin() = default;
 
     // ---- permissions ----
-    virtual bool IsPermissionGranted(const String&) { return false; }
     virtual bool IfNeedRequestPermissions() { return false; }
     virtual void RequestPermissions(const String& rationale, Func<void(bool)> answer);
 

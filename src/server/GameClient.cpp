@@ -213,70 +213,11 @@ Routine GameClient::ProcessRequests(int32_t run) {
         _reqInProgress = request;
         InvalidateUIBlock();
 
-        const String url = BuildUrl(*request);
-        const std::string body = BuildBody(*request);
-        Answer answer;
-        bool dropped = false;
-        for (bool sendAgain = true; sendAgain;) {
-            const bool retriesItself = request->autoRetryCnt >= 1 && request->retriedCnt <= request->autoRetryCnt;
-            const bool shortRead = retriesItself && !request->HasOption(GameRequestOption::UseBytesResponse);
-            if (request->retriedCnt > 0)
-                PlayerVoice::Current().SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
-            const std::shared_ptr<IGameClientHttpResult> transfer =
-                createHttp(url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
-                           shortRead ? request->autoRetryTimeout : request->timeout,
-                           request->HasOption(GameRequestOption::UseBytesResponse) ? LongestArchive : LongestAnswer);
-            // Ends the transfer however this routine ends.
-            const std::shared_ptr<void> disposing(nullptr, [transfer](void*) { transfer->Dispose(); });
-
-            double waited = 0;
-            _progress = -1;
-            while (!transfer->IsDone()) {
-                ShowProgress(*request, *transfer, waited);
-                co_await NextFrame();
-                waited += GetWorld().Clock().unscaledDelta;
-            }
-            if ((dropped = request->HasOption(GameRequestOption::Skippable))) break;
-
-            const int32_t status = transfer->StatusCode();
-            const bool refused = status >= 400 && status < 600;
-            const bool failed = refused || !transfer->Error().empty();
-            if (!failed) {
-                // What can't be read won't get better by asking again.
-                bool readable = true;
-                auto reading = std::async(transfer->Body().size() > LongAnswer ? std::launch::async : std::launch::deferred,
-                                          [request, transfer, crypto = _crypto] { return Read(*request, transfer->Body(), crypto.get()); });
-                while (reading.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame();
-                try {
-                    answer = reading.get();
-                    TimeUtil::SyncTick(answer.timestamp);
-                } catch (const std::exception& error) {
-                    LogError(Format("the answer to {0}: {1}", request->path, error.what()));
-                    readable = false;
-                }
-                if (!readable) {
-                    FailFatally();
-                    co_return;
-                }
-                break;
-            }
-            LogWarning(Format("{0}: {1}", request->path, transfer->Error()));
-            if (waited < Pace) co_await UnscaledSeconds(float(Pace - waited));
-            if (!(request->autoRetryCnt > 0 && request->retriedCnt <= request->autoRetryCnt)) {
-                if (refused) {  // asked with a new body, behind nobody
-                    answer.type = GameResponseType(status);
-                    answer.retry = true;
-                    break;
-                }
-                const auto goOn = std::make_shared<bool>(false);
-                co_await AskRetry(request, goOn);
-                if (!*goOn) co_return;
-            }
-            ++request->retriedCnt;
-        }
-        if (dropped) continue;
-
-        if (answer.retry) {
+        const auto exchange = std::make_shared<Exchange>();
+        co_await SendUntilAnswered(request, exchange);
+        if (exchange->end == Exchange::End::GivenUp) co_return;
+        if (exchange->end == Exchange::End::Dropped) continue;
+        if (exchange->answer.retry) {
             const auto goOn = std::make_shared<bool>(false);
             co_await AskRetry(request, goOn);
             if (!*goOn) co_return;
@@ -284,8 +225,72 @@ Routine GameClient::ProcessRequests(int32_t run) {
             ++request->retriedCnt;
             continue;
         }
-        Deliver(request, answer);
+        Deliver(request, exchange->answer);
         if (run != _run) co_return;
+    }
+}
+
+/// What fails on the way goes out again: by itself as often as the request allows, then when the player wants it.
+Routine GameClient::SendUntilAnswered(Ptr<GameRequestDesc> request, std::shared_ptr<Exchange> exchange) {
+    const bool wantsBytes = request->HasOption(GameRequestOption::UseBytesResponse);
+    const String url = BuildUrl(*request);
+    const std::string body = BuildBody(*request);
+    for (;; ++request->retriedCnt) {
+        const bool retriesItself = request->autoRetryCnt >= 1 && request->retriedCnt <= request->autoRetryCnt;
+        if (request->retriedCnt > 0)
+            PlayerVoice::Current().SetMessage(Format(Text("code.gameclient.3"), Text("Error_NetworkDelayed"), request->retriedCnt));
+        const std::shared_ptr<IGameClientHttpResult> transfer = createHttp(
+            url, body, retriesItself ? request->autoRetryTimeout : request->connectTimeout,
+            retriesItself && !wantsBytes ? request->autoRetryTimeout : request->timeout, wantsBytes ? LongestArchive : LongestAnswer);
+        // Ends the transfer however this routine ends.
+        const std::shared_ptr<void> disposing(nullptr, [transfer](void*) { transfer->Dispose(); });
+
+        double waited = 0;
+        _progress = -1;
+        while (!transfer->IsDone()) {
+            ShowProgress(*request, *transfer, waited);
+            co_await NextFrame();
+            waited += GetWorld().Clock().unscaledDelta;
+        }
+        if (request->HasOption(GameRequestOption::Skippable)) {
+            exchange->end = Exchange::End::Dropped;
+            co_return;
+        }
+
+        const int32_t status = transfer->StatusCode();
+        const bool refused = status >= 400 && status < 600;
+        if (!refused && transfer->Error().empty()) {
+            co_await TakeAnswer(request, transfer, exchange);
+            co_return;
+        }
+        LogWarning(Format("{0}: {1}", request->path, transfer->Error()));
+        if (waited < Pace) co_await UnscaledSeconds(float(Pace - waited));
+        if (request->autoRetryCnt > 0 && request->retriedCnt <= request->autoRetryCnt) continue;
+        if (refused) {  // asked with a new body, behind nobody
+            exchange->answer.type = GameResponseType(status);
+            exchange->answer.retry = true;
+            exchange->end = Exchange::End::Answered;
+            co_return;
+        }
+        const auto goOn = std::make_shared<bool>(false);
+        co_await AskRetry(request, goOn);
+        if (!*goOn) co_return;
+    }
+}
+
+/// What can't be read won't get better by asking again.
+Routine GameClient::TakeAnswer(Ptr<GameRequestDesc> request, std::shared_ptr<IGameClientHttpResult> transfer,
+                               std::shared_ptr<Exchange> exchange) {
+    auto reading = std::async(transfer->Body().size() > LongAnswer ? std::launch::async : std::launch::deferred,
+                              [request, transfer, crypto = _crypto] { return Read(*request, transfer->Body(), crypto.get()); });
+    while (reading.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) co_await NextFrame();
+    try {
+        exchange->answer = reading.get();
+        TimeUtil::SyncTick(exchange->answer.timestamp);
+        exchange->end = Exchange::End::Answered;
+    } catch (const std::exception& error) {
+        LogError(Format("the answer to {0}: {1}", request->path, error.what()));
+        FailFatally();
     }
 }
 

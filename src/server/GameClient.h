@@ -95,7 +95,14 @@ protected:
     void OnDestroy() override;
 
 private:
+    /// One request on its way and back.
+    struct Exchange {
+        enum class End { GivenUp, Dropped, Answered } end = End::GivenUp;
+        Answer answer = {};
+    };
     Routine ProcessRequests(int32_t run);
+    Routine SendUntilAnswered(Ptr<GameRequestDesc> request, std::shared_ptr<Exchange> exchange);
+    Routine TakeAnswer(Ptr<GameRequestDesc> request, std::shared_ptr<IGameClientHttpResult> transfer, std::shared_ptr<Exchange> exchange);
     Routine AskRetry(Ptr<GameRequestDesc> request, std::shared_ptr<bool> goOn);
     void ShowProgress(const GameRequestDesc& request, const IGameClientHttpResult& transfer, double waited);
     void Deliver(const Ptr<GameRequestDesc>& request, const Answer& answer);

@@ -18,6 +18,10 @@ public:
     /// An empty name shows none. `callback` hears once, also when nothing changes or there is no such background; unless the background is
     /// a scene of its own, that is inside this call. Of several changes asked for during another one the last counts.
     void ChangeBackground(const String& name, Func<void()> callback = nullptr);
+    /// What a screen does with its stage in OnCleanup: nobody stands there any more, and none is shown.
+    static void Leave() {
+        if (HasInstance()) Instance().ChangeBackground(Empty);
+    }
     bool IsChanging() const { return _isChanging; }
     ViewBackground* Current() const { return _current.Get(); }
 

@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "engine/record/RecordJson.h"
 #include "tests/data/GameData.h"
@@ -17,7 +18,7 @@ TEST(ActionDataTest, EveryFighterOfTheWorldReachesSomebodyWithItsFirstBlow) {
     for (const auto& [type, race] : BalanceManager::GetActorBalanceData()->raceDataMap) {
         const auto data = RuntimeActionData::Of(race->modelName);
         for (const auto& known : race->actorSkillList) {
-            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(known->skillType);
+            const SkillData* skill = RowOf::Skill(known->skillType);
             if (!skill || !skill->HasTag(int32_t(SkillTagType::DefaultSlot)) || skill->animationTypes.empty()) continue;
             ++fighters;
             EXPECT_GT(data->GetMaxActionRange(AnimationStateUtility::Parse(skill->animationTypes[0].View())), 0)

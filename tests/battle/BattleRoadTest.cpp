@@ -16,6 +16,7 @@
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -159,7 +160,7 @@ TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
 TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType::Conquest);
+    const MissionData* data = RowOf::Mission(int32_t(MissionType::Conquest));
     const_cast<MissionData*>(data)->maxBattleCnt = 1;
     OpenMission();
     SetOutAndTurnBack();

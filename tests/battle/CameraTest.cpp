@@ -77,6 +77,15 @@ TEST_F(CameraTest, FliesThroughTheStartAreaAndTakesTheLastAreaAskedForMeanwhile)
     EXPECT_TRUE(camera.Context().IsCurrentCameraArea(third.config));
 }
 
+TEST_F(CameraTest, AlsoTellsThatItHasArrivedWhereNobodyIsFollowed) {
+    const CameraArea& first = Area({}, -90);
+    Area({}, 45, true);
+    camera.ChangeType(CameraType::FlagPvp);
+    camera.ChangeCameraArea(first.config, {}, true);
+    Frames(60);
+    EXPECT_EQ(camera.StartCameraState(), StartCameraStateType::Done);  // before that no fight begins
+}
+
 TEST_F(CameraTest, LeavesItsBoundsOnlySoftly) {
     GameObject& object = app.GetWorld().Create("Bounds");
     object.Add<CameraAreaConstraint>();

@@ -265,7 +265,7 @@ TEST_F(ScreenTest, ADraggedFingerLeadsTheHeroAndATapPointsOutAnEnemy) {
     GameObject& floor = app.GetWorld().Create("Floor");
     floor.SetLayer(LayerFloor);
     floor.Add<Collider>().Set({0, -1, 0}, {40, 2, 40}, 0);
-    PlayerController& player = Lead();
+    Lead();
     const SceneCamera& eye = *app.GetWorld().Service<SceneSystem>().CameraFor("Battle");
     const auto touch = [&](InputEvent::Kind kind, Vec3 place) {
         InputEvent event;

@@ -13,6 +13,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"
 
@@ -68,14 +69,14 @@ Character& SkillTrial::Place(int32_t race, TeamFlagType side, Vec3 place, bool i
     param.schema->level = side == TeamFlagType::Red ? 20 : 1;
     param.schema->grade = side == TeamFlagType::Red ? 6 : 1;
     param.schema->_id = std::to_string(place.x) + " " + std::to_string(place.z);
-    for (const auto& known : BalanceManager::GetActorBalanceData()->FindRaceData(race)->actorSkillList) {
-        const SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(known->skillType);
+    for (const auto& known : RowOf::Race(race)->actorSkillList) {
+        const SkillData* data = RowOf::Skill(known->skillType);
         const bool worksAlone = data->HasTag(int32_t(SkillTagType::PassiveSlot) | int32_t(SkillTagType::Auto));
         const int32_t level = isHero && known->skillType == setting.skill ? setting.level : worksAlone ? -1 : 1;
         param.schema->skills.push_back(SkillSchemaUtil::CreateSkillSchema(data->skillId, level));
     }
     const auto isOwn = [&](const auto& known) { return known->skillType == setting.skill; };
-    if (isHero && std::ranges::none_of(BalanceManager::GetActorBalanceData()->FindRaceData(race)->actorSkillList, isOwn))
+    if (isHero && std::ranges::none_of(RowOf::Race(race)->actorSkillList, isOwn))
         param.extraSkills.push_back(Global::MakeLong(setting.skill, setting.level));  // of his gear
     param.type = side == TeamFlagType::Red ? ActorType::Hero : ActorType::Npc;
     param.teamFlag = side;

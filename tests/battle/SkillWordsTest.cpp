@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/text/TextLayout.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/battle/SkillTrial.h"
@@ -68,7 +69,7 @@ TEST(SkillWords, WhatAHeroPressesDoesWhatItSays) {
     int promises = 0;
     for (const auto& [race, row] : BalanceManager::GetActorBalanceData()->raceDataMap)
         for (const auto& known : row->actorSkillList) {
-            const SkillData& skill = *BalanceManager::GetSkillBalanceData()->FindSkillData(known->skillType);
+            const SkillData& skill = *RowOf::Skill(known->skillType);
             const bool isPressed = !skill.HasTag(int32_t(SkillTagType::DefaultSlot) | int32_t(SkillTagType::PassiveSlot) |
                                                  int32_t(SkillTagType::SpecialSlot) | int32_t(SkillTagType::Auto));
             if (race < FirstHero || race > LastHero || !isPressed) continue;

@@ -6,6 +6,7 @@
 #include "account/economy/RewardMaker.h"
 #include "core/MersenneTwister.h"
 #include "data/GotchaRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/economy/ViewCommonUtil.h"
@@ -141,7 +142,7 @@ TEST_F(ResourcesTest, ABagHasRoomForTheMostThatCanBeWon) {
     TeamSchema& team = Session::Instance().Team();
     team.crystal = 1000;
     GameResources tooMuch;
-    EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*BalanceManager::GetGotchaBalanceData()->FindGotchaData(1), tooMuch));
+    EXPECT_FALSE(ViewCommonUtil::CheckBagSpace(*RowOf::Gotcha(1), tooMuch));
     EXPECT_EQ(Text(tooMuch), "102+5") << "its own and its bonus's";
 
     const auto stage = Read<StageData>(R"({"rewardGens":[{"type":400,"item":{"itemType":25001,"numMin":1,"numMax":600}}],

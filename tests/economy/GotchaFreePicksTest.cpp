@@ -4,6 +4,7 @@
 #include "data/GotchaIDUtil.h"
 #include "data/GotchaRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -85,8 +86,7 @@ TEST(GotchaRewards, BonusDrawsCountButNotForEver) {
             "guaranteeTable":{"groupPacks":[{"groups":[{"units":[{"type":101,"point":{"max":8}}]}]}]}}],
         "specialGotchaBonusGroups":[{"gotchaId":1,"bonusDatas":[{"gotchaId":2}]},{"gotchaId":2,"bonusDatas":[{"gotchaId":1}]}]})"}};
     std::vector<int32_t> points;
-    for (const auto& most : GotchaDataUtil::GetMaxGameResources(*BalanceManager::GetGotchaBalanceData()->FindGotchaData(1)))
-        points.push_back(most->point);
+    for (const auto& most : GotchaDataUtil::GetMaxGameResources(*RowOf::Gotcha(1))) points.push_back(most->point);
     EXPECT_EQ(points, (std::vector<int32_t>{5, 7, 8}));
 }
 

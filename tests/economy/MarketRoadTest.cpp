@@ -6,6 +6,7 @@
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UISystem.h"
 #include "screens/economy/GotchaPickView.h"
@@ -105,7 +106,7 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
             }
             if (!IsIn(ViewType::ShopView)) GoTo("SpecialGotcha");
             if (dice() % 4 == 0) sandbox->Spoil("Gotcha", dice() % 2 ? HttpFault::LoseAnswer : HttpFault::CloseInBody);
-            GotchaSequence::Run(BalanceManager::GetGotchaBalanceData()->FindGotchaData(Decks[dice() % 2]), {});
+            GotchaSequence::Run(RowOf::Gotcha(Decks[dice() % 2]), {});
             ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::GotchaPickView); }));
             touches = 0;
         }
@@ -138,7 +139,7 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
 TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     ComeBackRich();
     ASSERT_TRUE(IsInCamp());
-    GotchaSequence::Run(BalanceManager::GetGotchaBalanceData()->FindGotchaData(50012), {});
+    GotchaSequence::Run(RowOf::Gotcha(50012), {});
     const auto isInTent = [] { return ViewBackgroundManager::Instance().Current() != nullptr; };
     ASSERT_TRUE(FramesUntil([&] { return IsIn(ViewType::GotchaPickView) && isInTent(); }));
     const auto unasked = std::make_shared<ViewLoaderParam>();
@@ -203,7 +204,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     ComeBackRich();
     const auto shop = [] { return ShopView::FindShopByShopType(int32_t(ShopType::Wanderer)); };
     ASSERT_TRUE(shop()) << "he comes only to whom he knows";
-    const auto dice = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer))->openData->cond;
+    const auto dice = RowOf::Shop(int32_t(ShopType::Wanderer))->openData->cond;
     const int32_t usual = std::exchange(dice->chance, 1000);
     ShopOpenManager::CheckAndOpenShops();
     ASSERT_TRUE(FramesUntil([&] { return shop()->lastOpenTime != 0; }));

@@ -5,6 +5,7 @@
 #include "core/MersenneTwister.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -14,7 +15,7 @@ TEST(Market, PiecesWithoutEndArePricedAtOnce) {
     const GameData data{{"ItemBalanceData", R"({"shopDatas":[{"shopType":1,"groups":[{"productCandidateTables":[{"products":[
         {"stock":2147483647,"stockPriceIncRate":[125,150],"price":{"type":102,"op":1,"point":1}},
         {"stock":3,"stockPriceIncRate":[125,150],"price":{"type":102,"op":1,"point":40}}]}]}]}]})"}};
-    const ShopData& shop = *BalanceManager::GetItemBalanceData()->FindShopData(1);
+    const ShopData& shop = *RowOf::Shop(1);
     const struct {
         int32_t product, stock, count, sum;
     } cases[] = {

@@ -7,6 +7,7 @@
 #include "data/Global.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/FilledBag.h"
@@ -95,7 +96,7 @@ protected:
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
-        "tap ChooseTwin\n wait \"The one you put in is gone. Yours learns one trait more once it awakens.\"\n"
+        "tap ChooseTwin\n wait \"The one you put in is gone. Yours gets one more trait when it awakens.\"\n"
         "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
     const struct {
         const char *mode, *request, *hands;
@@ -116,8 +117,8 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
         {"Exclusive", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"NormalWeapon", "CraftItem", "tap RecipeTile\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
-        {"SetArmor", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
-        {"Accessory", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
+        {"SetArmor", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
+        {"Accessory", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"RuneCraft", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
         {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},
@@ -180,7 +181,7 @@ TEST_F(ForgeRoadTest, LessonsShowHowAHerosOwnThingIsMadeAndGiveNothing) {
     ComeBack(Enrich);
     const auto& recipes = BalanceManager::GetItemBalanceData()->itemCraftDatas;
     const auto own = std::ranges::find_if(recipes, [](const auto& recipe) {
-        const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(recipe->targetItemType);
+        const ItemData* data = RowOf::Item(recipe->targetItemType);
         return data && data->exclusiveRaceType != 0;
     });
     ASSERT_NE(own, recipes.end());

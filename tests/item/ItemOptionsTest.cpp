@@ -1,6 +1,7 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "data/ForgeRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -71,7 +72,7 @@ TEST_F(ItemOptions, AnItemsOptionsAreOfItsTemplatesBonusesAndAwakening) {
 }
 
 TEST_F(ItemOptions, OptionsUnlockGroupByGroup) {
-    const ItemData& weapon = *BalanceManager::GetItemBalanceData()->FindItemData(10);
+    const ItemData& weapon = *RowOf::Item(10);
     ItemBuffOpResultData option;
     const int32_t levels[] = {0, 0, 10, 20, 20, 0};  // of groups 0, 1, 2, 3, 5 and none
     for (size_t i = 0; i < std::size(levels); ++i) {

@@ -9,6 +9,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/EventRewardRequests.h"
@@ -83,7 +84,7 @@ TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {
     team.items = signedIn->items;
     team.achievementConts = signedIn->achievementConts;
     const auto won = WinAMission();
-    const MissionData& mission = *BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(2));
+    const MissionData& mission = *RowOf::Mission(2);
     const MissionBattleResult result{true, {team.actors[0]->_id}, {team.actors[0]->race}, Kills()};
     const int64_t now = TimeUtil::GetCurrentServerTick();
     ApplyAnswer(team, *won, MissionSchemaUtil::EndBattle(team, mission, 0, result, now), now);

@@ -6,6 +6,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RaceUtil.h"
 #include "data/RankRecords.h"
+#include "data/RowOf.h"
 #include "server/requests/HeroRequests.h"
 #include "server/requests/SkillRequests.h"
 #include "tests/sandbox/HeroRecords.h"
@@ -38,7 +39,7 @@ TEST_F(HeroAnswersTest, PolishRaisesAHeroUpToItsCap) {
     EXPECT_NE(Refused<Request>({heroId, {jars(25001, 1)}}), "") << "no Polish";
     EXPECT_NE(Refused<Request>({"nobody", {jars(Polish, 1)}}), "");
 
-    const int32_t gain = BalanceManager::GetItemBalanceData()->FindItemData(Polish)->expAmount;
+    const int32_t gain = RowOf::Item(Polish)->expAmount;
     Ask<Request>({heroId, {jars(Polish, 1)}});
     EXPECT_EQ(BalanceManager::GetActorBalanceData()->expTableData->CalcAccumulatedExp(Hero().level, Hero().exp), gain);
     Ask<Request>({heroId, {jars(Polish, 8999)}});

@@ -2,10 +2,10 @@
 #include "account/team/TeamSaveData.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/economy/GotchaSequences.h"
@@ -18,7 +18,6 @@ namespace {
 
 constexpr int32_t GearCard = 50011, OwnDeck = 50021, Festival = 10010;
 
-const GotchaData* Draw(int32_t id) { return BalanceManager::GetGotchaBalanceData()->FindGotchaData(id); }
 void GiveMoney(TeamState& state) { state.team->gold = state.team->crystal = state.team->gotchaCoin = 100'000; }
 
 /// The player has been there today.
@@ -28,7 +27,7 @@ void GiveShop(TeamState& state, ShopType type) {
     const auto shop = std::make_shared<ShopSchema>();
     shop->teamId = state.team->_id;
     shop->type = int32_t(type);
-    shop->products = BalanceManager::GetItemBalanceData()->FindShopData(shop->type)->RandomProducts(random);
+    shop->products = RowOf::Shop(shop->type)->RandomProducts(random);
     shop->lastRefreshTime = TimeUtil::GetCurrentServerTick();
     state.shops = {shop};
 }
@@ -49,9 +48,9 @@ void GiveTicket(TeamState& state, int32_t type) {
 const FlowCase flows[] = {
     {"BuyShopProduct", [](TeamState& state) { GiveShop(state, ShopType::Gold); }, [](auto report) { Buy(ShopType::Gold, report); }, true,
      [](TeamState& state) { state.team->crystal = 0; }},
-    {"Gotcha", GiveMoney, [](auto report) { GotchaSequence::Run(Draw(GearCard), report); }},
+    {"Gotcha", GiveMoney, [](auto report) { GotchaSequence::Run(RowOf::Gotcha(GearCard), report); }},
     {"EventGotcha", [](TeamState& state) { GiveTicket(state, 27310); },
-     [](auto report) { EventGotchaSequence::Run(Draw(Festival), 2, report); }, true},
+     [](auto report) { EventGotchaSequence::Run(RowOf::Gotcha(Festival), 2, report); }, true},
     {"UseGotchaTicket", [](TeamState& state) { GiveTicket(state, ItemTypeUtil::ToGotchaTicketType(401)); },
      [](auto report) { UseGotchaTicketSequence::Run(ItemTypeUtil::ToGotchaTicketType(401), 2, report); }},
     {"ChargeGotchaCoin", GiveMoney, [](auto report) { ChargeGotchaCoinSequence::Run(10, report); }, false,

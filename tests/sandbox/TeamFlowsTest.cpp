@@ -2,10 +2,10 @@
 
 #include "account/adventure/AdventureCoreData.h"
 #include "account/hero/CostumeManager.h"
-#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "screens/camp/Rozo.h"
 #include "tests/sandbox/FlowFixture.h"
 
@@ -18,7 +18,7 @@ TeamSchema& Team() { return Session::Instance().Team(); }
 void Nothing(TeamState&) {}
 /// What the companion can only wear when it owns it.
 int32_t RozosDress() {
-    for (const auto& costume : BalanceManager::GetActorBalanceData()->FindRaceData(RozoAndPetUtil::RozoRaceType)->costumeDatas)
+    for (const auto& costume : RowOf::Race(RozoAndPetUtil::RozoRaceType)->costumeDatas)
         if (costume->costumeType != int32_t(CostumeType::Default)) return costume->costumeType;
     throw std::runtime_error("no costume for the companion");
 }

@@ -138,7 +138,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
 
 TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
     ASSERT_EQ(Do("wait \"한국어\"\n tap \"한국어\"\n wait \"이걸로\"\n tap \"이걸로\""), "");
-    EXPECT_EQ(Do("wait \"떠나기 전에\""), "");
+    EXPECT_EQ(Do("wait \"시작하기 전에\""), "");
     EXPECT_EQ(CdnSetting::languageCode, "kr");
 }
 

@@ -10,6 +10,7 @@
 #include "account/progress/AchievementEvents.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 
@@ -17,7 +18,7 @@ namespace game {
 
 const StageData* AdventureBattle::StageAt(const WorldPointData& point, int32_t stageId) {
     const bool isThere = StageBalanceData::MakeAdventureStageId(stageId, 0) == StageBalanceData::MakeAdventureStageId(point.stageId, 0);
-    return isThere ? BalanceManager::GetStageBalanceData()->FindStageData(stageId) : nullptr;
+    return isThere ? RowOf::Stage(stageId) : nullptr;
 }
 
 /// Somebody whom the group's quests are about leads into the battle at that point.

@@ -11,15 +11,11 @@
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 
 namespace game {
-
-static const MissionData* FindData(int32_t missionType) {
-    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    return stages ? stages->FindMissionData(MissionType(missionType)) : nullptr;
-}
 
 // ---- one mission ----
 
@@ -44,14 +40,14 @@ Deal MissionSchemaUtil::Charge(MissionSchema& mission, const MissionData& data, 
 }
 
 bool MissionSchema::IsMissionDay(int64_t now) const {
-    const MissionData* data = FindData(type);
+    const MissionData* data = RowOf::Mission(type);
     if (!data || !data->plan || now < data->plan->startDate) return false;
     if (PlanRepeatType(data->plan->repeatType) == PlanRepeatType::Daily) return true;
     const auto today = PlanWeekDay(TimeUtil::GetServerDateTime(now).DayOfWeek());
     return PlanSchemaUtil::GetAllWeekDaysInTimeRanges(data->plan->timeRanges).Contains(today);
 }
 bool MissionSchema::IsWaitForPlayableTimeRange(int64_t now) const {
-    const MissionData* data = FindData(type);
+    const MissionData* data = RowOf::Mission(type);
     if (!data || !data->plan || now < data->plan->startDate) return false;
     const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), now);
     return now < range.start || now > range.end;
@@ -64,7 +60,7 @@ bool MissionSchema::HasRemainedBattleCnt(int64_t now, bool zeroIfClosed) const {
     return TeamSchema::GetRemainedMissionBattleCnt(*this, now, zeroIfClosed) > 0;
 }
 int64_t MissionSchema::GetRemainedTime() const {
-    const MissionData* data = FindData(type);
+    const MissionData* data = RowOf::Mission(type);
     if (!data || !HasRemainedBattleCnt(TimeUtil::GetCurrentServerTick(), true)) return 0;
     return std::max<int64_t>(0, TimeUtil::CalcRemainedTime(battleTime, data->battleWaitDuration));
 }
@@ -88,7 +84,7 @@ Deal MissionSchemaUtil::EndBattle(TeamSchema& team, const MissionData& mission, 
 }
 
 bool MissionSchemaUtil::IsMissionLocked(MissionType missionType, const TeamSchema& team) {
-    const MissionData* data = FindData(int32_t(missionType));
+    const MissionData* data = RowOf::Mission(int32_t(missionType));
     return !data || IsMissionLocked(*data, team);
 }
 bool MissionSchemaUtil::IsMissionLocked(const MissionData& data, const TeamSchema& team) {
@@ -98,7 +94,7 @@ bool MissionSchemaUtil::IsMissionLocked(const MissionData& data, const TeamSchem
 // ---- expeditions ----
 
 const MissionData* ExpeditionSchema::GetCachedMissionData() const {
-    return ExpeditionSchemaUtil::IsMission(*this) ? FindData(ExpeditionSchemaUtil::GetMissionType(uid)) : nullptr;
+    return ExpeditionSchemaUtil::IsMission(*this) ? RowOf::Mission(ExpeditionSchemaUtil::GetMissionType(uid)) : nullptr;
 }
 const ManorData* ExpeditionSchema::GetCachedManorData() const {
     const ManorDefenseBalanceData* manors = BalanceManager::GetManorDefenseBalanceData();
@@ -117,12 +113,12 @@ static int32_t HighestDegree(int32_t maxDegree, int32_t battlePower, PowerOf pow
     return -1;
 }
 static int32_t StagePower(int32_t squadIdx, int32_t stageId) {
-    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(stageId);
+    const StageData* stage = RowOf::Stage(stageId);
     return stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage) : Missing;
 }
 
 int32_t ExpeditionSchemaUtil::GetMissionExpeditionDegree(int32_t missionType, int32_t maxDegree, int32_t battlePower) {
-    const MissionData* data = FindData(missionType);
+    const MissionData* data = RowOf::Mission(missionType);
     if (!data) return -1;
     const int32_t count = int32_t(data->stageIdsByDegree.size());
     if (data->forceUnlockAllDegrees || maxDegree >= count) maxDegree = count - 1;

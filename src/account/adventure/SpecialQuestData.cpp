@@ -7,8 +7,8 @@
 #include "core/MersenneTwister.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
 
@@ -39,8 +39,7 @@ bool SpecialQuestPackCondData::IsSatisfied(const TeamSchema& team) const {
         case SpecialQuestPackCondType::CompleteQuest:
             return AdventureQuests::Of(team).IsQuestCompleted(questName);
         case SpecialQuestPackCondType::CompleteAchievement: {
-            const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-            const AchievementData* data = achievements ? achievements->FindAchievementDataById(achievementId) : nullptr;
+            const AchievementData* data = RowOf::Achievement(achievementId);
             const int64_t value = data ? team.FindAchievementValueById(achievementId) : 0;
             return data && (AchievementContSchemaUtil::IsWaitComplete(value, *data) || AchievementContSchemaUtil::IsCompleted(value));
         }

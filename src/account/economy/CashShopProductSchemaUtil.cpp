@@ -8,6 +8,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "engine/base/Log.h"
 #include "engine/record/Copy.h"
@@ -202,8 +203,7 @@ int32_t Util::GetActorCardWildCardCount(std::string_view productId) {
     return 0;
 }
 bool Util::DoesSupportActorRaceTypeForActorCardWildCard(int32_t raceType) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     return race && race->IsHero() && !race->HasTag(int32_t(RaceTag::Dummy)) &&
            (race->contentsFilter & int32_t(RaceContentsFilter::NoCollection)) == 0;
 }

@@ -25,6 +25,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/Copy.h"
@@ -44,7 +45,7 @@ int64_t Signed(const GameResourceData& data, int32_t amount) {
 int32_t CardsForDuplicate(int32_t raceType) {
     const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     const ActorUnlockData* unlock = race ? actors->GetActorUnlockData(race->grade) : nullptr;
     return unlock && items && items->FindItemData(ItemTypeUtil::ToActorCardType(raceType)) ? unlock->exchangeAmount : 0;
 }

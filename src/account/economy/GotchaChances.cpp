@@ -7,13 +7,12 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 
 namespace game {
 namespace {
 
-const ItemData* DataOf(const RewardGenData& unit) {
-    return unit.item ? BalanceManager::GetItemBalanceData()->FindItemData(unit.item->itemType) : nullptr;
-}
+const ItemData* DataOf(const RewardGenData& unit) { return unit.item ? RowOf::Item(unit.item->itemType) : nullptr; }
 
 template <class Visit>
 void ForEachGroup(const GotchaUnitTableData& table, Visit visit) {
@@ -21,13 +20,6 @@ void ForEachGroup(const GotchaUnitTableData& table, Visit visit) {
         if (pack)
             for (const auto& group : pack->groups)
                 if (group && !group->units.empty() && group->units[0]) visit(*pack, *group);
-}
-
-/// 0: the group isn't told of.
-int32_t TierOf(const RewardGenData& unit) {
-    if (unit.point) return GotchaChances::Money;
-    if (!unit.item) return 0;
-    return ItemTypeUtil::IsEquipment(unit.item->itemType) ? unit.item->GetMinRarity(false) : GotchaChances::OtherThings;
 }
 
 class Sums {
@@ -61,6 +53,11 @@ private:
 
 }  // namespace
 
+int32_t GotchaChances::TierOf(const RewardGenData& unit) {
+    if (unit.point) return Money;
+    if (!unit.item) return 0;
+    return ItemTypeUtil::IsEquipment(unit.item->itemType) ? unit.item->GetMinRarity(false) : OtherThings;
+}
 GotchaChances::Rows GotchaChances::OfTiers(const GotchaUnitTableData& table) {
     // A table may say how often each rarity comes. Then its groups only share that.
     Dict<int32_t, double> groupsOf;
@@ -72,7 +69,7 @@ GotchaChances::Rows GotchaChances::OfTiers(const GotchaUnitTableData& table) {
     ForEachGroup(table, [&](const auto& pack, const auto& group) {
         const double all = groupsOf[pack.rarityGroup];
         const double share = table.groupChances.empty() || all <= 0 ? 1 : double(table.groupChances.ValueOf(pack.rarityGroup)) / all;
-        if (const int32_t tier = TierOf(*group.units[0])) sums.Add(tier, std::max(0, group.chance) * share);
+        if (const int32_t tier = GotchaChances::TierOf(*group.units[0])) sums.Add(tier, std::max(0, group.chance) * share);
         for (const auto& unit : group.units) {
             if (!unit) continue;
             if (unit->point) points.insert(unit->type);

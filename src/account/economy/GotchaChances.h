@@ -15,6 +15,8 @@ struct GotchaChances {
     };
     using Rows = List<Row>;  // the best first
 
+    /// The row that tells of it; 0: none does.
+    static int32_t TierOf(const RewardGenData& unit);
     static Rows OfTiers(const GotchaUnitTableData& table);
     /// Of the first equipment that it can give; empty without any.
     static Rows OfPotentials(const GotchaUnitTableData& table);

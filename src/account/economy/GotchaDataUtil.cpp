@@ -3,14 +3,10 @@
 #include "account/economy/RewardMaker.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 
 namespace game {
 namespace {
-
-const GotchaData* Find(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
-}
 
 void AddMost(const GotchaData& gotcha, List<int32_t>& known, GameResources& most) {
     if (known.Contains(gotcha.gotchaId)) return;  // two draws may be each other's bonus
@@ -19,7 +15,7 @@ void AddMost(const GotchaData& gotcha, List<int32_t>& known, GameResources& most
         most.push_back(std::move(one));
     if (const auto* bonuses = BalanceManager::GetGotchaBalanceData()->FindSpecialGotchaBonusGroupByGotchaId(gotcha.gotchaId))
         for (const auto& bonus : bonuses->bonusDatas)
-            if (const GotchaData* more = bonus ? Find(bonus->gotchaId) : nullptr) AddMost(*more, known, most);
+            if (const GotchaData* more = bonus ? RowOf::Gotcha(bonus->gotchaId) : nullptr) AddMost(*more, known, most);
 }
 
 }  // namespace
@@ -50,7 +46,7 @@ List<Ptr<RewardGenData>> GotchaDataUtil::GetRewardGensFromGotchaData(const Gotch
 }
 
 bool GotchaDataUtil::IsValidItemPickUnits(int32_t gotchaId, const List<Ptr<GotchaItemPickUnitSchema>>& units) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     if (!gotcha) return false;
     Dict<int32_t, int32_t> byRarity;
     List<int32_t> types = Empty;
@@ -65,7 +61,7 @@ bool GotchaDataUtil::IsValidItemPickUnits(int32_t gotchaId, const List<Ptr<Gotch
 }
 
 void GotchaDataUtil::EnsurePickUnitsCount(int32_t gotchaId, List<Ptr<GotchaItemPickUnitSchema>>& units) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     const size_t count = gotcha ? size_t(std::max(0, gotcha->itemPickNum)) * gotcha->itemPickableRarities.size() : 0;
     while (units.size() < count) units.push_back(std::make_shared<GotchaItemPickUnitSchema>());
 }

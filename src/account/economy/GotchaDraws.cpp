@@ -9,6 +9,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "engine/record/Copy.h"
 
@@ -154,25 +155,19 @@ void SelectFromTableDistributed(MersenneTwister& random, const GotchaData& gotch
 }
 
 void FilterGotchaUnitTableByRaceData(GotchaUnitTableData& table, const RaceData& race) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     for (const auto& pack : table.groupPacks) {
         if (!pack) continue;
         for (const auto& group : pack->groups)
             if (group)
                 std::erase_if(group->units, [&](const Ptr<RewardGenData>& unit) {
                     if (!unit || !unit->item || !ItemTypeUtil::IsEquipment(unit->item->itemType)) return false;
-                    const ItemData* data = items ? items->FindItemData(unit->item->itemType) : nullptr;
+                    const ItemData* data = RowOf::Item(unit->item->itemType);
                     unit->item->fixedHeroes = {race.type};
                     return !data || !GotchaSelector::CanWear(race, *data);
                 });
         std::erase_if(pack->groups, [](const auto& group) { return !group || group->units.empty(); });
     }
     std::erase_if(table.groupPacks, [](const auto& pack) { return !pack || pack->groups.empty(); });
-}
-
-const GotchaData* Find(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
 }
 
 }  // namespace
@@ -203,8 +198,7 @@ bool GotchaSelector::CanWear(const RaceData& race, const ItemData& item) {
 }
 
 Ptr<GotchaData> GotchaSelector::MakeFilteredGotchaDataByRaceType(const GotchaData& gotcha, int32_t raceType) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = raceType != 0 && actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = raceType != 0 ? RowOf::Race(raceType) : nullptr;
     if (!race) return nullptr;
     const Ptr<GotchaData> filtered = Clone(gotcha);
     if (filtered->table) FilterGotchaUnitTableByRaceData(*filtered->table, *race);
@@ -243,12 +237,12 @@ List<Ptr<RewardGenData>> GotchaSelector::Select(MersenneTwister& random, const G
 }
 List<Ptr<RewardGenData>> GotchaSelector::Select(MersenneTwister& random, int32_t gotchaId, const Wishes& wishes,
                                                 DistributedTables* tables) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     return gotcha ? Select(random, *gotcha, wishes, tables) : Units(Empty);
 }
 
 Ptr<RewardGenData> GotchaSelector::SelectSpecifiedOne(int32_t gotchaId, int32_t packIdx, int32_t groupIdx, int32_t unitIdx) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     const GotchaUnitGroupPackData* pack = gotcha && gotcha->table ? RowAt(gotcha->table->groupPacks, packIdx) : nullptr;
     const GotchaUnitGroup* group = pack ? RowAt(pack->groups, groupIdx) : nullptr;
     const Ptr<RewardGenData>* unit = group ? group->units.At(unitIdx) : nullptr;

@@ -1,21 +1,16 @@
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 
 #include "account/economy/GotchaDataUtil.h"
-#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/GotchaRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 
 namespace game {
 namespace {
 
 constexpr int32_t Unlimited = INT32_MAX;
 constexpr size_t Width = 4;
-
-const GotchaData* Find(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
-}
 
 /// Where a draw's numbers begin; the list's end when it has none.
 size_t PlaceOf(const List<int32_t>& gotchas, int32_t gotchaId) {
@@ -33,7 +28,7 @@ bool IsOfThisPeriod(const GotchaData& gotcha, int64_t time, int64_t now) {
 }  // namespace
 
 bool GotchaLastPickTimeUpdater::IsFreePickableNow(const List<int32_t>& gotchas, int32_t gotchaId, int64_t now) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     if (!gotcha || gotcha->freePickNum == 0) return false;
     const size_t at = PlaceOf(gotchas, gotchaId);
     if (at == gotchas.size() || !IsOfThisPeriod(*gotcha, TimeAt(gotchas, at), now)) return true;
@@ -44,7 +39,7 @@ bool GotchaLastPickTimeUpdater::IsFreePickableNow(const List<int32_t>& gotchas, 
 bool GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(List<int32_t>& gotchas, int64_t now) {
     List<int32_t> kept = Empty;
     for (size_t at = 0; at + Width <= gotchas.size(); at += Width) {
-        const GotchaData* gotcha = Find(gotchas[at]);
+        const GotchaData* gotcha = RowOf::Gotcha(gotchas[at]);
         if (!gotcha) return false;
         if (gotcha->freePickNum == 0) return true;  // nothing is taken out then, as servers do
         if (gotcha->freePickNum == Unlimited || IsOfThisPeriod(*gotcha, TimeAt(gotchas, at), now))
@@ -55,7 +50,7 @@ bool GotchaLastPickTimeUpdater::UpdateResetFreeGotchasByTime(List<int32_t>& gotc
 }
 
 List<int32_t> GotchaLastPickTimeUpdater::UpdateLastFreePick(const List<int32_t>& gotchas, int32_t gotchaId, int32_t pickCnt, int64_t now) {
-    const GotchaData* gotcha = Find(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     if (!gotcha) return nullptr;
     List<int32_t> updated(gotchas.begin(), gotchas.end());
     if (gotcha->freePickNum == 0) return updated;

@@ -8,14 +8,10 @@
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
+#include "data/RowOf.h"
 
 namespace game {
 namespace {
-
-const GotchaData* Find(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    return gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
-}
 
 const ChessActorRewardTicketData* FindTicket(int32_t itemType) {
     const ChessBalanceData* chess = BalanceManager::GetChessBalanceData();
@@ -29,12 +25,12 @@ public:
         return ItemSchemaUtil::CreateDefaultEquipment(param, random, param.distribute ? &DistributedTables::OfThisDevice() : nullptr);
     }
 
-    bool HasGotcha(int32_t gotchaId) const override { return Find(gotchaId); }
+    bool HasGotcha(int32_t gotchaId) const override { return RowOf::Gotcha(gotchaId); }
     List<Ptr<RewardGenData>> SelectGotcha(MersenneTwister& random, int32_t gotchaId, const List<int32_t>* heroes) const override {
         return GotchaSelector::Select(random, gotchaId, {.heroCandidates = heroes}, &DistributedTables::OfThisDevice());
     }
     List<Ptr<GameResourceData>> GetMaxGotchaResources(int32_t gotchaId) const override {
-        const GotchaData* gotcha = Find(gotchaId);
+        const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
         return gotcha ? GotchaDataUtil::GetMaxGameResources(*gotcha) : List<Ptr<GameResourceData>>(Empty);
     }
 

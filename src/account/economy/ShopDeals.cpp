@@ -9,13 +9,14 @@
 #include "data/ItemRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 
 namespace game {
 
 Deal ShopDeals::Buy(ShopSchema& shop, int32_t productId, int32_t count, const GameResources& rewards,
                     const List<Ptr<ShopEventSchema>>& events, int64_t now) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shop.type);
+    const ShopData* data = RowOf::Shop(shop.type);
     const Ptr<GameResourceData> product = shop.GetProductByProductId(productId);
     if (!data || !product) return {AnalyticsActionType::BuyShopProduct};
     const GameResources prices = ShopSchemaUtil::GetPrices(*data, productId, product->stock, count, now);
@@ -35,7 +36,7 @@ Deal ShopDeals::Buy(ShopSchema& shop, int32_t productId, int32_t count, const Ga
 }
 
 Deal ShopDeals::Reset(ShopSchema& shop, const GameResources& products, int64_t now) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shop.type);
+    const ShopData* data = RowOf::Shop(shop.type);
     if (!data) return {AnalyticsActionType::ResetShop};
     const int32_t used = shop.CalcResetCnt(now);
     const Ptr<GameResourceData> cost = data->GetManuallyResetCost(used);

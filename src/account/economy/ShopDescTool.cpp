@@ -7,6 +7,7 @@
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "text/Localizer.h"
@@ -17,8 +18,7 @@ namespace game {
 String ShopDescTool::BuildShopName(int32_t shopType) { return Localizer::LT(Format("commonstring.word.ShopType_{0}", shopType)); }
 
 String ShopDescTool::BuildRemaindTime(int32_t shopType, int64_t now) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ShopData* shop = items ? items->FindShopData(shopType) : nullptr;
+    const ShopData* shop = RowOf::Shop(shopType);
     if (!shop) return Empty;
     const auto until = [now](const char* key, int64_t time) {
         return Format(Localizer::LT(key), TimeFormatter::GetRemainTimeString(time - now));

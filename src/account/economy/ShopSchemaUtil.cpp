@@ -3,21 +3,16 @@
 #include "account/guild/GuildApi.h"
 #include "core/Numbers.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
 
 namespace game {
 namespace {
-
-const ShopData* FindData(int32_t shopType) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    return items ? items->FindShopData(shopType) : nullptr;
-}
 
 /// What was counted in an earlier period of the plan no longer counts.
 int32_t CountOf(const Ptr<PlanSchema>& plan, int32_t count, int64_t lastChange, int64_t now) {
@@ -32,18 +27,18 @@ Ptr<GameResourceData> ShopSchema::GetProductByProductId(int32_t productId) const
     return FindRecord(products, &GameResourceData::tag, productId);
 }
 int32_t ShopSchema::CalcOpenCnt(int64_t now) const {
-    const ShopData* data = FindData(type);
+    const ShopData* data = RowOf::Shop(type);
     const bool isRandom =
         data && data->openData && data->openData->cond && data->openData->cond->condType == int32_t(ShopOpenCondType::Random);
     return isRandom ? CountOf(data->openData->openCntResetPlan, openCnt, lastOpenTime, now) : 0;
 }
 int32_t ShopSchema::CalcResetCnt(int64_t now) const {
-    const ShopData* data = FindData(type);
+    const ShopData* data = RowOf::Shop(type);
     if (!data) return 0;
     return data->CanResetCntResetByPlan() ? CountOf(data->resetData->manuallyResetCntResetPlan, resetCnt, lastResetTime, now) : resetCnt;
 }
 int32_t ShopSchema::CalcTotalBuyCnt(int64_t now) const {
-    const ShopData* data = FindData(type);
+    const ShopData* data = RowOf::Shop(type);
     return data ? data->CalcTotalBuyCount(totalBuyCnt, lastTotalBuyCntChangeTime, now) : 0;
 }
 
@@ -83,7 +78,7 @@ bool ShopData::IsUnlockedProduct(int32_t productId, const TeamSchema& team) cons
 }
 
 int32_t ShopSchemaUtil::GetEventShopMoney(int64_t now) {
-    const ShopData* shop = FindData(int32_t(ShopType::Event));
+    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
     for (int32_t group = 0; shop && group < int32_t(shop->groups.size()); ++group) {
         const int32_t first = ShopData::MakeProductId(group, 0, 0);
         const RewardGenData* product = shop->IsValidTimeRange(first, now) ? shop->GetRewardGenDataByProductId(first) : nullptr;
@@ -109,23 +104,23 @@ GameResources ShopSchemaUtil::GetPrices(const ShopData& shop, int32_t productId,
 
 bool ShopSchemaUtil::IsShopOpened(const ShopSchema* shop, int64_t now) { return shop && IsShopOpened(shop->type, shop->lastOpenTime, now); }
 bool ShopSchemaUtil::IsShopOpened(int32_t shopType, int64_t lastOpenTime, int64_t now) {
-    const ShopData* data = FindData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     return data && data->IsOpened(lastOpenTime, now);
 }
 bool ShopSchemaUtil::DoesShopNeedRefresh(int32_t shopType, const ShopSchema* shop, int64_t now) {
-    const ShopData* data = FindData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     if (!data) return false;
     return !shop || (data->CanRefreshByPlan() && shop->lastRefreshTime < PlanSchemaUtil::GetPeriodStart(data->resetData->refreshPlan, now));
 }
 
 PlanTimeRangeSchema ShopSchemaUtil::GetLastTimeRangeOfEvent(int32_t shopType, const Events& events, int64_t serverTick) {
     if (const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType)) return {event->startDate, event->endDate};
-    const ShopData* data = FindData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     return data && data->eventPlan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(data->eventPlan.get(), serverTick) : PlanTimeRangeSchema();
 }
 int32_t ShopSchemaUtil::GetEventBonusRate(int32_t shopType, const Events& events) {
     if (const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType)) return event->eventBonusRate;
-    const ShopData* data = FindData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     return data && data->eventPlan ? data->eventBonusRate : 0;
 }
 
@@ -136,7 +131,7 @@ ShopSchemaUtil::EventUse ShopSchemaUtil::HasEvent(int32_t shopType, const ShopSc
     use.eventBuyCnt = shop->eventBuyCnt;
     use.lastEventResetTime = shop->lastEventResetTime;
     const auto event = FindRecord(events, &ShopEventSchema::shopType, shopType);
-    const ShopData* data = event ? nullptr : FindData(shopType);
+    const ShopData* data = event ? nullptr : RowOf::Shop(shopType);
     if (!event && (!data || !data->eventPlan)) return use;
 
     const PlanTimeRangeSchema range = GetLastTimeRangeOfEvent(shopType, events, serverTick);
@@ -151,7 +146,7 @@ ShopSchemaUtil::EventUse ShopSchemaUtil::HasEvent(int32_t shopType, const ShopSc
 }
 
 int32_t ShopSchemaUtil::GetOriginalPointAmount(int32_t shopType, int32_t productId) {
-    const ShopData* data = FindData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     const ShopRewardGroupData* group = data ? data->FindGroupDataByProductId(productId) : nullptr;
     const ShopProductCandidateTableData* table = group ? RowAt(group->productCandidateTables, 0) : nullptr;
     const RewardGenData* product = table ? RowAt(table->products, 0) : nullptr;

@@ -11,6 +11,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 
 namespace game {
@@ -250,13 +251,13 @@ Deal ActorGrowth::WinAwakening(ActorSchema& hero) {
 }
 
 Obstacle ActorGrowth::ToUseGrowTicket(const ActorSchema& hero, int32_t itemType) {
-    const ItemData* ticket = BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    const ItemData* ticket = RowOf::Item(itemType);
     if (!ticket || !ticket->actorGrowTicketData) return NotOffered;
     return hero.awkLevel < ticket->actorGrowTicketData->growAwkLevel ? nullptr : "code.useactorgrowticketsequence.1";
 }
 Deal ActorGrowth::UseGrowTicket(ActorSchema& hero, int32_t itemType) {
     const int32_t oldGrade = hero.grade, oldAwkLevel = hero.awkLevel;
-    hero.awkLevel = BalanceManager::GetItemBalanceData()->FindItemData(itemType)->actorGrowTicketData->growAwkLevel;
+    hero.awkLevel = RowOf::Item(itemType)->actorGrowTicketData->growAwkLevel;
     hero.grade = Rules().GetActorMaxGrade();
     hero.encLevel = Rules().GetActorMaxEnchantLevel(hero.grade);
     hero.encExp = 0;

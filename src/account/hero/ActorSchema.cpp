@@ -7,6 +7,7 @@
 #include "data/RankRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "engine/record/Copy.h"
 
 namespace game {
@@ -35,10 +36,7 @@ Ptr<ActorSchema> ActorBattlePowerRankSchema::ToActorSchema() const {
     return actor;
 }
 
-const RaceData* ActorSchema::CachedRaceData() const {
-    const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
-    return data ? data->FindRaceData(race) : nullptr;
-}
+const RaceData* ActorSchema::CachedRaceData() const { return RowOf::Race(race); }
 int32_t ActorSchema::MaxLevel() const {
     const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
     return data ? data->GetMaxLevel(awkLevel) : 0;

@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Math.h"
@@ -114,9 +115,8 @@ List<Ptr<ActorSchema>> ActorSchemaUtil::MergeActorSchemas(const List<Ptr<ActorSc
 }
 
 bool ActorSchemaUtil::SetDefaultAwkSkills(int32_t raceType, int32_t awkLevel, List<Ptr<AwkSkillSchema>>& awkSkills) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     if (!race || !skills) return false;
     const size_t before = awkSkills.size();
     for (const auto& unlock : skills->awkSkillUnlockDatas) {

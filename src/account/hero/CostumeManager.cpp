@@ -2,17 +2,16 @@
 
 #include "account/adventure/AdventureQuests.h"
 #include "account/progress/AchievementContSchemaUtil.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 
 namespace game {
 
 static const RaceData_CostumeData* FindData(int32_t raceAndCostume) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(RaceTypeUtil::GetRaceType(raceAndCostume)) : nullptr;
+    const RaceData* race = RowOf::Race(RaceTypeUtil::GetRaceType(raceAndCostume));
     return race ? race->FindCostumeData(RaceTypeUtil::GetCostumeType(raceAndCostume)) : nullptr;
 }
 

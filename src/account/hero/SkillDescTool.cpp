@@ -7,6 +7,7 @@
 #include "account/hero/SkillSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
@@ -19,16 +20,6 @@ namespace {
 
 using Key = TextTemplate::Key;
 using Error = TextTemplate::Error;
-
-const SkillData* FindSkill(int32_t skillType) {
-    const SkillBalanceData* data = BalanceManager::GetSkillBalanceData();
-    return data ? data->FindSkillData(skillType) : nullptr;
-}
-
-const RaceData* FindRace(int32_t raceType) {
-    const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
-    return data ? data->FindRaceData(raceType) : nullptr;
-}
 
 template <class Row>
 const Row& At(const List<Ptr<Row>>& rows, int32_t index) {
@@ -66,7 +57,7 @@ struct Field {
 /// One skill at one level, as its texts ask for it.
 class SkillValues {
 public:
-    SkillValues(const SkillOwner* o, int32_t skillType, int32_t l) : owner(o), skill(FindSkill(skillType)), level(l) {}
+    SkillValues(const SkillOwner* o, int32_t skillType, int32_t l) : owner(o), skill(RowOf::Skill(skillType)), level(l) {}
 
     String Of(std::string_view text) const {
         if (!skill) return TextTemplate::Unknown;
@@ -95,7 +86,7 @@ private:
     int32_t LevelOf(int32_t skillType) const {
         for (const int64_t packed : Owner().skills)
             if (int32_t(packed >> 32) == skillType) return int32_t(packed);
-        if (const RaceData* race = FindRace(Race()))
+        if (const RaceData* race = RowOf::Race(Race()))
             for (const Ptr<RaceData_SkillData>& own : race->actorSkillList)
                 if (own && own->skillType == skillType) return own->level;
         return 1;
@@ -267,7 +258,7 @@ private:
     }
 
     String OfAction(const Key& key) const {
-        const RaceData* race = FindRace(Owner().raceType);
+        const RaceData* race = RowOf::Race(Owner().raceType);
         if (!race) throw Error("no such race");
         std::string_view path = key.rest;
         if (key.family == "fireproj") {  // of the area that it leaves
@@ -372,7 +363,7 @@ String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t 
 }
 
 String SkillDescTool::BuildSkillName(int32_t skillType, int32_t raceType, bool addPrefix) {
-    const SkillData* skill = FindSkill(skillType);
+    const SkillData* skill = RowOf::Skill(skillType);
     const char* own = !skill                                             ? nullptr
                       : skill->HasTag(int32_t(SkillTagType::Friendship)) ? "code.skilldesctool.27"
                       : skill->HasTag(int32_t(SkillTagType::Rage))       ? "code.skilldesctool.28"
@@ -383,7 +374,7 @@ String SkillDescTool::BuildSkillName(int32_t skillType, int32_t raceType, bool a
 }
 
 String SkillDescTool::BuildSkillName(int32_t skillType, bool addPrefix) {
-    const SkillData* skill = addPrefix ? FindSkill(skillType) : nullptr;
+    const SkillData* skill = addPrefix ? RowOf::Skill(skillType) : nullptr;
     const String name = Localizer::LT(Format("SkillName_{0}", skillType));
     return (skill ? Prefix(*skill) : String()) + name;
 }
@@ -495,7 +486,7 @@ String SkillDescTool::BuildAwkSkillCategoryDesc(int32_t type) { return Localizer
 String SkillDescTool::BuildGlobalBuffTargetName(int32_t type) { return Localizer::LT(Format("GlobalBuffTargetName_{0}", type)); }
 
 String SkillDescTool::BuildSkillUnlockConstraint(int32_t skillId, int32_t actorRace) {
-    const SkillData* skill = FindSkill(SkillSchemaUtil::GetActorSkillTypeById(actorRace, skillId));
+    const SkillData* skill = RowOf::Skill(SkillSchemaUtil::GetActorSkillTypeById(actorRace, skillId));
     if (!skill || skill->unlockConditions.empty()) return Localizer::LT("code.skilldesctool.10");
     std::string lines;
     for (const Ptr<Tuple2>& condition : skill->unlockConditions) {

@@ -4,18 +4,15 @@
 
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 
 namespace game {
 
 namespace {
 
-const RaceData* FindRace(int32_t raceType) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    return actors ? actors->FindRaceData(raceType) : nullptr;
-}
 const RaceData_SkillData* FindRow(int32_t raceType, int32_t skillId) {
-    const RaceData* race = FindRace(raceType);
+    const RaceData* race = RowOf::Race(raceType);
     return race ? race->FindActorSkill(skillId) : nullptr;
 }
 const SkillData* FindData(int32_t raceType, int32_t skillId) {

@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
@@ -22,8 +23,7 @@
 namespace game {
 namespace {
 
-const ItemData* FindData(int32_t itemType) { return BalanceManager::GetItemBalanceData()->FindItemData(itemType); }
-const RaceData* FindRace(int32_t race) { return race != 0 ? BalanceManager::GetActorBalanceData()->FindRaceData(race) : nullptr; }
+const RaceData* FindRace(int32_t race) { return race != 0 ? RowOf::Race(race) : nullptr; }
 
 void Append(GameResources& costs, const GameResources* more) {
     if (more) costs.insert(costs.end(), more->begin(), more->end());
@@ -58,7 +58,7 @@ GameResources ItemOpChangeData::GetNormalCosts(int32_t itemType, const List<int3
 }
 
 GameResources ItemUpgradeData::MakeCosts(int32_t itemType, int32_t itemRarity, const List<int32_t>& heroes) const {
-    const ItemData* data = FindData(itemType);
+    const ItemData* data = RowOf::Item(itemType);
     if (!data) return nullptr;
     GameResources costs = Empty;
     const int32_t firstHero = heroes.ValueAt(0);
@@ -79,7 +79,7 @@ GameResources ItemUpgradeData::MakeCosts(int32_t itemType, int32_t itemRarity, c
 bool ItemCraftCondData::IsSatisfied(const TeamSchema& team) const {
     switch (ItemCraftCondType(condType)) {
         case ItemCraftCondType::Achievement: {
-            const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid);
+            const AchievementData* data = RowOf::Achievement(aid);
             const int64_t value = data ? team.FindAchievementValueById(aid) : 0;
             return data && (AchievementContSchemaUtil::IsCompleted(value) || AchievementContSchemaUtil::IsWaitComplete(value, *data));
         }
@@ -129,7 +129,7 @@ GameResources ItemCraftData::GetCosts(const Choice& choice, const Ptr<ItemSchema
 
 GameResources ItemCraftData::MakeRewards(int32_t itemType, const Choice& choice, int32_t count, int32_t amount, int32_t potentialTableType,
                                          MersenneTwister& random) const {
-    const ItemData* data = FindData(itemType);
+    const ItemData* data = RowOf::Item(itemType);
     if (!data) return nullptr;
     GameResources rewards = Empty;
     if (ItemTypeUtil::IsEquipment(itemType)) {
@@ -160,7 +160,7 @@ enum PotentialTable : int32_t { Craft = 201, CraftHigh = 203 };
 GameResources ItemCraftData::GetRewards(int32_t selectedItemType, const Choice& choice, int32_t count, int32_t customItemCostRank,
                                         MersenneTwister& random) const {
     if (selectedItemType != targetItemType && !selectableItemTypes.Contains(selectedItemType)) return nullptr;
-    if (!FindData(selectedItemType)) return nullptr;
+    if (!RowOf::Item(selectedItemType)) return nullptr;
     int64_t amount = 0;
     for (int32_t i = 0; amountRange && i < count; ++i) amount += random.Next(amountRange->x, amountRange->y);
     return MakeRewards(selectedItemType, choice, count, Saturated(amount), customItemCostRank < 5 ? Craft : CraftHigh, random);

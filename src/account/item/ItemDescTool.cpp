@@ -8,16 +8,12 @@
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/tables/ColorTable.h"
 #include "text/Words.h"
 
 namespace game {
 namespace {
-
-const ItemData* FindItem(int32_t itemType) {
-    const ItemBalanceData* data = BalanceManager::GetItemBalanceData();
-    return data ? data->FindItemData(itemType) : nullptr;
-}
 
 /// The festival draw that takes these slips.
 const GotchaData* FindEventGotcha(int32_t itemType) {
@@ -109,7 +105,7 @@ String ItemDescTool::BuildItemName(int32_t itemType) {
 
 String ItemDescTool::GetItemName(int32_t itemType, int32_t setType, int32_t grade, int32_t level, int32_t rarity, const Options* options,
                                  NameParts parts) {
-    if (!FindItem(itemType)) return Empty;
+    if (!RowOf::Item(itemType)) return Empty;
     const bool isEquipment = ItemTypeUtil::IsEquipment(itemType), isColored = parts.color && isEquipment;
     std::string name;
     if (isColored) name += "[" + GetGradeColorForText(grade) + "]";
@@ -125,7 +121,7 @@ String ItemDescTool::GetItemName(int32_t itemType, int32_t setType, int32_t grad
 String ItemDescTool::BuildItemNamePrefix(int32_t rarity) { return Localizer::LT(Format("ItemNamePrefix_{0}", rarity)); }
 
 String ItemDescTool::BuildItemNameSuffix(int32_t itemType, int32_t setType, const Options* options) {
-    const ItemData* item = FindItem(itemType);
+    const ItemData* item = RowOf::Item(itemType);
     if (!item) return Empty;
     const ItemKindType kind = ItemKindType(item->kindType);
     if (options && ItemKindTypeUtil::IsWeapon(kind)) return BuildActorBonusName(*options);
@@ -199,7 +195,7 @@ String ItemDescTool::BuildItemKindTypeName(const List<int32_t>& kindTypes) {
 }
 
 String ItemDescTool::GetRuneCategoryName(int32_t itemType) {
-    const ItemData* item = ItemTypeUtil::IsRune(itemType) ? FindItem(itemType) : nullptr;
+    const ItemData* item = ItemTypeUtil::IsRune(itemType) ? RowOf::Item(itemType) : nullptr;
     if (!item) return Empty;
     const int32_t kind = item->runeKindType;
     if (item->kindType == int32_t(ItemKindType::RuneSub)) return Localizer::LT(Format("ItemRuneKindType_{0}", kind));
@@ -215,7 +211,7 @@ String ItemDescTool::GetRuneCategoryName(int32_t itemType) {
 String ItemDescTool::BuildItemDesc(int32_t itemType) {
     const String own = Format("ItemDesc_{0}", itemType);
     if (Localizer::Contains(own)) return Localizer::LT(own);
-    const ItemData* item = FindItem(itemType);
+    const ItemData* item = RowOf::Item(itemType);
     if (!item) return Empty;
     if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
     if (ItemTypeUtil::IsActorCard(itemType)) return CardName("ItemActorCardDesc", itemType);

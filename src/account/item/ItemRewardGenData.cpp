@@ -2,9 +2,9 @@
 
 #include "account/economy/GotchaSelector.h"
 #include "core/MersenneTwister.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 
 namespace game {
 
@@ -45,8 +45,7 @@ static int32_t Extreme(const List<Ptr<Tuple2>>& chances, bool largest) {
     return extreme;
 }
 static int32_t Clamped(int32_t rarity, int32_t itemType) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(itemType) : nullptr;
+    const ItemData* data = RowOf::Item(itemType);
     return data ? std::min(std::max(rarity, data->minRarity), data->maxRarity) : rarity;
 }
 int32_t ItemRewardGenData::GetMinGrade() const { return Extreme(itemGradeChances, false); }

@@ -13,6 +13,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 
 // The options of new equipment: which, how strong, and for which heroes.
@@ -129,12 +130,8 @@ void MakeItemOps(MersenneTwister& random, Category category, int32_t count, List
 
 // ---- for which heroes ----
 
-const RaceData* FindRace(int32_t race) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    return actors ? actors->FindRaceData(race) : nullptr;
-}
 bool Suits(int32_t race, int32_t matchingTag) {
-    const RaceData* data = FindRace(race);
+    const RaceData* data = RowOf::Race(race);
     return data && Global::CheckType(matchingTag, data->itemMatchingTag);
 }
 /// The wished ones first, in any order.
@@ -267,7 +264,7 @@ int32_t Util::FindHeroBonusFor(int32_t itemType, int32_t race) {
 
 Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, MersenneTwister& random, DistributedTables* tables) {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(param.itemType) : nullptr;
+    const ItemData* data = RowOf::Item(param.itemType);
     if (!data || !ItemTypeUtil::IsEquipment(param.itemType)) return nullptr;
     const int32_t rarity = std::min(std::max(param.rarity, data->minRarity), data->maxRarity);
     const Tuple2* grades = items->FindItemGradeRange(rarity);
@@ -329,7 +326,7 @@ Ptr<ItemSchema> Util::CreateDefaultEquipment(const EquipmentParam& param, Mersen
 bool Util::ExpandAllOps(MersenneTwister& random, int32_t potentialTableType, int32_t itemType, int32_t itemRarity,
                         int32_t itemHeroBonusType, List<int32_t>& ops) {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(itemType) : nullptr;
+    const ItemData* data = RowOf::Item(itemType);
     if (!data) return false;
     const auto picksOf = [&ops](Category category) {
         List<int32_t> picks = Empty;

@@ -4,20 +4,12 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 
 namespace game {
 
-namespace {
-
-const ItemData* FindData(int32_t itemType) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    return items ? items->FindItemData(itemType) : nullptr;
-}
-
-}  // namespace
-
 Ptr<ItemSchema> ItemSchemaUtil::CreateMaterial(int32_t itemType, int32_t itemCount) {
-    const ItemData* data = FindData(itemType);
+    const ItemData* data = RowOf::Item(itemType);
     if (!data && itemType != ItemTypeUtil::ActorCard_Wildcard) return nullptr;
     const auto item = std::make_shared<ItemSchema>();
     item->_id = Global::CreateObjectId();
@@ -36,7 +28,7 @@ int32_t ItemSchemaUtil::GetEquippedSlotType(const ItemSchema& item, int32_t pres
 
 // ---- one item ----
 
-const ItemData* ItemSchema::CachedItemData() const { return FindData(type); }
+const ItemData* ItemSchema::CachedItemData() const { return RowOf::Item(type); }
 int32_t ItemSchema::CachedMaxLevel() const {
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
     return items ? items->FindEnchantMaxLevel(rarity, type) : 0;

@@ -1,18 +1,14 @@
 #include "account/modes/StageDescTool.h"
 
 #include "account/progress/QuestWords.h"
-#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "text/Words.h"
 
 namespace game {
 namespace {
 
-const MissionData* DataOf(MissionType type) {
-    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    return stages ? stages->FindMissionData(type) : nullptr;
-}
 String Text(std::string_view format, MissionType type) { return Localizer::LT(Format(format, type)); }
 
 bool IsEveryday(MissionType type) { return type >= MissionType::Escort && type <= MissionType::Solo; }
@@ -36,7 +32,7 @@ String StageDescTool::BuildMissionDescShort(MissionType type) { return Text("Mis
 String StageDescTool::BuildMissionSpriteName(MissionType type) { return Format("Main_Icon_Mission_{0}", type); }
 
 String StageDescTool::BuildMissionDifficulty(MissionType type, int32_t difficulty) {
-    const MissionData* data = DataOf(type);
+    const MissionData* data = RowOf::Mission(int32_t(type));
     if (!data) return "NODATA";
     switch (MissionSetType(data->setType)) {
         case MissionSetType::Normal:
@@ -52,7 +48,7 @@ String StageDescTool::BuildMissionLowerDegree(int32_t lowerDegree) {
 }
 
 String StageDescTool::BuildMissionDegree(MissionType type, int32_t degree) {
-    const MissionData* data = DataOf(type);
+    const MissionData* data = RowOf::Mission(int32_t(type));
     if (!data) return "NODATA";
     if (MissionSetType(data->setType) != MissionSetType::Normal) return BuildMissionLowerDegree(degree);
     const auto position = data->GetDifficultyAndDifficultyDegree(degree);

@@ -2,6 +2,7 @@
 
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Type.h"
 
@@ -21,8 +22,7 @@ bool AchievementContSchema::IsCompletedAchievement(int32_t aid) const {
     return value != 0 && Util::IsCompleted(value);
 }
 bool AchievementContSchema::IsWaitForComplete(int32_t aid) const {
-    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-    const AchievementData* data = achievements ? achievements->FindAchievementDataById(aid) : nullptr;
+    const AchievementData* data = RowOf::Achievement(aid);
     const int64_t value = FindAchievementById(aid);
     return data && value != 0 && Util::IsWaitComplete(value, *data);
 }
@@ -56,8 +56,7 @@ bool Util::IsInProgress(int64_t value, const AchievementData& data) {
 }
 bool Util::IsWaitComplete(int64_t value, const AchievementData& data) { return GetProgress(value) == data.GetTargetProgress(); }
 bool Util::IsReached(const TeamSchema& team, int32_t aid) {
-    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-    const AchievementData* data = achievements ? achievements->FindAchievementDataById(aid) : nullptr;
+    const AchievementData* data = RowOf::Achievement(aid);
     const int64_t value = data ? team.FindAchievementValueById(aid) : 0;
     return data && (IsCompleted(value) || IsWaitComplete(value, *data));
 }
@@ -69,8 +68,7 @@ int32_t Util::GetUnlockIdForAchievementData(const AchievementData& data) {
         case AchievementType::MissionBattleCount:
         case AchievementType::MissionClear:
         case AchievementType::MissionClearCountForActor: {
-            const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-            const MissionData* mission = stages ? stages->FindMissionData(MissionType(data.cond->missionType)) : nullptr;
+            const MissionData* mission = RowOf::Mission(data.cond->missionType);
             if (mission) set = MissionSetType(mission->setType);
             break;
         }

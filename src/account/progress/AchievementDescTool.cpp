@@ -10,6 +10,7 @@
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 
@@ -164,8 +165,7 @@ String Filled(const String& words, const AchievementData& data, Part part) {
 }
 
 String Build(int32_t aid, Part part) {
-    const AchievementBalanceData* all = BalanceManager::GetAchievementBalanceData();
-    const AchievementData* data = all ? all->FindAchievementDataById(aid) : nullptr;
+    const AchievementData* data = RowOf::Achievement(aid);
     if (!data) return Empty;
     const char* words = part == Part::Name ? "AchievementName_{0}" : "AchievementDesc_{0}";
     const String own = Format(words, aid);

@@ -13,6 +13,7 @@
 #include "data/GuildRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 
 namespace game {
@@ -107,8 +108,7 @@ Rule RuleOf(AchievementType type) {
 }
 
 int32_t UnitsPerDraw(int32_t gotchaId) {
-    const GotchaBalanceData* gotchas = BalanceManager::GetGotchaBalanceData();
-    const GotchaData* gotcha = gotchas ? gotchas->FindGotchaData(gotchaId) : nullptr;
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     return gotcha && gotcha->countRange ? gotcha->countRange->y : 1;
 }
 
@@ -160,14 +160,9 @@ List<int32_t> Filter(const List<int32_t>& progress, Keep keep) {
     return kept;
 }
 
-const AchievementData* Find(int32_t aid) {
-    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-    return achievements ? achievements->FindAchievementDataById(aid) : nullptr;
-}
-
 /// Counts only at its time of the day, and is forgotten afterwards.
 bool IsMissedLogin(int32_t highInt, const Param& param) {
-    const AchievementData* data = Find(Util::GetAidFromHighInt(highInt));
+    const AchievementData* data = RowOf::Achievement(Util::GetAidFromHighInt(highInt));
     return data && data->type == int32_t(AchievementType::LoginCount) && !Updater::CheckLimit(*data, param);
 }
 
@@ -239,7 +234,7 @@ bool IsValidCount(const List<int32_t>& before, const List<int32_t>& after, Achie
     for (size_t i = 0; i < after.size(); i += 2) {
         const int32_t aid = Util::GetAidFromHighInt(after[i]), now = after[i + 1];
         if (i + 2 < after.size() && aid >= Util::GetAidFromHighInt(after[i + 2])) return false;
-        const AchievementData* data = Find(aid);
+        const AchievementData* data = RowOf::Achievement(aid);
         if (at + 2 > before.size() || Util::GetAidFromHighInt(before[at]) != aid) {
             const bool isReward = aid == completeAid && data && data->type == int32_t(AchievementType::Reward);
             if (!data || (data->type != int32_t(type) && !isReward)) return false;
@@ -307,7 +302,7 @@ int64_t Updater::GetAchievement(const List<int32_t>& progress, const Achievement
     return Util::MakeAchievementValue(set ? set->type : 0, data.aid, 0);
 }
 List<Ptr<GameResourceData>> Updater::MakeAchievementRewardById(int32_t aid, MersenneTwister& random) {
-    const AchievementData* data = Find(aid);
+    const AchievementData* data = RowOf::Achievement(aid);
     return data ? RewardMaker::MakeGameResourcesFromRewardGenDatas(data->rewardGens, nullptr, random) : nullptr;
 }
 
@@ -325,7 +320,7 @@ bool Updater::ValidateAchievementListTuple(const List<int32_t>& inputSetStates, 
                    IsMissedLogin(high, param);
         });
     if (updateType == AchievementUpdateType::Clear && completeAid != 0) {
-        const AchievementData* data = Find(completeAid);
+        const AchievementData* data = RowOf::Achievement(completeAid);
         if (!data || Util::GetProgress(GetAchievement(outputProgress, *data)) != Util::Completed) return false;
     }
     return IsValidCount(inputProgress, outputProgress, achievementType, completeAid);
@@ -393,7 +388,7 @@ void Updater::ResetAchievementsByTime(const List<int32_t>& states, const List<in
 }
 
 List<int32_t> Updater::CompleteAchievementById(int32_t aid, const List<int32_t>& progress, const Param& param) {
-    const AchievementData* data = Find(aid);
+    const AchievementData* data = RowOf::Achievement(aid);
     const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
     if (!set) return nullptr;
     List<int32_t> changed = progress;

@@ -36,6 +36,10 @@ bool Holds(const UnlockCondData& condition, const TeamSchema& team) {
 
 }  // namespace
 
+bool UnlockManager::IsFeatureOpen(FeatureType feature) {
+    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
+    return features && features->IsOpend(feature);
+}
 bool UnlockManager::IsUnlock(const TeamSchema& team, int32_t id) {
     if (id == int32_t(UnlockId::RepeatQuest)) return false;  // the road has no repeat battles
     if (id == int32_t(UnlockId::None)) return true;

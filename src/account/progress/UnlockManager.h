@@ -2,6 +2,7 @@
 
 #include "core/Game.h"
 #include "data/AchievementRecords.h"
+#include "data/FeatureRecords.h"
 #include "engine/base/List.h"
 
 namespace game {
@@ -11,6 +12,8 @@ struct TeamSchema;
 /// Which contents of the game a company has. Each waits for a level, a quest, a number of heroes or a raid; UnlockBalanceData has one row
 /// for each. Screens usually ask for the signed-in player: UnlockDescTool::IsUnlocked.
 struct UnlockManager {
+    /// Whether the mode is there at all, for any company.
+    static bool IsFeatureOpen(FeatureType feature);
     static bool IsUnlock(const TeamSchema& team, int32_t id);
     static bool IsUnlock(const TeamSchema& team, UnlockId id) { return IsUnlock(team, int32_t(id)); }
 

@@ -49,6 +49,9 @@ struct TeamSchema::ServerBulkDatas {
     /// Whatever of these the answer of a request has, by name.
     template <class Answer>
     static ServerBulkDatas Of(const Answer& answer);
+    /// The teams of an answer about several, each with what is its own.
+    template <class Answer>
+    static const List<Ptr<TeamSchema>>& TeamsOf(const Answer& answer);
     /// The other way, as the stand-in servers keep and send an account: its records lie beside the team, worn things among the others.
     /// Records are shared with the team.
     template <class Answer>
@@ -69,6 +72,13 @@ TeamSchema::ServerBulkDatas TeamSchema::ServerBulkDatas::Of(const Answer& answer
     ENGINE_FOR_EACH(TAKE, raids, SERVER_BULK_DATAS)
 #undef TAKE
     return taken;
+}
+
+template <class Answer>
+const List<Ptr<TeamSchema>>& TeamSchema::ServerBulkDatas::TeamsOf(const Answer& answer) {
+    for (const auto& team : answer.teams)
+        if (team) team->SetupServerBulkDatas(Of(answer));
+    return answer.teams;
 }
 
 template <class Answer>

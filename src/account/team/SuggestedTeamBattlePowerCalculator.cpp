@@ -2,9 +2,9 @@
 
 #include "account/team/SquadSchemaUtil.h"
 #include "core/Numbers.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
 
@@ -40,8 +40,7 @@ int32_t Calculator::Calc(const StageData& stage) {
 }
 
 int32_t Calculator::CalcForRaid(int32_t squadNum, int32_t mobLevel, int32_t raceType) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     if (!race) {
         LogWarning("no race data. type:" + std::to_string(raceType));
         return 0;

@@ -22,6 +22,7 @@
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Log.h"
 
@@ -235,8 +236,7 @@ Ptr<AchievementContSchema> TeamSchema::FindAchievementCont(int32_t type) const {
     return FindRecord(achievementConts, &AchievementContSchema::type, type);
 }
 static Ptr<AchievementContSchema> ContainerOf(const TeamSchema& team, int32_t aid) {
-    const AchievementBalanceData* data = BalanceManager::GetAchievementBalanceData();
-    const AchievementData* achievement = data ? data->FindAchievementDataById(aid) : nullptr;
+    const AchievementData* achievement = RowOf::Achievement(aid);
     return achievement ? team.FindAchievementCont(int32_t(achievement->type)) : nullptr;
 }
 int64_t TeamSchema::FindAchievementValueById(int32_t aid) const {
@@ -369,8 +369,7 @@ List<Ptr<MedalSchema>>& TeamSchema::GetMedals() {
 Ptr<ExpeditionSchema> TeamSchema::GetExpedition(int64_t uid) const { return FindRecord(expeditions, &ExpeditionSchema::uid, uid); }
 
 int32_t TeamSchema::GetRemainedMissionBattleCnt(const MissionSchema& mission, int64_t now, bool zeroIfClosed) {
-    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    const MissionData* data = stages ? stages->FindMissionData(MissionType(mission.type)) : nullptr;
+    const MissionData* data = RowOf::Mission(mission.type);
     if (!data) return 0;
     const PlanTimeRangeSchema range = PlanSchemaUtil::GetLastTimeRangeOfPlan(data->plan.get(), now);
     if (zeroIfClosed && (now < range.start || now >= range.end)) return 0;

@@ -13,10 +13,6 @@
 
 namespace game {
 
-bool ArenaStage::IsHere() const {
-    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    return arena && arena->IsSolo();
-}
 bool ArenaStage::MoveLater(IActor& actor, Vec3 dest, MoveType type) { return LiveMoves::MoveLater(actor, dest, type); }
 bool ArenaStage::StopLater(IActor& actor) { return LiveMoves::StopLater(actor); }
 

@@ -18,7 +18,6 @@ namespace game {
 class ArenaStage final : public BattleServer {
 public:
     void Ask(StageWish wish, int32_t guid, bool state, float delay) override;
-    bool IsHere() const override;
     bool MoveLater(IActor& actor, Vec3 dest, MoveType type) override;
     bool StopLater(IActor& actor) override;
 };

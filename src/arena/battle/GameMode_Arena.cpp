@@ -2,8 +2,6 @@
 
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
-#include "account/team/Session.h"
-#include "account/team/TeamSaveData.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/WorldInfo.h"
@@ -69,7 +67,7 @@ struct Filled {
 GameMode_Arena::GameMode_Arena() {
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
     traits.shouldExplictRetire = true;
-    traits.playVictoryCamera = traits.canUseCameraDistance = true;
+    traits.playVictoryCamera = traits.canUseCameraDistance = traits.keepsCameraDistance = true;
     using enum BattleMenuButtonType;
     traits.menuButtonTypes = {Camera, ExitInPlay, Option, Play};
 }
@@ -129,12 +127,6 @@ float GameMode_Arena::PlayTime() const {
     return _playTime = float(end - service->ToClientTick(service->GameStartTime())) / 1000;
 }
 
-void GameMode_Arena::PlayReadyAnimation(Func<void()> done) {
-    const Stage* stage = Stage::Instance();
-    if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
-    else stage->ReadyAnimationWanted(done);
-}
-
 // ---- who steers ----
 
 bool GameMode_Arena::CanControlPlayer() const {
@@ -156,13 +148,6 @@ bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) const {
     const NetworkService* service = Service();
     if (!service) return true;
     return (int32_t(actor.TeamFlag) == service->MyTeamFlag()) == (actor.ActorType == ActorType::Hero);
-}
-CameraDistanceModeType GameMode_Arena::CameraDistance() const {
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
-}
-void GameMode_Arena::SetCameraDistance(CameraDistanceModeType mode) {
-    if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetCameraDistanceMode(mode);
 }
 
 // ---- the way out ----

@@ -18,7 +18,6 @@ public:
     void Init() override;
     float RemainTime() const override;
     float PlayTime() const override;
-    void PlayReadyAnimation(Func<void()> done) override;
     bool Pausable() const override { return false; }
     void OnControlStateChanged(ControlState) override {}
     void OnCompleteLoadingView() override;
@@ -31,8 +30,6 @@ public:
     AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup& group) const override;
     AISkillUseModeType AiSkillUseMode() const override { return AISkillUseModeType::Full; }
     bool ShouldShowOffscreenIndicators(const IActor& actor) const override;
-    CameraDistanceModeType CameraDistance() const override;
-    void SetCameraDistance(CameraDistanceModeType mode) override;
 
     /// The player's own heroes fight by themselves, too: for whoever only watches.
     bool playsItself = false;

@@ -11,8 +11,6 @@ public:
     bool Pausable() const override { return false; }
     void OnControlStateChanged(ControlState) override {}
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode == AutoBattleModeType::Manual; }
-    CameraDistanceModeType CameraDistance() const override;
-    void SetCameraDistance(CameraDistanceModeType mode) override;
 };
 
 }  // namespace game

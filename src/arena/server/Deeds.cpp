@@ -6,9 +6,9 @@
 #include "arena/server/World.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "core/Numbers.h"
-#include "data/BalanceManager.h"
 #include "data/Enums.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 
 namespace game::Arena::Virtual {
@@ -229,7 +229,7 @@ struct Deeds {
     static bool Summon(Actor& self, Protocol::SummonArg& arg) {
         World& world = self._world;
         arg.clear_slaveids();
-        if (!BalanceManager::GetActorBalanceData()->FindRaceData(arg.racetype()) || arg.poslist_size() > MaxSummons) return false;
+        if (!RowOf::Race(arg.racetype()) || arg.poslist_size() > MaxSummons) return false;
         for (const auto& pos : arg.poslist()) {
             if (world.Actors().size() >= MaxActors) break;
             const auto schema = std::make_shared<ActorSchema>();

@@ -66,7 +66,6 @@ void StrongPoint::OnGuardianSpawned(const Actor& actor) { _guardians.push_back(a
 void StrongPoint::OnGuardianDie(const Actor& actor) {
     std::erase(_guardians, actor.Id());
     if (!_guardians.empty()) return;
-    fallen = true;
     EachPoint(_world, _data->minions, [](SpawnPoint& point) { point.Deactivate(false); });
     EachPoint(_world, _data->supplies, [](SpawnPoint& point) {
         point.SelfDestruct(0);

@@ -55,7 +55,6 @@ public:
     int32_t TeamFlag() const { return _data->teamFlag; }
     int32_t Line() const { return _data->line; }
     Vec2 Pos() const { return {_data->x, _data->z}; }
-    bool IsFallen() const { return fallen; }
     void Init();
     void Start();
     void ChangeToMortal();
@@ -67,7 +66,6 @@ private:
     World& _world;
     Ptr<const ArenaStrongPointData> _data;
     std::vector<int32_t> _guardians;  // by their ids
-    bool fallen = false;
 };
 
 /// Earned once a game.

@@ -75,10 +75,6 @@ struct ChessServer::Match {
 ChessServer::ChessServer(Host& host, Settings settings, int32_t seed) : _host(host), _settings(std::move(settings)), _random(seed) {}
 ChessServer::~ChessServer() = default;
 
-int32_t ChessServer::RunningDuels() const {
-    return int32_t(std::ranges::count_if(_matches, [](const auto& match) { return match->phase != Phase::Over; }));
-}
-
 ChessServer::Seat* ChessServer::SeatOf(Connection connection) {
     const auto found = _seats.find(connection);
     return found == _seats.end() ? nullptr : &found->second;

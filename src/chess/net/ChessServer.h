@@ -63,8 +63,6 @@ public:
     /// Time goes on.
     void Advance(double seconds);
 
-    int32_t RunningDuels() const;
-
     /// A duel without search and draft: every piece of both plays, in the order given. Returns its gameId.
     String SetTable(const Company& a, const Company& b, int32_t seed);
 

@@ -1,7 +1,7 @@
 #include "data/tables/LookTables.h"
 
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "engine/base/LetterCase.h"
 #include "engine/object/World.h"
@@ -59,8 +59,7 @@ float Resolve(const List<Context>& contexts, std::string_view name, int32_t race
 }
 
 int32_t ModelRace(int32_t raceType) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     return race && race->overrideModelRaceType != 0 ? race->overrideModelRaceType : raceType;
 }
 template <class Value>

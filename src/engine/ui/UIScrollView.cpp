@@ -232,8 +232,9 @@ void UIScrollBar::OnEnable() {
 void UIScrollBar::OnLateUpdate() {
     if (!view || !track || !thumb) return;
     const UIPanel& panel = *view->Object().Get<UIPanel>();
-    // Rings and shadows that reach into the soft edge can be seen without moving anything.
-    const bool shown = view->IsActive() && !view->Fits() && view->Bounds().Size().y > panel.ClipSize().y;
+    // Rings and shadows that reach into the soft edge, or a little beyond, aren't worth moving anything.
+    constexpr float Ring = 10;
+    const bool shown = view->IsActive() && !view->Fits() && view->Bounds().Size().y > panel.ClipSize().y + Ring;
     track->SetAlpha(shown ? 1 : 0);
     if (!shown) return;
     const float seen = Clamp01((panel.ClipSize().y - 2 * panel.ClipSoftness().y) / std::max(view->Bounds().Size().y, 1.0f));

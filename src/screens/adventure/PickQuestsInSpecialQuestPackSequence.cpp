@@ -10,7 +10,7 @@
 namespace game {
 
 void PickQuestsInSpecialQuestPackSequence::Run(int32_t questPackType, int64_t clientPickTime, ResultCallback callback) {
-    std::make_shared<PickQuestsInSpecialQuestPackSequence>(questPackType, clientPickTime)->RunSequence(std::move(callback));
+    StartFlow<PickQuestsInSpecialQuestPackSequence>(std::move(callback), questPackType, clientPickTime);
 }
 
 void PickQuestsInSpecialQuestPackSequence::PreCheck(ResultCallback report) {

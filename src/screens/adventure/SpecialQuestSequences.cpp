@@ -54,11 +54,6 @@ protected:
     const SpecialQuestPackData* const data;
 };
 
-template <class Sequence, class... Args>
-void Start(Report callback, Args&&... args) {
-    std::make_shared<Sequence>(std::forward<Args>(args)...)->RunSequence(std::move(callback));
-}
-
 // ---- taken on ----
 
 class Accept final : public PackSequence {
@@ -195,11 +190,14 @@ String AcceptSpecialQuestPackSequence::GetAcceptErrorMessage(int32_t questPackTy
 
 void AcceptSpecialQuestPackSequence::Run(int32_t questPackType, int64_t clientPickTime, Callback callback) {
     const auto dateChanged = std::make_shared<bool>(false);
-    Start<Accept>([callback, dateChanged](bool done) { callback(done, *dateChanged); }, questPackType, clientPickTime, dateChanged);
+    StartFlow<Accept>(Report([callback, dateChanged](bool done) { callback(done, *dateChanged); }), questPackType, clientPickTime,
+                      dateChanged);
 }
 void CancelSpecialQuestPackSequence::Run(int32_t questPackType, bool dontAsk, Report callback) {
-    Start<Cancel>(std::move(callback), questPackType, dontAsk);
+    StartFlow<Cancel>(std::move(callback), questPackType, dontAsk);
 }
-void CompleteSpecialQuestPackSequence::Run(int32_t questPackType, Report callback) { Start<Complete>(std::move(callback), questPackType); }
+void CompleteSpecialQuestPackSequence::Run(int32_t questPackType, Report callback) {
+    StartFlow<Complete>(std::move(callback), questPackType);
+}
 
 }  // namespace game

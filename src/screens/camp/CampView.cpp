@@ -213,12 +213,7 @@ void CampView::ShowInn() {
 }
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
-void CampView::ShowSeasonPass() {
-    constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
-    else UIAlert::Show(Localizer::LT("code.campview.4"));
-}
+void CampView::ShowSeasonPass() { Ways::SeasonPass(); }
 void CampView::MoveToIntroTutorial() { IntroTutorial::OfferTale(); }
 void CampView::TouchRozo() {
     Rozo::DoInteraction("hi");

@@ -33,9 +33,9 @@ void UIChatEquipSelectPopup::RenewEquipList() {
     for (const Ptr<ItemSchema>& item : Team().items) add(item);
     std::stable_sort(things.begin(), things.end(),
                      [](const auto& a, const auto& b) { return std::pair(a->rarity, a->level) > std::pair(b->rarity, b->level); });
-    listItem->SetSourceList(things).Renew();
-    Switch(switcherHasFilterItem, !things.empty());
     game::Show(rootTooltip, false);
+    listItem->SetSourceList(things).Renew();  // chooses the first
+    Switch(switcherHasFilterItem, !things.empty());
 }
 
 void UIChatEquipSelectPopup::OnSelectedItem(UIItemListElem& elem) {

@@ -34,7 +34,9 @@ PerWorld<Alpha> alpha;
 UIChatNotification* Toast() {
     if (toast && !toast->IsDying()) return toast.Get();
     const UICamera* camera = World::Here().Service<UISystem>().CameraOf(LayerPopup);
-    GameObject* object = camera ? UILoader::Instantiate("Ui/Prefab/UIChatNotification") : nullptr;
+    const bool isInBattle = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView;
+    GameObject* object =
+        camera ? UILoader::Instantiate(isInBattle ? "Ui/Prefab/UIChatNotificationInBattle" : "Ui/Prefab/UIChatNotification") : nullptr;
     if (!object) return nullptr;
     object->SetParent(&camera->Object(), true);
     toast = object->Get<UIChatNotification>();

@@ -4,6 +4,7 @@
 
 #include "account/modes/ChessDescTool.h"
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
@@ -73,10 +74,7 @@ void ChessMainView::OnStartup() {
             _event = event;
     Switch(switcherHasEventAchievementSet, _event != nullptr);
 }
-void ChessMainView::OnCleanup() {
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
-}
+void ChessMainView::OnCleanup() { ViewBackgroundManager::Leave(); }
 
 void ChessMainView::Close(const String& reason) {
     _isOpen = false;
@@ -88,8 +86,7 @@ void ChessMainView::Close(const String& reason) {
 
 void ChessMainView::RequestEnterChessMainView() {
     constexpr int64_t Fresh = 600'000;
-    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
-    if (features && !features->IsOpend(FeatureType::Chess)) return Close(Localizer::LT("code.chessmainview.4"));
+    if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return Close(Localizer::LT("code.chessmainview.4"));
     Close(Localizer::LT("Error_Requesting"));
     const TeamCache& cache = *Session::Instance().TeamCache();
     const bool queriesRankData = cache.LastRequestEnterChessMainViewTick == -1 || Now() >= cache.Chess_CachedNextSeasonStartTime ||

@@ -63,8 +63,7 @@ void ChessMatchingView::OnCleanup() {
     _isLeaving = true;
     _aiPicker.Stop();
     if (_line) _line->Close();
-    Stage().ClearActors();
-    Stage().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ChessMatchingView::ChangeState(State state) {

@@ -82,8 +82,7 @@ void ChessMgrView::OnStartup() {
 }
 void ChessMgrView::OnCleanup() {
     ConfirmMailSequence::MailConfirmed().RemoveAllOf(this);
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 void ChessMgrView::CheckWhenBack(Func<void(bool)> callback) {
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SavePrevPossessedChessRaces(_racePossessed);

@@ -16,10 +16,10 @@
 namespace game {
 
 void UseChessActorRewardTicketSequence::Run(int32_t itemType, int32_t count, ResultCallback callback) {
-    std::make_shared<UseChessActorRewardTicketSequence>(itemType, count)->RunSequence(std::move(callback));
+    StartFlow<UseChessActorRewardTicketSequence>(std::move(callback), itemType, count);
 }
 void UseChessActorRewardTicketSequence::RunDeffered(int32_t itemType, int32_t count, DefferedExecutionResultCallback callback) {
-    std::make_shared<UseChessActorRewardTicketSequence>(itemType, count)->RunSequence(std::move(callback));
+    StartFlow<UseChessActorRewardTicketSequence>(std::move(callback), itemType, count);
 }
 
 void UseChessActorRewardTicketSequence::PreCheck(ResultCallback report) {
@@ -61,7 +61,7 @@ void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {
 }
 
 void LevelUpChessActorSequence::Run(int32_t race, int32_t incLevel, ResultCallback callback) {
-    std::make_shared<LevelUpChessActorSequence>(race, incLevel)->RunSequence(std::move(callback));
+    StartFlow<LevelUpChessActorSequence>(std::move(callback), race, incLevel);
 }
 void LevelUpChessActorSequence::Execute(ResultCallback report) {
     Send<GameRequest::LevelUpChessActor>(report, {_race, _incLevel}, [this](const auto&, int64_t) {
@@ -70,7 +70,7 @@ void LevelUpChessActorSequence::Execute(ResultCallback report) {
 }
 
 void ChargeChessPaidCoinSequence::Run(int32_t id, int32_t amount, ResultCallback callback) {
-    std::make_shared<ChargeChessPaidCoinSequence>(id, amount)->RunSequence(std::move(callback));
+    StartFlow<ChargeChessPaidCoinSequence>(std::move(callback), id, amount);
 }
 void ChargeChessPaidCoinSequence::PreCheck(ResultCallback report) { CheckResources(report, ChessDeals::ChargePaidCoin(_amount).costs); }
 void ChargeChessPaidCoinSequence::Execute(ResultCallback report) {

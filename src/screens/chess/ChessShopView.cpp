@@ -22,6 +22,6 @@ void ChessShopView::OnStartup() {
     if (normGotcha) normGotcha->Set(rows.FindChessGotchaData(Plain));
     if (rareGotcha) rareGotcha->Set(rows.FindChessGotchaData(Grand));
 }
-void ChessShopView::OnCleanup() { ViewBackgroundManager::Instance().ChangeBackground(Empty); }
+void ChessShopView::OnCleanup() { ViewBackgroundManager::Leave(); }
 
 }  // namespace game

@@ -40,7 +40,7 @@ String IconOf(const ChessGotchaData& box) { return GameResourceDescTool::BuildPo
 // ---- drawing ----
 
 void GotchaChessSequence::Run(const ChessGotchaData& box, int32_t count, ResultCallback callback) {
-    std::make_shared<GotchaChessSequence>(box, count)->RunSequence(std::move(callback));
+    StartFlow<GotchaChessSequence>(std::move(callback), box, count);
 }
 GameResources GotchaChessSequence::Costs() const { return ChessDeals::Draw(_box, _count).costs; }
 

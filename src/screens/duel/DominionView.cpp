@@ -58,7 +58,7 @@ void DominionView::OnStartup() {
 }
 void DominionView::OnCleanup() {
     ++visit;
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
     NS_Lobby* yard = Yard();
     if (!yard) return;
     yard->GetCommand<ArenaNet::StartMatchMaking>().Unregister(this);

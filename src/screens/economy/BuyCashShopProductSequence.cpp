@@ -86,7 +86,7 @@ const struct Arrivals {
 }  // namespace
 
 void BuyCashShopProductSequence::Run(const String& productId, ResultCallback callback) {
-    std::make_shared<BuyCashShopProductSequence>(productId)->RunSequence(std::move(callback));
+    StartFlow<BuyCashShopProductSequence>(std::move(callback), productId);
 }
 
 void BuyCashShopProductSequence::PreCheck(ResultCallback report) {

@@ -5,9 +5,9 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/item/BagViewParam.h"
 #include "text/GameResourceDescTool.h"
@@ -27,8 +27,7 @@ String LackingItemText(const ItemSchema& item) {
     if (ItemTypeUtil::IsActorCard(item.type))
         return Localizer::LTFormat("Error_NotEnoughActorCard",
                                    ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(item.type)));
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* data = items ? items->FindItemData(item.type) : nullptr;
+    const ItemData* data = RowOf::Item(item.type);
     if (data && data->kindType == int32_t(ItemKindType::EventShopCost))
         return Localizer::LTFormat("Error_NotEnoughEventShopCostItem", ItemDescTool::GetItemName(item.type));
     return Localizer::LTFormat("Error_NotEnoughMaterial");

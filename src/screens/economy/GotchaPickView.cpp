@@ -91,7 +91,7 @@ void GotchaPickView::OnCleanup() {
     UISoundTable::StopSound(UISoundType::GotchaPickAnim);
     if (_amber) _amber->Destroy();
     if (effectGotcha) effectGotcha->Clear();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);  // some cards are turned far from her tent
+    ViewBackgroundManager::Leave();  // some cards are turned far from her tent
 }
 
 // ---- the way to the cards ----

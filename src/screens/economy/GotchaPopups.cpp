@@ -18,6 +18,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
@@ -225,10 +226,10 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
     Switch(switcherHasSelectedActor, false);
     if (listRewardGens)
         listRewardGens->customFilter = [this](const List<Ptr<RewardGenData>>& units) {
-            const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(_chosen.race);
+            const RaceData* race = RowOf::Race(_chosen.race);
             List<Ptr<RewardGenData>> suiting = Empty;
             for (const auto& unit : units) {
-                const ItemData* item = unit->item ? BalanceManager::GetItemBalanceData()->FindItemData(unit->item->itemType) : nullptr;
+                const ItemData* item = unit->item ? RowOf::Item(unit->item->itemType) : nullptr;
                 if (race && item && GotchaSelector::CanWear(*race, *item)) suiting.push_back(unit);
             }
             return suiting;
@@ -345,7 +346,7 @@ void UIGotchaChanceInfoListElem::OnRefresh() {
 }
 
 void UIGotchaChanceInfoPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     auto* popup = UIPopupBase::Show<UIGotchaChanceInfoPopup>("Ui/Popup/Gotcha/GotchaChanceInfoPopup", std::move(callback));
     if (popup && gotcha) popup->Init(*gotcha);
 }

@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/GotchaPopups.h"
@@ -36,7 +37,7 @@ int32_t AmberOf(const GameResources& resources) { return GameResourceDataUtil::G
 // ---- Orrela's table ----
 
 void GotchaSequence::Run(const GotchaData* gotchaData, ResultCallback callback) {
-    std::make_shared<GotchaSequence>(gotchaData)->RunSequence(std::move(callback));
+    StartFlow<GotchaSequence>(std::move(callback), gotchaData);
 }
 
 bool GotchaSequence::CheckBag(const GotchaData& gotcha) {
@@ -79,7 +80,7 @@ void GotchaSequence::Execute(ResultCallback report) {
 // ---- festivals ----
 
 void EventGotchaSequence::Run(const GotchaData* gotchaData, int32_t cnt, ResultCallback callback) {
-    std::make_shared<EventGotchaSequence>(gotchaData, cnt)->RunSequence(std::move(callback));
+    StartFlow<EventGotchaSequence>(std::move(callback), gotchaData, cnt);
 }
 void EventGotchaSequence::PreCheck(ResultCallback report) {
     if (!_gotchaData) return report(false);
@@ -103,14 +104,14 @@ void EventGotchaSequence::Execute(ResultCallback report) {
 // ---- tickets ----
 
 void UseGotchaTicketSequence::Run(int32_t itemType, int32_t cnt, ResultCallback callback) {
-    std::make_shared<UseGotchaTicketSequence>(itemType, cnt)->RunSequence(std::move(callback));
+    StartFlow<UseGotchaTicketSequence>(std::move(callback), itemType, cnt);
 }
 void UseGotchaTicketSequence::RunDeffered(int32_t itemType, int32_t cnt, DefferedExecutionResultCallback callback) {
-    std::make_shared<UseGotchaTicketSequence>(itemType, cnt)->RunSequence(std::move(callback));
+    StartFlow<UseGotchaTicketSequence>(std::move(callback), itemType, cnt);
 }
 
 void UseGotchaTicketSequence::PreCheck(ResultCallback report) {
-    _gotchaData = BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(_itemType));
+    _gotchaData = RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(_itemType));
     if (!_gotchaData) return Refuse(report, "code.usegotchaticketsequence.1");
     const auto showType = GotchaShowType(_gotchaData->showType);
     if (_cnt >= 2 && showType != GotchaShowType::Straight) return Refuse(report, "code.usegotchaticketsequence.2");
@@ -186,7 +187,7 @@ void UseGotchaTicketSequence::Present(const ResultCallback& report, const GameRe
 // ---- their currencies ----
 
 void ChargeGotchaCoinSequence::Run(int32_t amount, ResultCallback callback) {
-    std::make_shared<ChargeGotchaCoinSequence>(amount)->RunSequence(std::move(callback));
+    StartFlow<ChargeGotchaCoinSequence>(std::move(callback), amount);
 }
 GameResources ChargeGotchaCoinSequence::Resources() const {
     const Ptr<GotchaCoinChargeData>& price = BalanceManager::GetItemBalanceData()->gotchaCoinChargeData;
@@ -202,7 +203,7 @@ void ChargeGotchaCoinSequence::Execute(ResultCallback report) {
 void ChargePetCoinSequence::RunFor(int32_t lacking, ResultCallback callback) {
     const Ptr<PetCoinChargeData>& data = BalanceManager::GetItemBalanceData()->petCoinChargeData;
     if (!data || data->chargeAmount < 1) return callback(false);
-    std::make_shared<ChargePetCoinSequence>((lacking + data->chargeAmount - 1) / data->chargeAmount)->RunSequence(std::move(callback));
+    StartFlow<ChargePetCoinSequence>(std::move(callback), (lacking + data->chargeAmount - 1) / data->chargeAmount);
 }
 void ChargePetCoinSequence::PreCheck(ResultCallback report) {
     const GameResources charge = GotchaDataUtil::MakePetCoinCharge(_count);
@@ -224,7 +225,7 @@ void ChargePetCoinSequence::Execute(ResultCallback report) {
 // ---- wishes ----
 
 void SetGotchaItemPickUnitSequence::Run(int32_t gotchaId, const Units& units, ResultCallback callback) {
-    std::make_shared<SetGotchaItemPickUnitSequence>(gotchaId, units)->RunSequence(std::move(callback));
+    StartFlow<SetGotchaItemPickUnitSequence>(std::move(callback), gotchaId, units);
 }
 void SetGotchaItemPickUnitSequence::PreCheck(ResultCallback report) {
     if (!GotchaDataUtil::IsValidItemPickUnits(_gotchaId, _units)) return Refuse(report, "code.setgotchaitempickunitsequence.1");

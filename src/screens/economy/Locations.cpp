@@ -9,6 +9,7 @@
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "engine/base/Sort.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
@@ -123,7 +124,7 @@ UILocationFinder::Places UILocationFinder::Find(const LocationWish& wish) {
 UILocationFinder::Places UILocationFinder::FindLocationsByItemType(int32_t itemType) {
     List<int32_t> types{itemType};
     const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    const ItemData* item = items ? items->FindItemData(itemType) : nullptr;
+    const ItemData* item = RowOf::Item(itemType);
     if (item && (ItemTypeUtil::IsExpPotion(itemType) || ItemTypeUtil::IsEnchantStone(itemType))) {
         types = Empty;
         for (const ItemData* other : items->FindItemDatasByKindType(ItemKindType(item->kindType))) types.push_back(other->itemType);

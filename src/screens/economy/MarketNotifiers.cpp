@@ -14,6 +14,7 @@
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/notifier/NotifierContexts.h"
@@ -25,7 +26,7 @@ namespace {
 bool IsNew(int32_t shopType) {
     if (shopType == int32_t(ShopType::Dev) || ShopSchemaUtil::IsGuildShop(shopType)) return false;
     const int32_t unlock = ShopUtil::GetUnlockId(shopType);
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     if (!data || (unlock != int32_t(UnlockId::None) && !UnlockDescTool::IsUnlocked(unlock))) return false;
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);
     if (!ShopSchemaUtil::IsShopOpened(shopType, shop ? shop->lastOpenTime : 0, Now())) return false;

@@ -47,7 +47,7 @@ constexpr struct {
 // ---- buying ----
 
 void BuyMonthlyShopProductSequence::Run(int32_t slotId, int32_t costId, ResultCallback callback) {
-    std::make_shared<BuyMonthlyShopProductSequence>(slotId, costId)->RunSequence(std::move(callback));
+    StartFlow<BuyMonthlyShopProductSequence>(std::move(callback), slotId, costId);
 }
 Ptr<GameResourceData> BuyMonthlyShopProductSequence::Cost() const {
     const MonthlyShopSlotData* data = DataOf(_slotId);
@@ -82,9 +82,7 @@ void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
 
 // ---- a new month ----
 
-void RefreshMonthlyShopSequence::Run(ResultCallback callback) {
-    std::make_shared<RefreshMonthlyShopSequence>()->RunSequence(std::move(callback));
-}
+void RefreshMonthlyShopSequence::Run(ResultCallback callback) { StartFlow<RefreshMonthlyShopSequence>(std::move(callback)); }
 void RefreshMonthlyShopSequence::PreCheck(ResultCallback report) { report(Shop() && Util::ShouldRefresh(Shop()->lastRefreshTime, Now())); }
 void RefreshMonthlyShopSequence::Execute(ResultCallback report) {
     Send<GameRequest::RefreshMonthlyShop>(

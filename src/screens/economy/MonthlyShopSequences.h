@@ -55,12 +55,12 @@ private:
     Func<void()> _onPreExcute;
 };
 
-#define RESET(Name, way)                                                                                                           \
-    struct ResetMonthlyShopSlotBy##Name##Sequence {                                                                                \
-        static void Run(int32_t slotId, Func<void()> onPreExcute, RequestSequence::ResultCallback callback) {                      \
-            std::make_shared<ResetMonthlyShopSlotSequence>(slotId, ResetMonthlyShopSlotSequence::Way::way, std::move(onPreExcute)) \
-                ->RunSequence(std::move(callback));                                                                                \
-        }                                                                                                                          \
+#define RESET(Name, way)                                                                                                 \
+    struct ResetMonthlyShopSlotBy##Name##Sequence {                                                                      \
+        static void Run(int32_t slotId, Func<void()> onPreExcute, RequestSequence::ResultCallback callback) {            \
+            StartFlow<ResetMonthlyShopSlotSequence>(std::move(callback), slotId, ResetMonthlyShopSlotSequence::Way::way, \
+                                                    std::move(onPreExcute));                                             \
+        }                                                                                                                \
     };
 RESET(Free, Free)
 RESET(Ad, Advert)

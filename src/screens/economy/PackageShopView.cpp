@@ -11,6 +11,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
@@ -131,7 +132,7 @@ void PackageShopView::OnChangeActorRoleType(const String& tab) {
 
 bool PackageShopView::IsForRole(const CashShopProductData& product) const {
     if (page != "ActorGrow" || role == "All") return true;
-    const RaceData* hero = BalanceManager::GetActorBalanceData()->FindRaceData(RaceOf(product));
+    const RaceData* hero = RowOf::Race(RaceOf(product));
     int32_t wanted = 0;
     EnumNames(static_cast<const ActorRoleType*>(nullptr))->Parse(role.View(), wanted);
     return hero && int32_t(hero->roleType) == wanted;

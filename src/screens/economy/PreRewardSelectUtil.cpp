@@ -1,7 +1,7 @@
 #include "screens/economy/PreRewardSelectUtil.h"
 
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/economy/GotchaSequences.h"
 
@@ -11,7 +11,7 @@ void PreRewardSelectUtil::Select(const List<Ptr<RewardGenData>>& rewards, Callba
     const ItemData* ticket = nullptr;
     int tickets = 0;
     for (const auto& reward : rewards) {
-        const ItemData* item = reward->item ? BalanceManager::GetItemBalanceData()->FindItemData(reward->item->itemType) : nullptr;
+        const ItemData* item = reward->item ? RowOf::Item(reward->item->itemType) : nullptr;
         const auto kind = item ? ItemKindType(item->kindType) : ItemKindType::None;
         if (kind != ItemKindType::GotchaTicket && kind != ItemKindType::ChessActorRewardTicket) continue;
         ticket = item;

@@ -8,6 +8,7 @@
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
@@ -54,7 +55,7 @@ bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
 
 /// What can be bought there now; null: nothing.
 Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& place) {
-    const ShopData* shop = own ? BalanceManager::GetItemBalanceData()->FindShopData(place.id) : nullptr;
+    const ShopData* shop = own ? RowOf::Shop(place.id) : nullptr;
     if (!shop || (shop->maxTotalBuyCnt != -1 && own->CalcTotalBuyCnt(TimeUtil::GetCurrentServerTick()) >= shop->maxTotalBuyCnt))
         return nullptr;
     for (const Ptr<GameResourceData>& product : own->products)

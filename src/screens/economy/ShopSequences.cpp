@@ -8,11 +8,11 @@
 #include "account/team/TeamCache.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaPickViewParam.h"
@@ -83,7 +83,7 @@ BuyShopProductSequence::BuyShopProductSequence(const Ptr<ShopSchema>& shopSchema
     _isDiscountFlag = IsDiscountProduct();
 }
 
-const ShopData* BuyShopProductSequence::Data() const { return BalanceManager::GetItemBalanceData()->FindShopData(_shopSchema->type); }
+const ShopData* BuyShopProductSequence::Data() const { return RowOf::Shop(_shopSchema->type); }
 bool BuyShopProductSequence::IsDiscountProduct() const {
     return Data() && Data()->IsValidDiscountTimeRange(_originalGameResourceData->tag, Now());
 }
@@ -198,7 +198,7 @@ bool BuyShopProductSequence::HandleError(GameResponseType) {
 void BuyShopProductSequence::Present(const ResultCallback& report, const GameResources& rewards, const List<GameResources>& draws) const {
     if (Is(*_originalGameResourceData, GameResourceType::Costume)) return OfferToWear(report);
     if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) return UIAlert::Show(Localizer::LT("code.buyshopproductsequence.10"));
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(_originalGameResourceData->gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(_originalGameResourceData->gotchaId);
     if (!gotcha) return;
     switch (GotchaShowType(gotcha->showType)) {
         case GotchaShowType::Interactive: {
@@ -243,11 +243,9 @@ void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
 
 // ---- new goods by hand ----
 
-void ResetShopSequence::Run(int32_t shopType, ResultCallback callback) {
-    std::make_shared<ResetShopSequence>(shopType)->RunSequence(std::move(callback));
-}
+void ResetShopSequence::Run(int32_t shopType, ResultCallback callback) { StartFlow<ResetShopSequence>(std::move(callback), shopType); }
 void ResetShopSequence::PreCheck(ResultCallback report) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(_shopType);
+    const ShopData* data = RowOf::Shop(_shopType);
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
     if (!data || !data->CanResetManually() || !shop) return report(false);
     const int32_t used = shop->CalcResetCnt(Now());

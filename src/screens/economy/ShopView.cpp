@@ -10,10 +10,10 @@
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
@@ -44,7 +44,6 @@ ScreenTitle Title(const ScreenState& state) {
 }
 const Screen<ShopView> screen({.title = Title, .music = SoundCategory::ShopView, .hasPurses = false});
 
-const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
 bool IsRandom(const ShopData& data) {
     return data.openData && data.openData->cond && data.openData->cond->condType == int32_t(ShopOpenCondType::Random);
 }
@@ -78,7 +77,7 @@ void ShopView::OnStartup() {
                                                                                                       : tabMenuShop;
     for (const auto& group : {tabMenuShop, tabMenuGotcha, tabMenuGuild})
         if (group) group->Object().SetActive(group == _tabMenu);
-    if (const ShopData* event = DataOf(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
+    if (const ShopData* event = RowOf::Shop(int32_t(ShopType::Event)); event && switcherEventShopOpened) {
         const PlanSchema* plan = event->resetData ? event->resetData->refreshPlan.get() : nullptr;
         switcherEventShopOpened->Switch(plan && plan->startDate <= Now() && Now() < plan->endDate);
     }
@@ -110,7 +109,7 @@ void ShopView::OnCleanup() {
     if (_tabMenu) Param()->startupMode = _tabMenu->Source();
     TimeEventSystem::Attach(Object()).Clear();
     KeepLatestSeen();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ShopView::OnContextEntered(ViewContext&) {
@@ -128,7 +127,7 @@ void ShopView::KeepLatestSeen() {
     TeamSaveData* seen = Session::Instance().TeamSaveData();
     if (_prevShopType != -1 && seen) {
         seen->SetLatestShopTimestamp(_prevShopType, Now());
-        if (const ShopData* data = DataOf(_prevShopType); data && _prevShopType == int32_t(ShopType::Costume))
+        if (const ShopData* data = RowOf::Shop(_prevShopType); data && _prevShopType == int32_t(ShopType::Costume))
             seen->SetCheckedCostumeCount(int32_t(data->groups.size()));
     }
     _prevShopType = _curShopType;
@@ -155,7 +154,7 @@ bool ShopView::MustAsk(const ShopData& data, const ShopSchema* shop) const {
 }
 
 void ShopView::Refresh(bool mayAsk) {
-    const ShopData* data = DataOf(_curShopType);
+    const ShopData* data = RowOf::Shop(_curShopType);
     const Ptr<ShopSchema> shop = FindShopByShopType(_curShopType);
     // An answer that leaves them old isn't asked for again until the next visit.
     if (data && mayAsk && MustAsk(*data, shop.get())) return RequestRefreshShop(_curShopType);
@@ -200,7 +199,7 @@ void ShopView::SetTimeEventSystem() {
     TimeEventSystem::Attach(Object()).Clear();
     for (const int32_t type : shopTypes) {
         const Ptr<ShopSchema> shop = FindShopByShopType(type);
-        const ShopData* data = DataOf(type);
+        const ShopData* data = RowOf::Shop(type);
         if (shop && data) SetTimes(*data, *shop);
     }
 }
@@ -248,7 +247,7 @@ void ShopView::SetTimes(const ShopData& data, const ShopSchema& shop) {
 
 void ShopViewContext::Refresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
-    const ShopData* data = DataOf(ShopType());
+    const ShopData* data = RowOf::Shop(ShopType());
     const int64_t now = Now();
     Switch(switcherIsOpen, shop && ShopSchemaUtil::IsShopOpened(shop.get(), now));
     if (switcherCanOpen) switcherCanOpen->Switch(!shop || (data && data->openData && shop->CalcOpenCnt(now) < data->openData->openCnt));

@@ -7,11 +7,11 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
@@ -93,12 +93,11 @@ bool IsCard(const GameResourceData& product) { return ItemTypeUtil::IsActorCard(
 /// What a box gives, by the first thing in it.
 ItemKindType KindInBox(const GameResourceData& product) {
     if (product.type != int32_t(GameResourceType::Gotcha)) return ItemKindType(0);
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(product.gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(product.gotchaId);
     if (!gotcha || !gotcha->table || gotcha->table->groupPacks.empty() || gotcha->table->groupPacks[0]->groups.empty())
         return ItemKindType(0);
     const auto& units = gotcha->table->groupPacks[0]->groups[0]->units;
-    const ItemData* item =
-        !units.empty() && units[0]->item ? BalanceManager::GetItemBalanceData()->FindItemData(units[0]->item->itemType) : nullptr;
+    const ItemData* item = !units.empty() && units[0]->item ? RowOf::Item(units[0]->item->itemType) : nullptr;
     return ItemKindType(item ? item->kindType : 0);
 }
 
@@ -137,8 +136,6 @@ const struct Filter {
     {"HonorGotcha", "Equip",
      [](const auto& p) { return KindInBox(p) != Kind(0) && KindInBox(p) != Kind::RuneMain && KindInBox(p) != Kind::RuneSub; }},
 };
-
-const ShopData* DataOf(int32_t shopType) { return BalanceManager::GetItemBalanceData()->FindShopData(shopType); }
 
 }  // namespace
 
@@ -211,7 +208,7 @@ static const char* StateInWardrobe(const ShopData& data, const GameResourceData&
 }
 
 void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
-    const ShopData* data = DataOf(ShopType());
+    const ShopData* data = RowOf::Shop(ShopType());
     const Ptr<GameResourceData> product = elem.Source();
     if (!data || !product) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
@@ -226,6 +223,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     }
     const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
     elem.SetTagActive("Locked", !isUnlocked);
+    elem.SetTagActive("ForWhom", data->CanSelectEquipOps(product->tag));
     elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
@@ -237,7 +235,7 @@ void ShopViewContextCounter::OnRefresh() {
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
     Write(labelSpeech, Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
     if (!listProduct) return;
-    if (!shop || !DataOf(ShopType()) || isAway) return OnClear();
+    if (!shop || !RowOf::Shop(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();
     int32_t& wanted = Param()->costumeContextParam.startupSelectedRaceAndCostumeType;
     if (const int32_t costume = ShopType() == int32_t(game::ShopType::Costume) ? std::exchange(wanted, -1) : -1; costume != -1)
@@ -254,7 +252,7 @@ void ShopViewContextCounter::OnClear() {
 
 void ShopViewContextCounter::CountBuyable() {
     if (!labelBuyableProductCount || !Row().count) return;
-    const ShopData& data = *DataOf(ShopType());
+    const ShopData& data = *RowOf::Shop(ShopType());
     int32_t count = 0;
     for (const auto& product : listProduct->Sources()) {
         const bool isOwned =
@@ -268,7 +266,7 @@ void ShopViewContextCounter::CountBuyable() {
 void ShopViewContextCounter::SetTimes() {
     TimeEventSystem& times = TimeEventSystem::Attach(Object());
     times.Clear();
-    const ShopData& data = *DataOf(ShopType());
+    const ShopData& data = *RowOf::Shop(ShopType());
     const int64_t now = Now();
     for (UIGameResourceListElem* elem : listProduct->ContElems()) {
         const ShopRewardGroupData* group = elem && elem->Source() ? data.FindGroupDataByProductId(elem->Source()->tag) : nullptr;

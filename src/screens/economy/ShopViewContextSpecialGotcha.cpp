@@ -9,6 +9,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
@@ -44,7 +45,7 @@ const GotchaData* FreeDraw() {
 /// A ticket from the bag that is turned at this table, too.
 Ptr<ItemSchema> HeldCard() {
     for (const auto& item : Team().items) {
-        const ItemData* data = item->count > 0 ? BalanceManager::GetItemBalanceData()->FindItemData(item->type) : nullptr;
+        const ItemData* data = item->count > 0 ? RowOf::Item(item->type) : nullptr;
         if (!data || data->kindType != int32_t(ItemKindType::GotchaTicket)) continue;
         const GotchaData* draw = Rows().FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(item->type));
         if (draw && draw->showType == int32_t(GotchaShowType::Interactive)) return item;

@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/IconTables.h"
@@ -145,8 +146,7 @@ void UISpecialGotchaGroupListElem::OnRefresh() {
     for (size_t i = 0; i < infos.size(); ++i) {
         UIGotchaInfo* info = infos[i].Get();
         if (!info) continue;
-        const GotchaData* gotcha =
-            i < group.gotchaIds.size() ? BalanceManager::GetGotchaBalanceData()->FindGotchaData(group.gotchaIds[i]) : nullptr;
+        const GotchaData* gotcha = i < group.gotchaIds.size() ? RowOf::Gotcha(group.gotchaIds[i]) : nullptr;
         info->Object().SetActive(gotcha != nullptr);  // it would go on selling the draw of whoever hung here before
         info->SetSource(gotcha);
     }

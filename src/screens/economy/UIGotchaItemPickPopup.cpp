@@ -8,8 +8,8 @@
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
@@ -38,10 +38,8 @@ namespace {
 constexpr int32_t OwnDeck = 50021, OwnDeckTen = 50022;
 constexpr int32_t Rarities[] = {6, 4, 8};
 
-const ItemData* DataOf(int32_t itemType) { return BalanceManager::GetItemBalanceData()->FindItemData(itemType); }
-
 const char* KindOf(int32_t itemType) {
-    const ItemData* item = DataOf(itemType);
+    const ItemData* item = RowOf::Item(itemType);
     switch (ItemKindType(item ? item->kindType : 0)) {
         case ItemKindType::NormalWeapon:
             return "NormalWeapon";
@@ -77,7 +75,7 @@ Ptr<GameResourceData> Shown(int32_t itemType, int32_t rarity) {
 // ---- a wish ----
 
 bool UIGotchaItemPickUnitListElem::CanSelectHero(int32_t itemType) {
-    const ItemData* item = DataOf(itemType);
+    const ItemData* item = RowOf::Item(itemType);
     return item && (!item->heroBonusTypes.empty() || !item->runeReqHeroTypes.empty() || !item->elStoneReqHeroTypes.empty());
 }
 
@@ -113,7 +111,7 @@ void UIGotchaItemPickPopup::Show(int32_t gotchaId, UIPopupCallback callback) {
 void UIGotchaItemPickPopup::Init(int32_t id) {
     initialGotchaId = id;
     gotchaId = id == OwnDeckTen ? OwnDeck : id;
-    const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(gotchaId);
+    const GotchaData* gotcha = RowOf::Gotcha(gotchaId);
     if (!gotcha) return;
     units = Empty;
     const Ptr<GotchaItemPickSchema> stored = Team().FindGotchaItemPick(gotchaId);

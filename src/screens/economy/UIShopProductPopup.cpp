@@ -17,6 +17,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -36,8 +37,8 @@
 
 namespace game {
 
-MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
-        switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, sliderAmount,
+        switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -107,7 +108,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     if (sliderAmount) SetCount(1);
 }
 
-const ShopData& UIShopProductPopup::Data() const { return *BalanceManager::GetItemBalanceData()->FindShopData(_shopType); }
+const ShopData& UIShopProductPopup::Data() const { return *RowOf::Shop(_shopType); }
 
 String UIShopProductPopup::StockText() const {
     const RewardGenData* gen = Data().GetRewardGenDataByProductId(_orgProduct->tag);
@@ -161,6 +162,10 @@ void UIShopProductPopup::ShowOptions() {
 }
 
 void UIShopProductPopup::ShowProduct() {
+    const int32_t total = _product->item ? _product->item->count : _product->point;
+    Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : String(Empty));
+    const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
+    if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;
@@ -271,7 +276,7 @@ void UIShopProductPopup::Confirm(const Func<void(bool)>& answer) {
 // ---- new goods ----
 
 void UIShopResetPopup::Show(int32_t shopType, int32_t resetCnt, UIPopupCallback callback) {
-    const ShopData* data = BalanceManager::GetItemBalanceData()->FindShopData(shopType);
+    const ShopData* data = RowOf::Shop(shopType);
     if (!data || !data->CanResetManually()) return callback(UIPopupResult::No);
     auto* popup = UIPopupBase::Show<UIShopResetPopup>("Ui/Popup/Shop/ShopResetPopup", std::move(callback));
     if (!popup) return;

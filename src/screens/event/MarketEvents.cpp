@@ -15,6 +15,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"
@@ -70,8 +71,6 @@ private:
 MEMBERS(SlipEventContext, infoSlip, labelSlipCount)
 METHODS(SlipEventContext, ShowLocations)
 
-static const GotchaData* DrawOf(int32_t id) { return BalanceManager::GetGotchaBalanceData()->FindGotchaData(id); }
-
 class EventGotchaContext : public SlipEventContext {
     COMPONENT(EventGotchaContext, SlipEventContext)
 public:
@@ -80,26 +79,33 @@ public:
 
 protected:
     int32_t SlipType() const override {
-        const auto& costs = DrawOf(SubType())->costs;
+        const auto& costs = RowOf::Gotcha(SubType())->costs;
         return !costs.empty() && costs[0]->item ? costs[0]->item->type : -1;
     }
     void OnInit() override {
         SlipEventContext::OnInit();
         labelMultipleGotchaCnt->SetText(Localizer::LTFormat("code.eventgotchacontext.1", GetMultipleGotchaCnt()));
+        const auto show = [this](const Ref<UIGameResourceInfo>& info, int32_t count) {
+            const GameResources costs = GameResourceDataUtil::GetMultipliedResources(RowOf::Gotcha(SubType())->costs, count);
+            if (info && !costs.empty()) info->SetSource(costs[0]);
+        };
+        show(infoCost, 1);
+        show(infoMultipleCost, GetMultipleGotchaCnt());
     }
 
 private:
-    int32_t GetMultipleGotchaCnt() const { return UIEventGotchaPopup::GetMultipleGotchaCnt(*DrawOf(SubType())); }
+    int32_t GetMultipleGotchaCnt() const { return UIEventGotchaPopup::GetMultipleGotchaCnt(*RowOf::Gotcha(SubType())); }
     void Draw(int32_t count) {
-        EventGotchaSequence::Run(DrawOf(SubType()), count, {this, [this](bool isDone) {
-                                                                if (!isDone) return;
-                                                                OnInit();
-                                                            }});
+        EventGotchaSequence::Run(RowOf::Gotcha(SubType()), count, {this, [this](bool isDone) {
+                                                                       if (!isDone) return;
+                                                                       OnInit();
+                                                                   }});
     }
 
     Ref<UILabel> labelMultipleGotchaCnt;
+    Ref<UIGameResourceInfo> infoCost, infoMultipleCost;
 };
-MEMBERS(EventGotchaContext, labelMultipleGotchaCnt)
+MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost)
 METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked)
 
 static const UnifiedEventKind draws(EventType::EventGotcha,
@@ -116,8 +122,8 @@ static const UnifiedEventKind draws(EventType::EventGotcha,
                                          },
                                      .name = [](int32_t id) { return GotchaDescTool::BuildEventName(GotchaID(id)); },
                                      .desc = [](int32_t id) { return GotchaDescTool::BuildEventDesc(GotchaID(id)); },
-                                     .picture = [](int32_t id) { return DrawOf(id)->eventPopupBannerUrl; },
-                                     .end = [](int32_t id) { return DrawOf(id)->endPickableTime; }});
+                                     .picture = [](int32_t id) { return RowOf::Gotcha(id)->eventPopupBannerUrl; },
+                                     .end = [](int32_t id) { return RowOf::Gotcha(id)->endPickableTime; }});
 
 class EventShopContext : public SlipEventContext {
     COMPONENT(EventShopContext, SlipEventContext)
@@ -137,7 +143,7 @@ METHODS(EventShopContext, OnClickEventShopBtn)
 
 /// The shelf on sale is the festival's.
 static const ShopRewardGroupData* Shelf() {
-    const ShopData* shop = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Event));
+    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
     for (int32_t i = 0; shop && i < int32_t(shop->groups.size()); ++i)
         if (shop->IsValidTimeRange(ShopData::MakeProductId(i, 0, 0), Now())) return shop->groups[size_t(i)].get();
     return nullptr;
@@ -150,18 +156,10 @@ static const UnifiedEventKind stall(
      .running = [](int64_t now) { return ShopSchemaUtil::GetEventShopMoney(now) == -1 ? List<int32_t>(Empty) : List<int32_t>{0}; },
      .name = [](int32_t) { return StallWords("EventShopName_{0}"); },
      .desc = [](int32_t) { return StallWords("EventShopDesc_{0}"); },
-     .picture =
-         [](int32_t) {
-             // Shelves are named after their festivals: "Shelf_10".
-             const ShopRewardGroupData* shelf = Shelf();
-             const std::string key = shelf ? std::string(shelf->groupKey) : "";
-             return String("poster/festival-" + key.substr(key.find('_') + 1) + ".jpg");
-         },
+     .picture = [](int32_t) { return String("poster/festival-stall.jpg"); },
      .end = [](int32_t) { return Shelf() ? Shelf()->endTime : 0; }});
 
 // ---- a festival's battles ----
-
-static const MissionData* MissionOf(int32_t type) { return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(type)); }
 
 class EventMissionContext : public UIUnifiedEventPopupContext {
     COMPONENT(EventMissionContext, UIUnifiedEventPopupContext)
@@ -177,7 +175,7 @@ public:
 protected:
     /// Those of the hardest degree: it has them all.
     void OnInit() override {
-        const int32_t hardest = int32_t(MissionOf(SubType())->stageIdsByDegree.size()) - 1;
+        const int32_t hardest = int32_t(RowOf::Mission(SubType())->stageIdsByDegree.size()) - 1;
         auto rewards = ChosenMission{Team().GetMission(SubType()), hardest, 0}.Rewards();
         UIRewardGenListSorter::DefaultSorter(rewards);
         listRewards->SetSourceList(rewards).Renew();
@@ -203,8 +201,8 @@ static const UnifiedEventKind battles(EventType::EventMission,
                                            },
                                        .name = [](int32_t type) { return StageDescTool::BuildMissionName(MissionType(type)); },
                                        .desc = [](int32_t type) { return StageDescTool::BuildMissionDesc(MissionType(type)); },
-                                       .picture = [](int32_t type) { return MissionOf(type)->eventImageUrl; },
-                                       .end = [](int32_t type) { return MissionOf(type)->plan->endDate; }});
+                                       .picture = [](int32_t type) { return RowOf::Mission(type)->eventImageUrl; },
+                                       .end = [](int32_t type) { return RowOf::Mission(type)->plan->endDate; }});
 
 // ---- promotions ----
 

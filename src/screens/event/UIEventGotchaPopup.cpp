@@ -8,6 +8,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
@@ -41,7 +42,7 @@ int32_t UIEventGotchaPopup::GetMultipleGotchaCnt(const GotchaData& draw) {
 }
 
 void UIEventGotchaPopup::Show(int32_t gotchaId, Func<void()> drawn, UIPopupCallback callback) {
-    const GotchaData* data = BalanceManager::GetGotchaBalanceData()->FindGotchaData(gotchaId);
+    const GotchaData* data = RowOf::Gotcha(gotchaId);
     auto* popup = data ? UIPopupBase::Show<UIEventGotchaPopup>("Ui/Popup/Gotcha/EventGotchaPopup", std::move(callback)) : nullptr;
     if (!popup) return;
     popup->_data = data;

@@ -3,9 +3,9 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/team/Session.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/hero/HeroSequences.h"
@@ -33,7 +33,7 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
     selectedElem->Switch(false);
     List<Ptr<ActorSchema>> heroes = Empty;
     for (const auto& set : event.equipSetDatas) {
-        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(set->raceType);
+        const RaceData* race = RowOf::Race(set->raceType);
         if (!race || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)) continue;
         const auto hero = std::make_shared<ActorSchema>();  // as he will be
         hero->race = set->raceType;

@@ -1,6 +1,8 @@
 #include "screens/event/UIUnifiedEventPopup.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 #include "account/adventure/FirstSteps.h"
 #include "account/team/Session.h"
@@ -9,8 +11,10 @@
 #include "core/VantorHelper.h"
 #include "data/EventRecords.h"
 #include "data/Global.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/PerWorld.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -149,15 +153,26 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     return popup;
 }
 
+/// Whoever has put off what waits there is left alone with it for the evening.
+static bool WasJustShown(const UIUnifiedEventInfoSource& event, int64_t now) {
+    constexpr int64_t Evening = 12 * PlanSchemaUtil::OneHour;
+    static PerWorld<std::map<std::pair<String, int64_t>, int64_t>> times;
+    int64_t& last = (*times)[{Session::Instance().Team()._id, KeyOf(event)}];
+    return now - std::exchange(last, now) < Evening;
+}
+
 void UIUnifiedEventPopup::CheckAndShow(const UnifiedEvents& oldSources, Func<void()> callback) {
     const int64_t now = Now();
     UnifiedEvents events = UnifiedEventKind::Running(now);
     UnifiedEventKind::Sort(events);
-    const auto calls = std::ranges::find_if(events, [&](const auto& event) {
-        return event->CanGetReward(now) || std::ranges::none_of(oldSources, [&event](const auto& old) { return *old == *event; });
-    });
-    if (calls == events.end()) return callback();
-    Show(*calls, [callback](UIPopupResult) { callback(); });
+    Ptr<UIUnifiedEventInfoSource> calls;
+    for (const auto& event : events) {
+        const bool isOld = std::ranges::any_of(oldSources, [&event](const auto& old) { return *old == *event; });
+        const bool isCalling = (event->CanGetReward(now) || !isOld) && !WasJustShown(*event, now);
+        if (isCalling && !calls) calls = event;
+    }
+    if (!calls) return callback();
+    Show(calls, [callback](UIPopupResult) { callback(); });
 }
 
 void UIUnifiedEventPopup::Init(const Ptr<UIUnifiedEventInfoSource>& target) {

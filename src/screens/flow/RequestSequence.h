@@ -104,4 +104,10 @@ private:
     bool _defferedExecution = false;
 };
 
+/// Makes a flow and begins it: StartFlow<LevelUp>(std::move(callback), hero).
+template <class Flow, class Callback, class... Args>
+void StartFlow(Callback callback, Args&&... args) {
+    std::make_shared<Flow>(std::forward<Args>(args)...)->RunSequence(std::move(callback));
+}
+
 }  // namespace game

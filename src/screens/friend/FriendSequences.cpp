@@ -103,20 +103,19 @@ class Remove final : public FriendSequence {
     }
 };
 
-template <class Sequence>
-void Start(const String& teamId, bool showMsg, Report& callback) {
-    std::make_shared<Sequence>(teamId, showMsg)->RunSequence(std::move(callback));
-}
-
 }  // namespace
 
-void InviteFriendSequence::Run(const String& teamId, bool showMsg, Report callback) { Start<Invite>(teamId, showMsg, callback); }
-void AcceptFriendInvitationSequence::Run(const String& teamId, bool showMsg, Report callback) { Start<Accept>(teamId, showMsg, callback); }
+void InviteFriendSequence::Run(const String& teamId, bool showMsg, Report callback) {
+    StartFlow<Invite>(std::move(callback), teamId, showMsg);
+}
+void AcceptFriendInvitationSequence::Run(const String& teamId, bool showMsg, Report callback) {
+    StartFlow<Accept>(std::move(callback), teamId, showMsg);
+}
 void RejectFriendInvitationSequence::Run(const String& inviterId, bool showMsg, Report callback) {
-    Start<Reject>(inviterId, showMsg, callback);
+    StartFlow<Reject>(std::move(callback), inviterId, showMsg);
 }
 void RemoveFriendSequence::Run(const String& friendTeamId, bool showMsg, Report callback) {
-    Start<Remove>(friendTeamId, showMsg, callback);
+    StartFlow<Remove>(std::move(callback), friendTeamId, showMsg);
 }
 
 }  // namespace game

@@ -3,9 +3,11 @@
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
 #include "data/Global.h"
+#include "screens/friend/FriendView.h"
 #include "screens/friend/UIFriendTeamInfoPopup.h"
 #include "server/GameClient.h"
 #include "server/requests/FriendRequests.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
@@ -52,6 +54,12 @@ void FriendUtil::ShowTeam(const String& teamId) {
     RequestGetFriendTeamInfoUtil::Request(teamId, [](bool success, const auto& answer) {
         if (success) UIFriendTeamInfoPopup::Show(answer->team, answer->actorIds, answer->raceTypes, answer->repActorRaceType, nullptr);
     });
+}
+
+void FriendUtil::ShowCommonReward() {
+    const auto param = std::make_shared<FriendViewParam>();
+    param->startupMode = "CommonReward";
+    ViewLoader::Instance().Push(ViewType::FriendView, param);
 }
 
 }  // namespace game

@@ -23,6 +23,8 @@ struct FriendUtil {
 
     /// Another company's heroes, one by one as they are looked at.
     static void ShowTeam(const String& teamId);
+    /// The shelf of what friends share.
+    static void ShowCommonReward();
 };
 
 }  // namespace game

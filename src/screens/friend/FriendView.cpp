@@ -82,10 +82,7 @@ void FriendView::OnStartup() {
         place(1, RozoAndPetUtil::CreatePetActorSchema());
     });
 }
-void FriendView::OnCleanup() {
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
-}
+void FriendView::OnCleanup() { ViewBackgroundManager::Leave(); }
 void FriendView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- lists of companies ----

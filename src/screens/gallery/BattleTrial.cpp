@@ -20,6 +20,7 @@
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -80,8 +81,7 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
     const auto squad = std::make_shared<SquadSchema>();
     squad->idx = TrialSquadIdx;
     for (const int32_t race : races) {
-        if (!BalanceManager::GetActorBalanceData()->FindRaceData(race))
-            throw std::runtime_error("there is no hero " + std::to_string(race));
+        if (!RowOf::Race(race)) throw std::runtime_error("there is no hero " + std::to_string(race));
         const auto hero = std::make_shared<ActorSchema>();
         hero->_id = "trial" + std::to_string(race);
         hero->race = race;

@@ -17,6 +17,7 @@
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -52,6 +53,7 @@ public:
             if (popup) popup->Yes();
             return false;
         }
+        if (Tidy()) return false;
         const bool saves = SavesForAStar();
         if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
@@ -83,7 +85,7 @@ private:
     bool Buy() {
         const int64_t now = TimeUtil::GetCurrentServerTick();
         const Ptr<ShopSchema> cart = Company().FindShopByShopType(int32_t(ShopType::Wanderer));
-        const ShopData* rules = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Wanderer));
+        const ShopData* rules = RowOf::Shop(int32_t(ShopType::Wanderer));
         if (!cart || !rules || !ShopSchemaUtil::IsShopOpened(cart.get(), now)) return false;
         for (const Ptr<GameResourceData>& piece : cart->products) {
             if (!piece->item || piece->stock < 1 || !ItemTypeUtil::IsEquipment(piece->item->type)) continue;
@@ -133,6 +135,18 @@ private:
         }
         return false;
     }
+    /// Before the bag is full.
+    bool Tidy() {
+        constexpr size_t Many = 120, Some = 60;
+        List<Ptr<ItemSchema>> spare = Empty;
+        for (const Ptr<ItemSchema>& item : Company().items)
+            if (!item->locked && !item->IsEquipped() && ItemTypeUtil::IsEquipment(item->type)) spare.push_back(item);
+        if (spare.size() < Many || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft)) || !MayTry("tidy")) return false;
+        std::ranges::sort(spare, {}, [](const auto& item) { return item->rarity; });
+        spare.resize(Some);
+        DisassembleItemsSequence::Run(spare, {}, Told("tidy"));
+        return true;
+    }
     bool TakeApart() {
         constexpr int32_t Nails = 27501, Enough = 10;
         if (Company().CountItemByItemType(Nails) >= Enough) return false;
@@ -178,7 +192,7 @@ private:
     bool Learn(const Ptr<ActorSchema>& hero) {
         if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorSkill))) return false;
         for (const Ptr<RaceData_SkillData>& row : hero->CachedRaceData()->actorSkillList) {
-            const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(row->skillType);
+            const SkillData* skill = RowOf::Skill(row->skillType);
             const int32_t sid = skill ? skill->skillId : 0;
             if (ActorGrowth::ToLevelUpSkill(*hero, sid, 1)) continue;
             const std::string deed = "learn " + std::string(hero->_id.View()) + std::to_string(sid);

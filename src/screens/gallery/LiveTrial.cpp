@@ -24,6 +24,7 @@
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
@@ -79,7 +80,7 @@ Ptr<RaidCardSchema> CardOf(int32_t degree, int32_t seed) {
 
 /// Somebody who exists on this machine alone.
 Ptr<ActorSchema> MakeHero(int32_t race, int32_t level) {
-    const RaceData* row = BalanceManager::GetActorBalanceData()->FindRaceData(race);
+    const RaceData* row = RowOf::Race(race);
     if (!row) throw std::runtime_error("there is no such hero");
     const auto hero = std::make_shared<ActorSchema>();
     hero->_id = "trial" + std::to_string(race);

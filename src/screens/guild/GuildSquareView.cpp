@@ -295,12 +295,7 @@ void GuildSquareView::ShowGuildNoticeEditPopup() {
     });
 }
 
-void GuildSquareView::ShowSeasonPass() {
-    constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
-    else UIAlert::Show(Localizer::LT("code.guildsquareview.8"));
-}
+void GuildSquareView::ShowSeasonPass() { Ways::SeasonPass(); }
 
 void GuildSquareView::ShowGuildInfoPopup() {
     if (Param()->guildSchema) UIGuildInfoPopup::ShowOf(Param()->guildSchema->_id);

@@ -67,7 +67,7 @@ void GuildWarFortressView::ResetPrivateVariables() {
 }
 
 void GuildWarFortressView::OnStartup() {
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
     ShowMenu(nullptr);
     Stage* stage = Stage::Instance();
     if (!Fortress() || !stage) return;  // one can only go back
@@ -83,7 +83,7 @@ void GuildWarFortressView::OnStartup() {
     if (Fortress()->team) Write(labelOwnerName, Localizer::LTFormat("code.guildwarfortressview.2", Fortress()->team->name));
     Switch(switcherByCanEdit, CanEdit());
     Switch(switcherByRefuseAssign, Param()->_refuseAssign);
-    Begin(*this, {CameraType::GuildFortressLayout, CameraLayoutId::GuildFortressLayout, .liftsAtOnce = true});
+    Begin(*this, {.camera = CameraType::GuildFortressLayout, .area = CameraLayoutId::GuildFortressLayout, .liftsAtOnce = true});
     ChangeArea(StageGridManager::FindByAreaId(1), 0);
     if (tabUnitCategory) tabUnitCategory->Init(int32_t(Category::Hero));
     Refresh();

@@ -67,9 +67,7 @@ void GuildWarMainView::OnStartup() {
 }
 void GuildWarMainView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    if (!ViewBackgroundManager::HasInstance()) return;
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void GuildWarMainView::RequestAndRefresh() {

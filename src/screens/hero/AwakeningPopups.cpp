@@ -14,6 +14,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
@@ -123,7 +124,7 @@ void UIAwakeningEntryPopup::Refresh() {
     labelTitle->SetText(
         Localizer::LTFormat("code.uiawakeningentrypopup.1", ActorDescTool::BuildRoleName(hero->CachedRaceData()->roleType)));
     labelDegree->SetText(Localizer::LTFormat("code.uiawakeningentrypopup.2", hero->awkLevel + 1));
-    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(ActorGrowth::GetAwakeningStage(*hero));
+    const StageData* stage = RowOf::Stage(ActorGrowth::GetAwakeningStage(*hero));
     const int32_t advised = stage ? SuggestedTeamBattlePowerCalculator::Calc(SquadIdxOf(hero->race), *stage) : 0;
     if (stage) labelSuggestedBattlePower->SetText(Format("{0:N0}", advised));
     const Ptr<SquadSchema> who = SquadFor(*hero);

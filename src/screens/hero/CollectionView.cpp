@@ -14,6 +14,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RankRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -43,7 +44,7 @@ namespace game {
 MEMBERS(CollectionView, listActor, tabMode, actorFilterPopup, actorDetailPopup, switcherVisibleActorDetailPopup)
 METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenActorDetailPopup, CloseActorDetailPopup)
 MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
-MEMBERS(CollectionViewContextHeroCostume, wardrobe)
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
 MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelTeamName, listMedal, labelFormatters, switchers)
 METHODS(UIActorBattlePowerRankingListElem, ShowMedal)
@@ -72,7 +73,7 @@ static Ptr<ActorSchema> MakeSample(const RaceData& race, const ActorBalanceData&
     hero->encLevel = rules.GetActorMaxEnchantLevel(hero->grade);
     hero->level = hero->MaxLevel();
     for (const auto& entry : race.actorSkillList) {
-        const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(entry->skillType);
+        const SkillData* skill = RowOf::Skill(entry->skillType);
         const bool isOfAttribute =
             std::ranges::any_of(race.attrDatas, [&](const auto& attr) { return attr->refSkillType == entry->skillType; });
         if (skill && skill->maxLevel > 1 && !isOfAttribute) hero->skills.push_back(SkillSchemaUtil::CreateSkillSchema(skill->skillId, 1));
@@ -185,6 +186,7 @@ void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& h
     if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
 }
 void CollectionViewContextHeroCostume::TryOn() {
+    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
     if (modelViewer) modelViewer->SetActorRaceType(wardrobe->Chosen()->raceType, wardrobe->Chosen()->costumeType).Refresh();
 }
 

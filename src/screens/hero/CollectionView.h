@@ -84,6 +84,7 @@ private:
     void TryOn();
 
     Ref<UICostumeWardrobe> wardrobe;
+    Ptr<UISwitcherByBool> switcherIsOwned;
     bool isTap = false;  // he bows to a touch that didn't turn him
 };
 

@@ -46,9 +46,10 @@ void UIGourmetLevelUpConditionPopup::Show(const ActorSchema& hero) {
         const bool isUsed = i < types.size();
         const int32_t target = isUsed ? FoodDataUtil::CalcAbilityCap(*meals, types[i], step) : 0;
         const Ptr<FoodAbilitySchema> own = isUsed ? hero.FindFoodAbil(types[i]) : nullptr;
-        const bool isDone = isUsed && (own ? own->amount : 0) >= target;
+        const int32_t reached = own ? own->amount : 0;
+        const bool isDone = isUsed && reached >= target;
         Write(line.label, isUsed ? Localizer::LTFormat("code.uigourmetlevelupconditionpopup.1",
-                                                       SkillDescTool::BuildAbilityName(ActorAbilityType(types[i])), target)
+                                                       SkillDescTool::BuildAbilityName(ActorAbilityType(types[i])), target, reached)
                                  : String(Empty));
         if (line.done) line.done->SetActive(isDone);
         if (line.missing) line.missing->SetActive(isUsed && !isDone);

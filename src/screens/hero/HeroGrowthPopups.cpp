@@ -9,6 +9,7 @@
 #include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -352,7 +353,7 @@ void UIActorGrowConfirmPopup::Show(const String& msg, int32_t itemType, int32_t 
     };
     write(popup->labelMsg, msg);
     write(popup->labelActorName, ActorDescTool::GetActorName(raceType));
-    const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    const ItemData* data = RowOf::Item(itemType);
     const int32_t level = data && data->actorGrowTicketData ? data->actorGrowTicketData->growAwkLevel : 0;
     write(popup->labelGrow, level > 0 ? Localizer::LTFormat("code.uiactorgrowconfirmpopup.1", level) : String(Empty));
 }

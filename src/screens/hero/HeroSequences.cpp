@@ -66,11 +66,6 @@ private:
     int32_t presetIdx, applyFlag, before;
 };
 
-template <class Sequence, class... Args>
-void Start(SequenceCallback& callback, Args&&... args) {
-    std::make_shared<Sequence>(std::forward<Args>(args)...)->RunSequence(std::move(callback));
-}
-
 // ---- cards, stars, meals, tickets ----
 
 class EnchantActor final : public HeroSequence {
@@ -459,51 +454,57 @@ private:
 }  // namespace
 
 void EnchantActorSequence::Run(const Ptr<ActorSchema>& actor, bool asMuchAsCanPay, SequenceCallback callback) {
-    Start<EnchantActor>(callback, actor, asMuchAsCanPay);
+    StartFlow<EnchantActor>(std::move(callback), actor, asMuchAsCanPay);
 }
-void EvolveActorSequence::Run(const Ptr<ActorSchema>& actor, SequenceCallback callback) { Start<EvolveActor>(callback, actor); }
-void EatFoodSequence::Run(int32_t race, int32_t foodType, SequenceCallback callback) { Start<EatFood>(callback, race, foodType); }
+void EvolveActorSequence::Run(const Ptr<ActorSchema>& actor, SequenceCallback callback) {
+    StartFlow<EvolveActor>(std::move(callback), actor);
+}
+void EatFoodSequence::Run(int32_t race, int32_t foodType, SequenceCallback callback) {
+    StartFlow<EatFood>(std::move(callback), race, foodType);
+}
 void UseActorGrowTicketSequence::Run(const Ptr<ActorSchema>& actor, int32_t itemType, SequenceCallback callback) {
-    Start<UseActorGrowTicket>(callback, actor, itemType);
+    StartFlow<UseActorGrowTicket>(std::move(callback), actor, itemType);
 }
 void LevelUpActorSkillSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<SkillSchema>& skill, int32_t count,
                                     SequenceCallback callback) {
-    Start<LevelUpActorSkill>(callback, actor, skill->sid, count);
+    StartFlow<LevelUpActorSkill>(std::move(callback), actor, skill->sid, count);
 }
 void LevelUpActorAttrSequence::Run(const Ptr<ActorSchema>& actor, int32_t attrType, SequenceCallback callback) {
-    Start<LevelUpActorAttr>(callback, actor, attrType);
+    StartFlow<LevelUpActorAttr>(std::move(callback), actor, attrType);
 }
 void ChangeCostumeSequence::Run(const Ptr<ActorSchema>& actor, int32_t costumeType, SequenceCallback callback) {
-    Start<ChangeCostume>(callback, actor, costumeType);
+    StartFlow<ChangeCostume>(std::move(callback), actor, costumeType);
 }
 void LevelUpActorRuneCostLevelSequence::Run(int32_t raceType, SequenceCallback callback) {
-    Start<LevelUpActorRuneCostLevel>(callback, Team().FindActorByRaceType(raceType));
+    StartFlow<LevelUpActorRuneCostLevel>(std::move(callback), Team().FindActorByRaceType(raceType));
 }
 void OpenAwakeningTempleSequence::Run(const String& actorId, SequenceCallback callback) {
-    Start<OpenAwakeningTemple>(callback, Team().FindActor(actorId));
+    StartFlow<OpenAwakeningTemple>(std::move(callback), Team().FindActor(actorId));
 }
 void LevelUpActorAwakeningLevelSequence::Run(const String& actorId, SequenceCallback callback) {
-    Start<LevelUpActorAwakeningLevel>(callback, Team().FindActor(actorId));
+    StartFlow<LevelUpActorAwakeningLevel>(std::move(callback), Team().FindActor(actorId));
 }
 void SelectActorAwkSkillSequence::Run(const String& actorId, int32_t sid, int32_t type, SequenceCallback callback) {
-    Start<SelectActorAwkSkill>(callback, Team().FindActor(actorId), sid, type);
+    StartFlow<SelectActorAwkSkill>(std::move(callback), Team().FindActor(actorId), sid, type);
 }
 void UnselectActorAwkSkillSequence::Run(const String& actorId, int32_t sid, SequenceCallback callback) {
-    Start<UnselectActorAwkSkill>(callback, Team().FindActor(actorId), sid);
+    StartFlow<UnselectActorAwkSkill>(std::move(callback), Team().FindActor(actorId), sid);
 }
 void EquipItemSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<ItemSchema>& item, int32_t slot, int32_t presetIdx, int32_t applyFlag,
                             SequenceCallback callback) {
-    Start<WearSequence<GameRequest::EquipItem, true>>(callback, actor, item, slot, presetIdx, applyFlag);
+    StartFlow<WearSequence<GameRequest::EquipItem, true>>(std::move(callback), actor, item, slot, presetIdx, applyFlag);
 }
 void UnequipItemSequence::Run(const Ptr<ActorSchema>& actor, const Ptr<ItemSchema>& item, int32_t presetIdx, int32_t applyFlag,
                               SequenceCallback callback) {
     const int32_t slot = ItemSchemaUtil::GetEquippedSlotType(*item, presetIdx, true);
-    Start<WearSequence<GameRequest::UnequipItem, false>>(callback, actor, item, slot, presetIdx, applyFlag);
+    StartFlow<WearSequence<GameRequest::UnequipItem, false>>(std::move(callback), actor, item, slot, presetIdx, applyFlag);
 }
 void ChangeOutfitSequence::Run(const Ptr<ActorSchema>& actor, const List<Piece>& off, const List<Piece>& on, int32_t presetIdx,
                                int32_t applyFlag, SequenceCallback callback) {
-    Start<ChangeOutfit>(callback, actor, off, on, presetIdx, applyFlag);
+    StartFlow<ChangeOutfit>(std::move(callback), actor, off, on, presetIdx, applyFlag);
 }
-void UseRozoSupportSequence::Run(int32_t supportType, SequenceCallback callback) { Start<UseRozoSupport>(callback, supportType); }
+void UseRozoSupportSequence::Run(int32_t supportType, SequenceCallback callback) {
+    StartFlow<UseRozoSupport>(std::move(callback), supportType);
+}
 
 }  // namespace game

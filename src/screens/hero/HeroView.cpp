@@ -157,8 +157,7 @@ void HeroView::OnCleanup() {
         listActor->Clear();
     }
     CloseActorDetailPopup();
-    Stage().ClearActors();
-    Stage().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
     if (viewActorCameraController) viewActorCameraController->Object().Destroy();
 }
 

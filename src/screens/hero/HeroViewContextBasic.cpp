@@ -2,6 +2,9 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/IllustTransformHelper.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -17,9 +20,9 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextBasic, infoActor, listSkill, listAttrTag, texIllust, labelActorCostumeName)
+MEMBERS(HeroViewContextBasic, infoActor, listSkill, listAttrTag, texIllust, labelActorCostumeName, labelAdvice, rootAdvice)
 METHODS(HeroViewContextBasic, ToggleActorIllustration, ChangeOrientationPortrait, GoToCollectionViewRanking, OnChallengeClicked,
-        OnClickedActorRaceTagListElem)
+        FollowAdvice, OnClickedActorRaceTagListElem)
 
 void HeroViewContextBasic::OnStartup() { ShowIllustration(false); }
 void HeroViewContextBasic::OnEnter() {
@@ -41,8 +44,17 @@ void HeroViewContextBasic::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (listSkill) listSkill->SetSourceListFromActorSchema(hero);
     if (listAttrTag) listAttrTag->SetSourceList(UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag)).Renew();
     if (labelActorCostumeName) labelActorCostumeName->SetText(ActorDescTool::GetCostumeName(hero->race, hero->costume));
+    ShowAdvice();
     ShowIllustration(useIllustration);
 }
+
+void HeroViewContextBasic::ShowAdvice() {
+    const Ptr<ActorSchema> hero = Hero();
+    advice = hero ? GrowthAdvice::For({hero}, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()) : GrowthAdvice();
+    if (rootAdvice) rootAdvice->SetActive(advice.way != GrowthAdvice::Way::None);
+    if (labelAdvice) labelAdvice->SetText(advice.Words());
+}
+void HeroViewContextBasic::FollowAdvice() { View()->FocusTabByContextName(advice.Tab()); }
 
 void HeroViewContextBasic::ToggleActorIllustration() {
     ShowIllustration(!useIllustration);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/hero/GrowthAdvice.h"
 #include "screens/hero/HeroView.h"
 
 namespace game {
@@ -16,6 +17,7 @@ public:
     void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
     void OnAccountChanged() override {
         if (infoActor) infoActor->Refresh();
+        ShowAdvice();
     }
     bool UseActorSelectVoice() const override { return !useIllustration; }
 
@@ -26,6 +28,8 @@ public:
     void GoToCollectionViewRanking();
     /// What he alone can do, and what he gets for it.
     void OnChallengeClicked();
+    /// To where he grows most.
+    void FollowAdvice();
     void OnClickedActorRaceTagListElem(UIActorRaceTagListElem& element);
 
 protected:
@@ -35,6 +39,7 @@ protected:
     void OnCleanup() override;
 
 private:
+    void ShowAdvice();
     void ShowIllustration(bool shown);
     void OpenChallenges(int32_t race);
 
@@ -42,8 +47,10 @@ private:
     Ref<UIActorSkillList> listSkill;
     Ref<UIActorRaceTagList> listAttrTag;
     Ref<UITexture> texIllust;
-    Ref<UILabel> labelActorCostumeName;
+    Ref<UILabel> labelActorCostumeName, labelAdvice;
+    Ref<GameObject> rootAdvice;
     bool useIllustration = false;
+    GrowthAdvice advice;
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
@@ -92,7 +93,7 @@ void HeroViewContextAttribute::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     List<Ptr<UnifiedSkillSchema>> skills = Empty;
     List<int32_t> types = Empty;
     for (const auto& attr : race->attrDatas) {
-        const SkillData* skill = BalanceManager::GetSkillBalanceData()->FindSkillData(attr->refSkillType);
+        const SkillData* skill = RowOf::Skill(attr->refSkillType);
         if (!skill) continue;
         const Ptr<SkillSchema> own = hero->FindSkillById(skill->skillId);
         skills.push_back(UnifiedSkillSchemaUtil::ToUnified(
@@ -153,8 +154,7 @@ void HeroViewContextAttribute::Refresh() {
 void HeroViewContextAttribute::ListConditions(const ActorAttrData& attr, int32_t level) {
     AchievementSources conditions = Empty;
     for (const int32_t aid : attr.GetReqAids(level))
-        if (const AchievementData* deed = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid))
-            conditions.push_back(UIAchievementInfoSource::OfTeam(*deed));
+        if (const AchievementData* deed = RowOf::Achievement(aid)) conditions.push_back(UIAchievementInfoSource::OfTeam(*deed));
     Switch(switcherHasCondition, !conditions.empty());
     if (listAttributeCondition) listAttributeCondition->SetSourceList(conditions).Renew();
 }

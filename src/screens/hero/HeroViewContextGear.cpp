@@ -203,6 +203,14 @@ List<Ptr<ItemSchema>> HeroViewContextGear::Spare() const {
     return spare;
 }
 
+/// In the place of the first thing of all, where that is for somebody else.
+void HeroViewContextGear::ChooseUsable() {
+    const auto suits = [hero = Hero()](const Ptr<ItemSchema>& item) { return item && ItemSchemaUtil::CanEquip(*item, *hero); };
+    const Ptr<ItemSchema> first = listUnequippedItem->Source();
+    if (!first || suits(first)) return;
+    for (UIItemListElem* element : listUnequippedItem->ContElems())
+        if (element && suits(element->Source())) return listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
+}
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;
     listUnequippedItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_filterCtx);
@@ -213,6 +221,7 @@ void HeroViewContextGear::RenewUnequippedItemList() {
         if (!comparing.IsRunning()) comparing = GetWorld().Start(*this, Compare());  // it came while the player was scrolling
     };
     listUnequippedItem->SetSourceList(Spare()).Renew();
+    ChooseUsable();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
     RefreshCompareTags();
     RefreshBagSize();

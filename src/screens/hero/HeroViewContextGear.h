@@ -52,6 +52,7 @@ private:
     void Renew();
     void RenewEquippedItemList();
     void RenewUnequippedItemList();
+    void ChooseUsable();
     void SetTags(UIItemListElem& element) const;
     void RefreshCompareTags();
     /// Where a thing would go; 0: nowhere.

@@ -12,6 +12,7 @@
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -71,7 +72,7 @@ void HeroViewContextLevelUp::RenewExpPotionList() {
     if (!listItem) return;
     List<Ptr<ItemSchema>> potions = Empty;
     for (int32_t type = FirstPotion; type <= LastPotion; ++type) {
-        if (!BalanceManager::GetItemBalanceData()->FindItemData(type)) continue;
+        if (!RowOf::Item(type)) continue;
         const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
         potions.push_back(own ? own : ItemSchemaUtil::CreateMaterial(type, 0));
     }

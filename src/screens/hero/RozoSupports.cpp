@@ -25,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelBonus, labelNextBonus, sprIcon,
+MEMBERS(UIRozoSupportInfo, labelName, labelDesc, labelBuffs, labelRemained, labelContents, labelLasts, labelBonus, labelNextBonus, sprIcon,
         labelRemainedApplicableTime, barRemainedApplicableTime, switcherHasApplicableTimeRange, switcherState)
 MEMBERS(UIRozoSupportListElem)
 MEMBERS(UIRozoSupportList)
@@ -57,8 +57,9 @@ void UIRozoSupportInfo::OnRefresh() {
     say(labelBuffs, buffs);
     String contents;
     for (const int32_t type : support.contTypes)
-        contents += (contents.empty() ? "" : ", ") + RozoSupportDescTool::BuildBuffContentsName(type);
+        contents += (contents.empty() ? "" : " · ") + RozoSupportDescTool::BuildBuffContentsName(type);
     say(labelContents, contents);
+    say(labelLasts, support.maxBuffApplyCount > 0 ? Localizer::LTFormat("ui.hero.cheerlasts", support.maxBuffApplyCount) : String(Empty));
     const int32_t most = GetMaxBattleCountForAccumBonusReward(support);
     say(labelBonus, most > 0 ? Localizer::LTFormat(Format("RozoSupportDesc2_{0}", support.supportType).View(), most) : String(Empty));
     const auto* next =

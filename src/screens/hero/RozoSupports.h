@@ -31,7 +31,7 @@ protected:
 
 private:
     Ref<UILabel> labelName, labelDesc, labelBuffs, labelRemained;
-    Ref<UILabel> labelContents, labelBonus, labelNextBonus;  // where it counts, and what comes of it
+    Ref<UILabel> labelContents, labelLasts, labelBonus, labelNextBonus;  // where it counts, and what comes of it
     Ref<UISprite> sprIcon;
     Ref<UILabel> labelRemainedApplicableTime;
     Ref<UIProgressBar> barRemainedApplicableTime;

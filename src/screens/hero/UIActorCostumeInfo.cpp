@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/TextureTables.h"
@@ -41,7 +42,7 @@ ItemBalanceData::CostumeProduct ProductOf(const UIActorCostumeInfoSource& costum
     return BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(costume.raceType, costume.costumeType);
 }
 const RaceData_CostumeData* DataOf(const UIActorCostumeInfoSource& costume) {
-    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(costume.raceType);
+    const RaceData* race = RowOf::Race(costume.raceType);
     return race ? race->FindCostumeData(costume.costumeType) : nullptr;
 }
 bool IsWearable(const UIActorCostumeInfoSource& costume, bool orEarned) {

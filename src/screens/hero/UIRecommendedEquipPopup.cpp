@@ -144,8 +144,7 @@ void UIRecommendedEquipPopup::OnSelectEquip(UIItemListElem& element) {
     _place->itemType = _selected->type;
     labelEquipName->SetText(ItemDescTool::GetItemName(_selected->type));
     const String why = WhyItSuits(*_selected);
-    labelEquipBonus->SetText(why);
-    labelEquipBonus->Object().SetActive(!why.empty());
+    labelEquipBonus->SetText(!why.empty() ? why : Localizer::LT(acquired.Contains(_selected->type) ? "ui.hero.thinghere" : "ui.hero.thingmissing"));
     switcherIsItemSelected->Switch(true);
 }
 void UIRecommendedEquipPopup::ShowLocations() {

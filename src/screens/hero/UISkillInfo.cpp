@@ -7,6 +7,7 @@
 #include "battle/rules/skill/ActionData.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
@@ -36,7 +37,7 @@ static bool Has(const SkillData& skill, SkillTagType tag) { return skill.HasTag(
 static bool CanApplyCritical(const SkillData& skill) { return Has(skill, Damage); }
 
 int32_t UISkillInfo::SkillType() const { return Source() && Hero() ? Source()->GetSkillType(Hero()->race) : 0; }
-const SkillData* UISkillInfo::SkillData() const { return BalanceManager::GetSkillBalanceData()->FindSkillData(SkillType()); }
+const SkillData* UISkillInfo::SkillData() const { return RowOf::Skill(SkillType()); }
 int32_t UISkillInfo::AdjustedSkillLevel() const {
     const int32_t added = Hero() ? Hero()->CalcAppliedEquipItemSkillOpLevel(Source()->sid(), SkillParam()->targetPresetIdx) : 0;
     return Source()->level() + added + levelOffset;
@@ -238,7 +239,7 @@ void UIActorSkillList::SetSourceListFromActorSchema(const Ptr<ActorSchema>& hero
     if (!race) return Clear();
     List<Value> skills = Empty;
     for (const auto& entry : race->actorSkillList) {
-        const game::SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(entry->skillType);
+        const game::SkillData* data = RowOf::Skill(entry->skillType);
         const bool isFixed =
             !data || data->HasTag(int32_t(DefaultSlot) | int32_t(Equip) | int32_t(Friendship) | int32_t(Rage) | int32_t(SpecialSlot));
         if (isFixed) continue;

@@ -31,11 +31,6 @@ protected:
     }
 };
 
-template <class Sequence, class... Args>
-void Start(Report& callback, Args&&... args) {
-    std::make_shared<Sequence>(std::forward<Args>(args)...)->RunSequence(std::move(callback));
-}
-
 // ---- recipe ----
 
 class ChangeRecipe final : public KettleSequence {
@@ -240,19 +235,21 @@ private:
 }  // namespace
 
 void ChangeAlchemyRecipeSequence::Run(int32_t slotIdx, int32_t gameResourceType, int32_t itemType, Report callback) {
-    Start<ChangeRecipe>(callback, slotIdx, gameResourceType, itemType);
+    StartFlow<ChangeRecipe>(std::move(callback), slotIdx, gameResourceType, itemType);
 }
-void RemoveAlchemyRecipeSequence::Run(int32_t slotIdx, Report callback) { Start<RemoveRecipe>(callback, slotIdx); }
+void RemoveAlchemyRecipeSequence::Run(int32_t slotIdx, Report callback) { StartFlow<RemoveRecipe>(std::move(callback), slotIdx); }
 void ChangeAlchemyActorSlotSequence::Run(int32_t slotIdx, int32_t actorSlotIdx, const String& actorId, bool checkMaxTimeBonus,
                                          Report callback) {
-    Start<ChangeActorSlot>(callback, slotIdx, actorSlotIdx, actorId, checkMaxTimeBonus);
+    StartFlow<ChangeActorSlot>(std::move(callback), slotIdx, actorSlotIdx, actorId, checkMaxTimeBonus);
 }
 void StartAlchemySequence::Run(const Units& units, bool checkEmptyActorSlot, Func<void()> moveView, Report callback) {
-    Start<StartBrewing>(callback, units, checkEmptyActorSlot, std::move(moveView));
+    StartFlow<StartBrewing>(std::move(callback), units, checkEmptyActorSlot, std::move(moveView));
 }
-void ImmediateAlchemySequence::Run(int32_t slotIdx, int32_t costPoint, Report callback) { Start<FinishNow>(callback, slotIdx, costPoint); }
+void ImmediateAlchemySequence::Run(int32_t slotIdx, int32_t costPoint, Report callback) {
+    StartFlow<FinishNow>(std::move(callback), slotIdx, costPoint);
+}
 void GetAlchemyRewardSequence::Run(const Units& units, Func<void(const GameResources&)> show, Report callback) {
-    Start<Collect>(callback, units, std::move(show));
+    StartFlow<Collect>(std::move(callback), units, std::move(show));
 }
 
 }  // namespace game

@@ -78,8 +78,7 @@ ViewActorCameraController* Seat(int32_t race, const char* framing) {
 }
 void Leave(Ref<ViewActorCameraController>& camera) {
     if (const auto old = std::exchange(camera, nullptr)) old->Object().Destroy();
-    Stage().ClearActors();
-    Stage().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 /// Whoever has left the table meanwhile misses it: the account is right all the same.

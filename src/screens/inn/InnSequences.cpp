@@ -36,7 +36,7 @@ void Play(int32_t race, int32_t order, const GameResources& rewards, const Reque
 // ---- a friendship begins, and ends ----
 
 void CreateInnRelationSequence::Run(int32_t race, ResultCallback callback) {
-    std::make_shared<CreateInnRelationSequence>(race)->RunSequence(std::move(callback));
+    StartFlow<CreateInnRelationSequence>(std::move(callback), race);
 }
 void CreateInnRelationSequence::PreCheck(ResultCallback report) {
     if (const InnDeals::Obstacle why = InnDeals::ToCreate(Team(), _race)) return Refuse(report, why);
@@ -51,7 +51,7 @@ void CreateInnRelationSequence::Execute(ResultCallback report) {
 }
 
 void DestroyInnRelationSequence::Run(int32_t race, ResultCallback callback) {
-    std::make_shared<DestroyInnRelationSequence>(race)->RunSequence(std::move(callback));
+    StartFlow<DestroyInnRelationSequence>(std::move(callback), race);
 }
 void DestroyInnRelationSequence::PreCheck(ResultCallback report) {
     if (const InnDeals::Obstacle why = InnDeals::ToDestroy(Team(), _race)) Refuse(report, why);
@@ -68,7 +68,7 @@ void DestroyInnRelationSequence::Execute(ResultCallback report) {
 // ---- and grows ----
 
 void InteractionWithInnActorSequence::Run(int32_t race, int32_t interType, ResultCallback callback) {
-    std::make_shared<InteractionWithInnActorSequence>(race, interType)->RunSequence(std::move(callback));
+    StartFlow<InteractionWithInnActorSequence>(std::move(callback), race, interType);
 }
 void InteractionWithInnActorSequence::PreCheck(ResultCallback report) {
     if (const InnDeals::Obstacle why = InnDeals::ToInteract(Team(), _race, _interType, TimeUtil::GetCurrentServerTick()))
@@ -112,9 +112,7 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
         });
 }
 
-void ScoutInnActorSequence::Run(int32_t race, ResultCallback callback) {
-    std::make_shared<ScoutInnActorSequence>(race)->RunSequence(std::move(callback));
-}
+void ScoutInnActorSequence::Run(int32_t race, ResultCallback callback) { StartFlow<ScoutInnActorSequence>(std::move(callback), race); }
 void ScoutInnActorSequence::PreCheck(ResultCallback report) {
     if (const InnDeals::Obstacle why = InnDeals::ToScout(Team(), _race)) return Refuse(report, why);
     if (!CanPay(InnDeals::Scout(Team(), _race).costs)) return Refuse(report, "code.scoutinnactorsequence.2");

@@ -170,7 +170,7 @@ void InnView::ShowLockedTab(const String& tab) { UIAlert::Show(WhyClosed(tab)); 
 void InnView::OnCleanup() {
     Param()->startupMode = CurMode();
     TimeEventSystem::Attach(Object()).Clear();
-    Stage().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void InnView::CheckWhenBack(Func<void(bool)> callback) {

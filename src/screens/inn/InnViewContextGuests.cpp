@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
@@ -229,8 +230,7 @@ void UIActorScoutPopup::Show(const InnRelationSchema& relation, UIPopupCallback 
     if (!popup) return;
     popup->_race = relation.race;
     Write(popup->labelActorName, ActorDescTool::GetActorName(relation.race));
-    if (const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(relation.race))
-        Write(popup->labelRole, ActorDescTool::BuildRoleName(race->roleType));
+    if (const RaceData* race = RowOf::Race(relation.race)) Write(popup->labelRole, ActorDescTool::BuildRoleName(race->roleType));
     if (popup->star1ModelViewer) popup->star1ModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Default)).Refresh();
     if (popup->awkModelViewer) popup->awkModelViewer->SetActorRaceType(relation.race, int32_t(CostumeType::Awakening)).Refresh();
     if (popup->listSkill) {

@@ -26,7 +26,6 @@ class UIInnRelationInfo : public UIInfo<UIInnRelationInfoSource> {
                 (Always, IfIsEmpty, IsBeforeRelation = 10, IsAfterRelation, IsAllConditionsSatisfied = 20, IsNotAllConditionsSatisfied))
 public:
     int32_t Race() const { return Source() ? Source()->race : -1; }
-    UIActorInfo* InfoActorForBefore() const { return infoActorForBefore.Get(); }
     void SetRemainedTimeLabel(const String& timeMsg);
     void SetRemainedTimeProgressBar(int64_t totalTime, int64_t remainedTime);
 

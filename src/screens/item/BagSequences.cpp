@@ -31,7 +31,7 @@ void TellSold(const char* key, int64_t gold) {
 // ---- one stack ----
 
 void SellItemInBagSequence::Run(const Ptr<ItemSchema>& itemSchema, int32_t amount, ResultCallback callback) {
-    std::make_shared<SellItemInBagSequence>(itemSchema, amount)->RunSequence(std::move(callback));
+    StartFlow<SellItemInBagSequence>(std::move(callback), itemSchema, amount);
 }
 void SellItemInBagSequence::PreCheck(ResultCallback report) {
     if (!_itemSchema) return report(false);
@@ -55,7 +55,7 @@ void SellItemInBagSequence::Execute(ResultCallback report) {
 // ---- several pieces ----
 
 void SellItemInEquipSequence::Run(const List<Ptr<ItemSchema>>& items, ResultCallback callback) {
-    std::make_shared<SellItemInEquipSequence>(items)->RunSequence(std::move(callback));
+    StartFlow<SellItemInEquipSequence>(std::move(callback), items);
 }
 void SellItemInEquipSequence::PreCheck(ResultCallback report) {
     if (_items.empty()) return Refuse(report, "code.uiselliteminequipcmd.1");
@@ -64,7 +64,8 @@ void SellItemInEquipSequence::PreCheck(ResultCallback report) {
     CheckResources(report, {GoldFor(_items)});
 }
 void SellItemInEquipSequence::Ask(ResultCallback report) {
-    UIItemSellPopup::Show(Saturated(ItemDeals::PriceOf(_items)), [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+    UIItemSellPopup::Show(Saturated(ItemDeals::PriceOf(_items)), _items,
+                          [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
 }
 void SellItemInEquipSequence::Execute(ResultCallback report) {
     List<String> ids = Empty;
@@ -81,7 +82,7 @@ void SellItemInEquipSequence::Execute(ResultCallback report) {
 // ---- a larger bag ----
 
 void ExtendBagSizeSequence::Run(int32_t bagId, const String& contextName, ResultCallback callback) {
-    std::make_shared<ExtendBagSizeSequence>(bagId, contextName)->RunSequence(std::move(callback));
+    StartFlow<ExtendBagSizeSequence>(std::move(callback), bagId, contextName);
 }
 void ExtendBagSizeSequence::PreCheck(ResultCallback report) {
     const ItemBalanceData& rules = *BalanceManager::GetItemBalanceData();
@@ -100,7 +101,7 @@ void ExtendBagSizeSequence::Execute(ResultCallback report) {
 // ---- the lock ----
 
 void LockItemSeqeunce::Run(const String& itemId, bool locked, ResultCallback callback) {
-    std::make_shared<LockItemSeqeunce>(itemId, locked)->RunSequence(std::move(callback));
+    StartFlow<LockItemSeqeunce>(std::move(callback), itemId, locked);
 }
 void LockItemSeqeunce::PreCheck(ResultCallback report) {
     _itemSchema = Team().FindItemById(_itemId);

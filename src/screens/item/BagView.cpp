@@ -44,7 +44,7 @@ void BagView::OnStartup() {
 void BagView::OnCleanup() {
     BagViewParam::changeMode = nullptr;
     if (tabMenu) Param()->startupMode = tabMenu->Source();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void BagView::ChangeMode(const String& mode) {

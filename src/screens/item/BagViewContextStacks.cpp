@@ -13,6 +13,7 @@
 #include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
@@ -85,8 +86,7 @@ const List<Kind>& KindsOf(const String& tab, const String& chip) {
 List<Ptr<ItemSchema>> OfRole(const List<Ptr<ItemSchema>>& cards, int32_t role) {
     List<Ptr<ItemSchema>> found = Empty;
     for (const auto& card : cards)
-        if (const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(ItemTypeUtil::ActorCardTypeToRaceType(card->type));
-            race && race->roleType == role)
+        if (const RaceData* race = RowOf::Race(ItemTypeUtil::ActorCardTypeToRaceType(card->type)); race && race->roleType == role)
             found.push_back(card);
     return found;
 }
@@ -105,7 +105,7 @@ const GotchaData* OpenDrawFor(int32_t itemType) {
     return nullptr;
 }
 bool IsTakenByEventShop(int32_t itemType) {
-    const ShopData* shop = BalanceManager::GetItemBalanceData()->FindShopData(int32_t(ShopType::Event));
+    const ShopData* shop = RowOf::Shop(int32_t(ShopType::Event));
     const Ptr<GameResourceData> price = shop ? shop->GetPriceByProductId(0, 1, TimeUtil::GetCurrentServerTick()) : nullptr;
     return price && price->item && price->item->type == itemType;
 }
@@ -224,9 +224,7 @@ int32_t BagViewContextStacks::CountToUse() const {
 }
 const GotchaData* BagViewContextStacks::Draw() const {
     const int32_t type = _selectedItem->Source()->type;
-    return ItemTypeUtil::IsGotchaTicket(type)
-               ? BalanceManager::GetGotchaBalanceData()->FindGotchaData(ItemTypeUtil::GotchaTicketTypeToGotchaId(type))
-               : nullptr;
+    return ItemTypeUtil::IsGotchaTicket(type) ? RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(type)) : nullptr;
 }
 /// Of a ticket's own draw, or of the event's that is paid with it.
 const GotchaData* BagViewContextStacks::DrawOfChances() const {

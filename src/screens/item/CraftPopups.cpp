@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -49,7 +50,7 @@ void Popup::Init(int32_t craftItemType, const String& selectedId) {
     const List<int32_t>& types = _craftData->customItemCostTypes;
     List<Ptr<ItemSchema>> kinds = Empty, own = Empty;
     for (const int32_t type : types) {
-        const ItemData* data = BalanceManager::GetItemBalanceData()->FindItemData(type);
+        const ItemData* data = RowOf::Item(type);
         if (!data) continue;
         kinds.push_back(std::make_shared<ItemSchema>());
         kinds.back()->type = type;

@@ -108,8 +108,7 @@ void ForgeView::OnCleanup() {
     if (const UITabString* tab = FindCurTab()) Param()->startupMode = tab->Source();
     GetWorld().GetTweens().Cancel(cameraMove);
     if (SceneCamera* camera = cameraPlace ? StageCamera() : nullptr) camera->Object().SetLocalPosition(*cameraPlace);  // stages are kept
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ForgeView::ChangeBench() {

@@ -33,7 +33,7 @@ bool ItemSequence::SuitsSameHeroes() const {
 // ---- feeding ----
 
 void EnchantItemSequence::Run(const Ptr<ItemSchema>& item, const List<Ptr<ItemSchema>>& materials, ResultCallback callback) {
-    std::make_shared<EnchantItemSequence>(item, materials)->RunSequence(std::move(callback));
+    StartFlow<EnchantItemSequence>(std::move(callback), item, materials);
 }
 
 void EnchantItemSequence::PreCheck(ResultCallback report) {
@@ -69,7 +69,7 @@ void EnchantItemSequence::Execute(ResultCallback report) {
 // ---- rarity ----
 
 void UpgradeItemSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
-    std::make_shared<UpgradeItemSequence>(item)->RunSequence(std::move(callback));
+    StartFlow<UpgradeItemSequence>(std::move(callback), item);
 }
 void UpgradeItemSequence::PreCheck(ResultCallback report) {
     using Answer = ItemBalanceData::CanUpgradeItemResult;
@@ -95,7 +95,7 @@ void UpgradeItemSequence::Execute(ResultCallback report) {
 // ---- awakening ----
 
 void LevelUpItemAwakeningLevelSequence::Run(const Ptr<ItemSchema>& item, const Ptr<ItemSchema>& mat, ResultCallback callback) {
-    std::make_shared<LevelUpItemAwakeningLevelSequence>(item, mat)->RunSequence(std::move(callback));
+    StartFlow<LevelUpItemAwakeningLevelSequence>(std::move(callback), item, mat);
 }
 void LevelUpItemAwakeningLevelSequence::PreCheck(ResultCallback report) {
     if (_item->awkLevel >= Rules().itemAwakeningData->maxAwkLevel) return Refuse(report, "code.levelupitemawakeninglevelsequence.3");
@@ -144,7 +144,7 @@ void EnchantItemPotentialSequence::Execute(ResultCallback report) {
 // ---- another option ----
 
 void TryItemOpChangeSpecialSequence::Run(const Ptr<ItemSchema>& item, int32_t changeIdx, ResultCallback callback) {
-    std::make_shared<TryItemOpChangeSpecialSequence>(item, changeIdx)->RunSequence(std::move(callback));
+    StartFlow<TryItemOpChangeSpecialSequence>(std::move(callback), item, changeIdx);
 }
 void TryItemOpChangeSpecialSequence::PreCheck(ResultCallback report) {
     if (!ItemSchemaUtil::CanChangeItemOpSpecial(*_item, _changeIdx)) return Refuse(report, "code.tryitemopchangespecialsequence.1");
@@ -158,7 +158,7 @@ void TryItemOpChangeSpecialSequence::Execute(ResultCallback report) {
 }
 
 void ConfirmItemOpSequence::Run(const Ptr<ItemSchema>& item, bool changeToNewOp, ResultCallback callback) {
-    std::make_shared<ConfirmItemOpSequence>(item, changeToNewOp)->RunSequence(std::move(callback));
+    StartFlow<ConfirmItemOpSequence>(std::move(callback), item, changeToNewOp);
 }
 void ConfirmItemOpSequence::PreCheck(ResultCallback report) {
     if (!_item->opChange || _item->opChange->changedOps.IsNull()) return Refuse(report, "code.confirmitemopsequence.1");
@@ -187,7 +187,7 @@ void ConfirmItemOpSequence::Execute(ResultCallback report) {
 // ---- durability ----
 
 void ChargeItemOpDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
-    std::make_shared<ChargeItemOpDurSequence>(item)->RunSequence(std::move(callback));
+    StartFlow<ChargeItemOpDurSequence>(std::move(callback), item);
 }
 void ChargeItemOpDurSequence::PreCheck(ResultCallback report) {
     const ItemOpChangeData& rules = *Rules().itemOpChangeData;
@@ -201,7 +201,7 @@ void ChargeItemOpDurSequence::Execute(ResultCallback report) {
 }
 
 void ChargeItemPotenEncDurSequence::Run(const Ptr<ItemSchema>& item, ResultCallback callback) {
-    std::make_shared<ChargeItemPotenEncDurSequence>(item)->RunSequence(std::move(callback));
+    StartFlow<ChargeItemPotenEncDurSequence>(std::move(callback), item);
 }
 void ChargeItemPotenEncDurSequence::PreCheck(ResultCallback report) {
     const ItemPotentialEnchantData& rules = *Rules().itemPotentialEnchantData;

@@ -45,8 +45,8 @@ CraftItemSequence::CraftItemSequence(int32_t itemType, const ItemCraftData::Choi
       recipe(Rules().FindCraftData(itemType)) {}
 void CraftItemSequence::Run(int32_t itemType, int32_t heroBonus, int32_t race, const Ptr<ItemSchema>& customItemCost, int32_t count,
                             CraftItemCallback crafted, ResultCallback callback) {
-    std::make_shared<CraftItemSequence>(itemType, ItemCraftData::Choice{heroBonus, race}, customItemCost, count, std::move(crafted))
-        ->RunSequence(std::move(callback));
+    StartFlow<CraftItemSequence>(std::move(callback), itemType, ItemCraftData::Choice{heroBonus, race}, customItemCost, count,
+                                 std::move(crafted));
 }
 
 void CraftItemSequence::PreCheck(ResultCallback report) {
@@ -123,7 +123,7 @@ void MixItemSequence::Execute(ResultCallback report) {
 // ---- apart ----
 
 void DisassembleItemsSequence::Run(const List<Ptr<ItemSchema>>& items, DisassembleItemCallback disassembled, ResultCallback callback) {
-    std::make_shared<DisassembleItemsSequence>(items, std::move(disassembled))->RunSequence(std::move(callback));
+    StartFlow<DisassembleItemsSequence>(std::move(callback), items, std::move(disassembled));
 }
 void DisassembleItemsSequence::PreCheck(ResultCallback report) {
     if (_materialSchemas.empty()) return Refuse(report, "code.disassembleitemssequence.1");

@@ -5,9 +5,9 @@
 
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "engine/text/TextLayout.h"
 
 namespace game {
@@ -26,7 +26,7 @@ int64_t PlaceIn(const List<T>& order, int32_t value) {
 }
 
 int64_t RoleOfCard(int32_t itemType) {
-    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(ItemTypeUtil::ActorCardTypeToRaceType(itemType));
+    const RaceData* race = RowOf::Race(ItemTypeUtil::ActorCardTypeToRaceType(itemType));
     return race ? PlaceIn(List<int32_t>{2, 4, 8, 1}, race->roleType) : -1;
 }
 

@@ -9,6 +9,7 @@
 #include "core/ColorUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
@@ -104,7 +105,7 @@ void UIItemSkillOpInfo::OnRefresh() {
 // ---- a thing's own skill ----
 
 const SkillData* UIEquipSkillInfoSource::CachedSkillData() const {
-    if (!data) data = BalanceManager::GetSkillBalanceData()->FindSkillData(skillType);
+    if (!data) data = RowOf::Skill(skillType);
     return data;
 }
 

@@ -8,7 +8,7 @@
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
@@ -165,7 +165,7 @@ void TutorialManager::OnQuestEvent(AdventureEventType eventType, int32_t questId
     if (!quest) return;
     const String name = quest->Data().name;
     const auto start = [this, name] { TryStart(TutorialStartCondType::OnCompleteQuest, name); };
-    if (!BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(quest->Data().rewardAchievementId)) return start();
+    if (!RowOf::Achievement(quest->Data().rewardAchievementId)) return start();
     const auto waiting = std::make_shared<Subscription>();
     *waiting = UIPopupBase::onClosePopup().Add(this, [start, waiting](UIPopupBase&) {
         UIPopupBase::onClosePopup().Remove(*waiting);

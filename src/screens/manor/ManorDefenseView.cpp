@@ -38,7 +38,7 @@ void ManorDefenseView::OnStartup() {
 }
 void ManorDefenseView::OnCleanup() {
     if (tabMenu) Param()->startupMode = tabMenu->Source();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ManorDefenseView::OnContextEntered(ViewContext& context) {

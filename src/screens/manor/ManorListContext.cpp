@@ -14,6 +14,7 @@
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -108,7 +109,7 @@ void ManorDefenseViewContextManorList::RenewSteps() {
     List<Ptr<UIDegreeInfoSource>> steps = Empty;
     for (const auto& row : Manor().degrees) {
         const auto step = std::make_shared<UIDegreeInfoSource>();
-        const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(row->stageId);
+        const StageData* stage = RowOf::Stage(row->stageId);
         const int32_t wholeId = Manor().achievementBeginId;  // held once without losing anything
         const bool isPerfect = wholeId > 0 && Team().FindAchievementValueById(wholeId + row->degree) != 0;
         step->name = ManorDefenseDescTool::BuildManorDegreeName(row->degree);
@@ -164,7 +165,7 @@ void ManorDefenseViewContextManorList::OnSelectedSquad(UIManorSquadListElem& ele
 
 int32_t ManorDefenseViewContextManorList::GetSquadIdx() const { return SquadSchemaUtil::GetManorDefenseSquadIdx(_manor->type, _squad); }
 const StageData* ManorDefenseViewContextManorList::GetStageData() const {
-    return BalanceManager::GetStageBalanceData()->FindStageData(ManorDataUtil::GetStageId(Manor(), _degree));
+    return RowOf::Stage(ManorDataUtil::GetStageId(Manor(), _degree));
 }
 bool ManorDefenseViewContextManorList::CanRepeat() const {
     return Team().GetManorDefense()->GetRemainedBattleCount(Now()) > 0 &&

@@ -31,7 +31,7 @@ void ManorDefenseMercenarySlotView::OnStartup() {
     if (_slot >= Rows().mercenarySlotCount || UIMercenarySlotInfoSource{_slot}.IsLocked()) _slot = 0;
     Renew();
 }
-void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Instance().ChangeBackground(Empty); }
+void ManorDefenseMercenarySlotView::OnCleanup() { ViewBackgroundManager::Leave(); }
 
 void ManorDefenseMercenarySlotView::Renew() {
     const List<int32_t>& posted = Manor()->mercSlots;

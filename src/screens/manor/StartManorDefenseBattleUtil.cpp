@@ -7,6 +7,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -29,7 +30,7 @@ const ManorData* Find(int32_t manorType) {
 }
 const StageData* StageOf(int32_t manorType, int32_t degree) {
     const ManorData* manor = Find(manorType);
-    return manor ? BalanceManager::GetStageBalanceData()->FindStageData(ManorDataUtil::GetStageId(*manor, degree)) : nullptr;
+    return manor ? RowOf::Stage(ManorDataUtil::GetStageId(*manor, degree)) : nullptr;
 }
 bool IsInReport() { return ViewLoader::Instance().CurrentViewType() == ViewType::ReportView; }
 

@@ -3,9 +3,9 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ManorDataUtil.h"
+#include "data/RowOf.h"
 #include "data/tables/IconTables.h"
 #include "engine/ui/UISprite.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
@@ -31,7 +31,7 @@ void UITowerInfo::OnRefresh() {
                  [this](LabelFormatterConditionType condition) { return Holds(condition); });
     if (sprIcon) sprIcon->SetSprite(TowerIconTable::Instance().GetSpriteName(data.type));
     for (size_t i = 0; i < costMarks.size(); ++i) costMarks[i]->SetActive(int32_t(i) < data.cost);
-    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(data.raceType);
+    const RaceData* race = RowOf::Race(data.raceType);
     if (listStrongTag) listStrongTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->StrongTag() : 0)).Renew();
     if (listWeakTag) listWeakTag->SetSourceList(UIActorRaceTagInfoSource::Of(race ? race->WeakTag() : 0)).Renew();
     const float room = data.width > 1 ? 1.3f : 2.2f;  // posts stand far above what can be hit of them
@@ -85,7 +85,7 @@ String UITowerInfo::Feature(bool title) const {
     const UITowerInfoSource& tower = *Source();
     if (const int32_t earns = ManorDataUtil::GetBpBoostAmount(*tower.data, tower.upgradeCount); earns > 0)
         return title ? Localizer::LTFormat("code.uitowerinfo.1", tower.data->bpBoostInterval) : Format("+{0}", earns);
-    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(tower.data->raceType);
+    const RaceData* race = RowOf::Race(tower.data->raceType);
     if (!race || race->actorSkillList.empty()) return "";
     ActorSchema body;
     body.race = tower.data->raceType;

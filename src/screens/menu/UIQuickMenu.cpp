@@ -1,5 +1,6 @@
 #include "screens/menu/UIQuickMenu.h"
 
+#include "account/progress/UnlockManager.h"
 #include "account/social/MailSchemaUtil.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
@@ -50,11 +51,6 @@ PerWorld<Ref<UIQuickMenu>> _instance;
 constexpr int FrontDepth = 102, DefaultDepth = 100;
 constexpr const char* OpenMenu = "openQuickMenuType";
 
-bool IsFeatureOpen(FeatureType feature) {
-    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
-    return features && features->IsOpend(feature);
-}
-
 /// One whose battles can be fought, or that is about to begin.
 bool IsEventMissionOn() {
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
@@ -89,21 +85,21 @@ const Group groups[] = {
     {"clickChallenge", UIQuickMenu::DepthMenuType::Challenge,
      [] {
          List<QuickSubType> all{QuickSubType::Expedition, QuickSubType::NormalMission, QuickSubType::AdventMission};
-         if (IsFeatureOpen(FeatureType::ManorDefense)) all.push_back(QuickSubType::ManorDefense);
+         if (UnlockManager::IsFeatureOpen(FeatureType::ManorDefense)) all.push_back(QuickSubType::ManorDefense);
          if (IsEventMissionOn()) all.push_back(QuickSubType::EventMission);
          return all;
      }},
     {"clickPvp", UIQuickMenu::DepthMenuType::Pvp,
      [] {
          List<QuickSubType> all{QuickSubType::FlagPvpNormal, QuickSubType::_NotUsed_FlagPvpGrand};
-         if (IsFeatureOpen(FeatureType::Tournament)) all.push_back(QuickSubType::Tournament);
-         if (IsFeatureOpen(FeatureType::SurvivalPvp)) all.push_back(QuickSubType::SurvivalPvp);
+         if (UnlockManager::IsFeatureOpen(FeatureType::Tournament)) all.push_back(QuickSubType::Tournament);
+         if (UnlockManager::IsFeatureOpen(FeatureType::SurvivalPvp)) all.push_back(QuickSubType::SurvivalPvp);
          return all;
      }},
     {"clickRaid", UIQuickMenu::DepthMenuType::Raid,
      [] {
          List<QuickSubType> all{QuickSubType::Plaza, QuickSubType::RaidOffice, QuickSubType::Raid};
-         if (IsFeatureOpen(FeatureType::WorldBoss)) all.push_back(QuickSubType::WorldBoss);
+         if (UnlockManager::IsFeatureOpen(FeatureType::WorldBoss)) all.push_back(QuickSubType::WorldBoss);
          return all;
      }},
     {"clickShop", UIQuickMenu::DepthMenuType::Shop,
@@ -364,7 +360,7 @@ void UIQuickMenu::LeaveGroup() {
 }
 
 void UIQuickMenu::ClickChess() {
-    if (!IsFeatureOpen(FeatureType::Chess)) return UIAlert::Show(Localizer::LT("Error_ContentsLocked"));
+    if (!UnlockManager::IsFeatureOpen(FeatureType::Chess)) return UIAlert::Show(Localizer::LT("Error_ContentsLocked"));
     LeaveGroup();
     ViewLoader::Instance().Push(ViewType::ChessMainView);
 }

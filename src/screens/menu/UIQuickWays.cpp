@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "account/guild/GuildWarHours.h"
+#include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
 #include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/EventRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PvpRecords.h"
@@ -161,6 +163,13 @@ bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoad
 String Ways::WhyClosed(bool isThere, UnlockId content) {
     if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
     return isThere ? String() : Localizer::LT("ui.viewloader.notyet");
+}
+
+void Ways::SeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.campview.4"));
 }
 
 String UIQuickWays::WhyClosed(std::string_view method) {

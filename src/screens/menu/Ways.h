@@ -46,7 +46,9 @@ struct Ways {
     /// The tabs of their page, as badges ask about them: UnifiedEventContext.
     static inline Hook<List<int64_t>()> unifiedEventTabs{"Ways::unifiedEventTabs", "events"};
     static inline Way<int32_t, int32_t> unifiedEvent{"Ways::unifiedEvent", "events"};  // its type and sub type, chosen from the start
-    static inline Way<int32_t> guide{"Ways::guide", "options"};                        // the options' page about that GuideType
+    /// The pass of this season on the events' wall, or that there is none.
+    static void SeasonPass();
+    static inline Way<int32_t> guide{"Ways::guide", "options"};  // the options' page about that GuideType
     /// By the kind of product: "Crystal", "Gold", "Energy", "CostumeCoin". `closed` hears once, when the shop is closed again.
     static inline Way<const String&, Func<void()>> specialShop{"Ways::specialShop", "the market"};
 

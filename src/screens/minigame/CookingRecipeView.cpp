@@ -101,12 +101,6 @@ GameObject* CookingRecipeView::NextTouch() const {
     return nullptr;
 }
 
-void CookingRecipeView::ShowGuide() {
-    const GameObject* asked = NextTouch();
-    for (const Ref<GameObject>& pointer : objSubGuides)
-        if (pointer && asked) pointer->SetPosition(asked->Position());
-}
-
 Routine CookingRecipeView::Open() {
     ChangeFood(_remainedFoodTypes.back());
     co_return;

@@ -35,7 +35,6 @@ protected:
     Course CourseOf() const override { return {.endsWithAnswer = true, .timeOverLasts = 1.7f, .bonusLasts = 3, .bonusPerSecond = 0.5f}; }
     std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_CookingRecipe>(); }
     bool Prepare() override;
-    void ShowGuide() override;
     Routine Open() override;
     void Play(float) override {}
     int32_t Score() const override { return _score.TotalScore(); }

@@ -93,6 +93,12 @@ Routine MiniGameView::Run() {
     Begin();
 }
 
+void MiniGameView::ShowGuide() {
+    const GameObject* asked = NextTouch();
+    for (const Ref<GameObject>& pointer : objSubGuides)
+        if (pointer && asked) pointer->SetPosition(asked->Position());
+}
+
 Routine MiniGameView::Guide() {
     constexpr float UntilPointers = 1, UntilNext = 1;
     Slide(slidesByEntryState, true);

@@ -55,9 +55,9 @@ protected:
     // ---- what a game does on the way ----
     /// Sets everything up. False when there are no rules to play by.
     virtual bool Prepare() = 0;
-    virtual Routine Enter();  // before the guide
-    virtual void ShowGuide() {}
-    virtual Routine Open();  // between the guide and "ready"
+    virtual Routine Enter();   // before the guide
+    virtual void ShowGuide();  // points at the first touch
+    virtual Routine Open();    // between the guide and "ready"
     virtual void Begin() {}
     virtual void Play(float seconds) = 0;
     virtual void Halt() {}               // the play is over, whatever ended it

@@ -53,12 +53,6 @@ GameObject* MobDivisionView::NextTouch() const {
     return button ? &button->Object() : nullptr;
 }
 
-void MobDivisionView::ShowGuide() {
-    const GameObject* asked = NextTouch();
-    for (const Ref<GameObject>& pointer : objSubGuides)
-        if (pointer && asked) pointer->SetPosition(asked->Position());
-}
-
 void MobDivisionView::Touch(MobDivisionKindType type) {
     if (!_mode || !_mode->IsRunning() || IsOver()) return;
     const MobDivisionScene::Answer answer = _scene->ExecuteKeyEvent(type);

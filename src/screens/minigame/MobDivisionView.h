@@ -20,7 +20,6 @@ protected:
     Course CourseOf() const override { return {.endsByTime = true}; }
     std::unique_ptr<MiniGameMode> NewMode() const override { return std::make_unique<MiniGameMode_MobDivision>(*this); }
     bool Prepare() override;
-    void ShowGuide() override;
     void Play(float) override {}
     void Halt() override;
     int32_t Score() const override { return _score.TotalScore(); }

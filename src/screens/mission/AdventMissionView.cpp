@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -155,7 +156,7 @@ void AdventMissionView::RenewDegree() {
         source->locked = !StartMissionBattleUtil::CheckDegree(*_missionSchema, degree, false);
         source->cleared = !data.forceUnlockAllDegrees && degree < _missionSchema->degree;
         source->degree = degree;
-        source->stageData = BalanceManager::GetStageBalanceData()->FindStageData(data.GetStageIdByDegree(degree));
+        source->stageData = RowOf::Stage(data.GetStageIdByDegree(degree));
         degrees.push_back(source);
     }
     _degree = std::exchange(Param()->selectedDegree, -1);

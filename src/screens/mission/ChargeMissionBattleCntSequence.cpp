@@ -9,7 +9,7 @@
 namespace game {
 
 void ChargeMissionBattleCntSequence::Run(const Ptr<MissionSchema>& mission, ResultCallback callback) {
-    std::make_shared<ChargeMissionBattleCntSequence>(mission)->RunSequence(std::move(callback));
+    StartFlow<ChargeMissionBattleCntSequence>(std::move(callback), mission);
 }
 ChargeMissionBattleCntSequence::ChargeMissionBattleCntSequence(const Ptr<MissionSchema>& m) : mission(m), data(MissionUtil::DataOf(*m)) {}
 

@@ -10,6 +10,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Component.h"
@@ -55,9 +56,7 @@ std::vector<int32_t> RacesOf(int32_t squadIdx) {
 // ---- what it is ----
 
 const MissionData& ChosenMission::Data() const { return *MissionUtil::DataOf(*mission); }
-const StageData* ChosenMission::Stage() const {
-    return BalanceManager::GetStageBalanceData()->FindStageData(Data().GetStageIdByDegree(degree));
-}
+const StageData* ChosenMission::Stage() const { return RowOf::Stage(Data().GetStageIdByDegree(degree)); }
 int32_t ChosenMission::SuggestedPower() const {
     const int32_t own = Data().GetBattlePower(degree);
     const StageData* stage = Stage();

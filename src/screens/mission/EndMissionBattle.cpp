@@ -1,11 +1,11 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/Session.h"
 #include "battle/show/report/BattleEnd.h"
-#include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
@@ -21,9 +21,7 @@
 namespace game {
 namespace {
 
-const MissionData* MissionOf(const BattleViewParam& battle) {
-    return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(battle.missionType));
-}
+const MissionData* MissionOf(const BattleViewParam& battle) { return RowOf::Mission(battle.missionType); }
 
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const BattleViewParam& battle = *outcome.battle;

@@ -165,10 +165,10 @@ Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {
 }
 
 void StartExpeditionSequence::Run(const Expeditions& expeditions, Report callback) {
-    std::make_shared<StartAll>(expeditions)->RunSequence(std::move(callback));
+    StartFlow<StartAll>(std::move(callback), expeditions);
 }
 void GetExpeditionRewardSequence::Run(const Expeditions& expeditions, Report callback) {
-    std::make_shared<Collect>(expeditions)->RunSequence(std::move(callback));
+    StartFlow<Collect>(std::move(callback), expeditions);
 }
 
 }  // namespace game

@@ -162,8 +162,7 @@ void ExpeditionView::ShowInReady(int32_t uid) {
 
 void ExpeditionView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void ExpeditionView::ChangeTab(const String& tabName) {

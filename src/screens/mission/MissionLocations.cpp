@@ -13,6 +13,7 @@
 #include "data/GotchaRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
@@ -23,10 +24,8 @@
 namespace game {
 namespace {
 
-const MissionData* DataOf(int32_t missionType) { return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(missionType)); }
-
 bool Gives(const MissionData& mission, int32_t degree, const LocationWish& wish) {
-    const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(mission.GetStageIdByDegree(degree));
+    const StageData* stage = RowOf::Stage(mission.GetStageIdByDegree(degree));
     if (!stage) return false;
     if (wish.IsIn(stage->rewardGens)) return true;
     const List<Ptr<GotchaData>>* gotchas = mission.gotchaDatasByDegree.At(degree);
@@ -72,12 +71,13 @@ void LookAtBattles(const MissionData& mission, const MissionSchema& own, Locatio
     const bool isOn = mission.IsActiveMission(now) && leftOfSet > 0;
     context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
     context.canGetNow = isOn && left > 0;
-    if (context.canGetNow) context.desc = Format("({0}/{1})", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
+    if (context.canGetNow)
+        context.desc = Localizer::LTFormat("ui.where.tries", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
 }
 
 LocationContext Look(const UILocationInfoSource& place) {
     LocationContext context;
-    const MissionData* mission = DataOf(place.id);
+    const MissionData* mission = RowOf::Mission(place.id);
     if (!mission) return context;
     const auto type = MissionType(place.id);
     const auto set = MissionSetType(mission->setType);
@@ -96,7 +96,7 @@ LocationContext Look(const UILocationInfoSource& place) {
 }
 
 void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
-    const MissionData& mission = *DataOf(place.id);
+    const MissionData& mission = *RowOf::Mission(place.id);
     const auto set = MissionSetType(mission.setType);
     if (set == MissionSetType::Advent || set == MissionSetType::Event) {
         const auto param = std::make_shared<AdventMissionViewParam>();

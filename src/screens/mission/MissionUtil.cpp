@@ -3,17 +3,14 @@
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "engine/record/Record.h"
 
 namespace game {
 
 RECORD_ENUM(MissionState, WaitOpen, Open, WaitCoolTime, Locked)
 
-const MissionData* MissionUtil::DataOf(const MissionSchema& mission) {
-    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    return stages ? stages->FindMissionData(MissionType(mission.type)) : nullptr;
-}
+const MissionData* MissionUtil::DataOf(const MissionSchema& mission) { return RowOf::Mission(mission.type); }
 
 MissionState MissionUtil::GetMissionState(const MissionSchema& mission) {
     const int64_t now = TimeUtil::GetCurrentServerTick();

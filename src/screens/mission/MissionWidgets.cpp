@@ -11,6 +11,7 @@
 #include "data/HeroRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
@@ -147,7 +148,7 @@ void UIMissionInfo::OnRefresh() {
 }
 
 static int32_t BreakIntoCount(const MissionData* data, int32_t degree) {
-    const StageData* stage = data ? BalanceManager::GetStageBalanceData()->FindStageData(data->GetStageIdByDegree(degree)) : nullptr;
+    const StageData* stage = data ? RowOf::Stage(data->GetStageIdByDegree(degree)) : nullptr;
     return stage && stage->breakIntoData ? stage->breakIntoData->maxCount : 0;
 }
 

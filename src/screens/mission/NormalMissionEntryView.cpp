@@ -8,9 +8,9 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -136,7 +136,7 @@ void NormalMissionEntryView::SelectDifficulty(int32_t difficulty) {
             source->cleared = !data.forceUnlockAllDegrees && degree < mission.degree;
             source->degree = degree;
             source->rank = mission.ranks.ValueAt(degree, 0);
-            source->stageData = BalanceManager::GetStageBalanceData()->FindStageData(data.GetStageIdByDegree(degree));
+            source->stageData = RowOf::Stage(data.GetStageIdByDegree(degree));
             source->difficulty = difficulty;
             source->minHigherDegree = first;
             source->maxHigherDegree = last;
@@ -326,8 +326,7 @@ void NormalMissionEntryView::MoveToExpeditionView() {
 
 void NormalMissionEntryView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 }  // namespace game

@@ -68,7 +68,7 @@ void NormalMissionView::OnCleanup() {
     UIBlockerManager::ReleaseFor(*this);
     TimeEventSystem::Attach(Object()).Clear();
     MissionTypeTextureTable::Instance().UnloadAll();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
@@ -111,7 +112,7 @@ bool StartMissionBattleUtil::CheckDegree(const MissionSchema& mission, int32_t d
     const MissionData* data = MissionUtil::DataOf(mission);
     if (!data) return true;
     if (!data->forceUnlockAllDegrees && mission.degree < degree) return Refuse(showAlert, "code.startmissionbattleutil.2");
-    return BalanceManager::GetStageBalanceData()->FindStageData(data->GetStageIdByDegree(degree)) != nullptr;
+    return RowOf::Stage(data->GetStageIdByDegree(degree)) != nullptr;
 }
 
 bool StartMissionBattleUtil::CheckMissionState(const MissionSchema& mission, bool showAlert) {
@@ -150,7 +151,7 @@ bool StartMissionBattleUtil::CheckRemainedMissionBattleCnt(int32_t count, const 
 }
 
 bool StartMissionBattleUtil::CheckEnergy(int32_t missionType, int32_t degree) {
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(missionType));
+    const MissionData* data = RowOf::Mission(missionType);
     return data && GameResourceDataUtil::CanPayCost(
                        GameResourceDataUtil::MakePointCost(GameResourceType::Energy, data->GetEnergyCostByDegree(degree)),
                        Session::Instance().Team(), TimeUtil::GetCurrentServerTick());

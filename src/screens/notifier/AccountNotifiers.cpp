@@ -5,6 +5,7 @@
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "account/progress/DailyRewardUtil.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "account/social/MailSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -51,10 +52,6 @@ enum Unlock {
 };
 
 bool Open(Unlock id) { return UnlockDescTool::IsUnlocked(id); }
-bool IsFeatureOpen(FeatureType feature) {
-    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
-    return features && features->IsOpend(feature);
-}
 int64_t PeriodStart(const Ptr<PlanSchema>& plan, int64_t now) { return PlanSchemaUtil::GetLastTimeRangeOfPlan(plan.get(), now).start; }
 
 // ---- achievements ----
@@ -232,7 +229,7 @@ const Notifies<NullContext> worldBoss(NotifierType::WorldBoss, [](const NullCont
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const ArenaBalanceData* rules = BalanceManager::GetArenaBalanceData();
     const WorldBossData* boss =
-        rules && IsFeatureOpen(FeatureType::WorldBoss) && Open(WorldBosses) ? rules->GetLastWorldBossData(now) : nullptr;
+        rules && UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) && Open(WorldBosses) ? rules->GetLastWorldBossData(now) : nullptr;
     if (!boss) return 0;
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(boss->season);
     return (entry ? entry->GetRemainedSuccessCount(now) : boss->maxSuccessCnt) > 0 ? 1 : 0;

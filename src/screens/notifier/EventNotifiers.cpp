@@ -21,6 +21,7 @@
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/menu/Ways.h"
@@ -148,7 +149,7 @@ int32_t CountOfTab(EventTab tab, int32_t which) {
         case EventTab::EventMission:
             return Ask(NotifierType::Mission, &MissionContext::missionTypes, which);
         case EventTab::EventGotcha: {
-            const GotchaData* gotcha = BalanceManager::GetGotchaBalanceData()->FindGotchaData(which);
+            const GotchaData* gotcha = RowOf::Gotcha(which);
             const Ptr<ItemSchema> slip = gotcha && !gotcha->costs.empty() ? gotcha->costs[0]->item : nullptr;
             return slip ? Ask(NotifierType::EventGotcha, &EventGotchaContext::costItemTypes, slip->type) : 0;
         }

@@ -13,6 +13,7 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/notifier/NotifierContexts.h"
@@ -119,8 +120,7 @@ const Notifies<ActorContext> skillLevels(NotifierType::ActorSkillLevelUp, Heroes
 const Notifies<ActorSkillContext> skillLevel(NotifierType::ActorSkillLevelUp, [](const ActorSkillContext& context) -> int32_t {
     if (!context.actor || !UnlockDescTool::IsUnlocked(Skills)) return 0;
     if (context.skillType == 0) return CanLevelUpSkills(*context.actor);
-    const SkillBalanceData* rules = BalanceManager::GetSkillBalanceData();
-    const SkillData* skill = rules ? rules->FindSkillData(context.skillType) : nullptr;
+    const SkillData* skill = RowOf::Skill(context.skillType);
     return skill && CanLevelUpSkill(*context.actor, *skill);
 });
 

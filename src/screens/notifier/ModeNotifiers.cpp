@@ -7,6 +7,7 @@
 #include "account/guild/GuildWarHours.h"
 #include "account/modes/MiniGameDeals.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
@@ -31,10 +32,7 @@ namespace game {
 namespace {
 
 bool IsOpen(UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)); }
-bool IsOpen(FeatureType feature) {
-    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
-    return features && features->IsOpend(feature);
-}
+bool IsOpen(FeatureType feature) { return UnlockManager::IsFeatureOpen(feature); }
 bool IsAsked(const List<int32_t>& asked, int32_t which) { return asked.empty() || asked.Contains(which); }
 
 // ---- missions ----

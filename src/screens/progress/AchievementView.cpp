@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/ui/UILabel.h"
@@ -55,10 +56,7 @@ void AchievementView::OnStartup() {
     });
     npcSpeech->Begin(Localizer::LT("code.achievementview.2"));
 }
-void AchievementView::OnCleanup() {
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
-}
+void AchievementView::OnCleanup() { ViewBackgroundManager::Leave(); }
 void AchievementView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(RozoAndPetUtil::RozoRaceType); }
 
 // ---- the company's book ----
@@ -248,7 +246,7 @@ void AchievementViewContextTeam::RequestResetAchievementsByTime() {
 List<Ptr<ActorSchema>> AchievementViewContextTeam::GetActorChallengeListSources() {
     List<Ptr<ActorSchema>> heroes = Empty;
     for (const auto& [race, challenges] : Rules().GetCachedActorChallengeAchievementDataMap()) {
-        const RaceData* data = BalanceManager::GetActorBalanceData()->FindRaceData(race);
+        const RaceData* data = RowOf::Race(race);
         if (!data || !data->IsHero() || data->HasTag(int32_t(RaceTag::Dummy)) ||
             data->contentsFilter & int32_t(RaceContentsFilter::NoAvailable))
             continue;

@@ -5,7 +5,7 @@
 #include "account/progress/AchievementDescTool.h"
 #include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
-#include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "screens/economy/PreRewardSelectUtil.h"
 #include "screens/progress/UIRewardAlert.h"
 #include "screens/progress/UIRewardPopup.h"
@@ -14,9 +14,7 @@
 
 namespace game {
 
-static const AchievementData* DataOf(int64_t achievement) {
-    return BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(AchievementContSchemaUtil::GetAid(achievement));
-}
+static const AchievementData* DataOf(int64_t achievement) { return RowOf::Achievement(AchievementContSchemaUtil::GetAid(achievement)); }
 
 /// "Amber +10, Yard Sword".
 static String InALine(const GameResources& rewards) {
@@ -40,7 +38,7 @@ void CompleteAchievementSequence::Run(int64_t achievement, ResultCallback callba
 void CompleteAchievementSequence::RunById(int32_t aid, ResultCallback callback, Options options) {
     const auto flow = std::make_shared<CompleteAchievementSequence>();
     flow->_isSingle = true;
-    flow->_achievements = {BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(aid)};
+    flow->_achievements = {RowOf::Achievement(aid)};
     flow->options = std::move(options);
     flow->RunSequence(std::move(callback));
 }

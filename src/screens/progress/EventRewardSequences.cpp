@@ -296,26 +296,27 @@ void TakeNext(Ptr<Sequences> gifts, Ptr<ReceiveEventGiftsSequence::Gifts> basket
     gift->RunSequence([gifts, basket, done](bool) { TakeNext(gifts, basket, done); });
 }
 
-template <class Sequence, class... What>
-void Start(Report& callback, What... what) {
-    std::make_shared<Sequence>(what...)->RunSequence(std::move(callback));
-}
-
 }  // namespace
 
-void ReceiveSpecialDailyRewardSequence::Run(int32_t type, Report callback) { Start<TakeToday>(callback, type); }
-void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakeGrowth>(callback, type, idx); }
+void ReceiveSpecialDailyRewardSequence::Run(int32_t type, Report callback) { StartFlow<TakeToday>(std::move(callback), type); }
+void ReceiveSpecialGrowRewardSequence::Run(int32_t type, int32_t idx, Report callback) {
+    StartFlow<TakeGrowth>(std::move(callback), type, idx);
+}
 void ReceiveEventGiftsSequence::Run(Func<void(const Gifts& came)> done) {
     TakeNext(std::make_shared<Sequences>(AllThatWait(TimeUtil::GetCurrentServerTick())), std::make_shared<Gifts>(), std::move(done));
 }
 void ReceiveJumpingEventRewardSequence::Run(int32_t type, int32_t idx, int32_t raceType, Report callback) {
-    Start<TakeHero>(callback, type, idx, raceType);
+    StartFlow<TakeHero>(std::move(callback), type, idx, raceType);
 }
-void GetCashShopAccumEventRewardSequence::Run(int32_t accumPoint, Report callback) { Start<TakeForPurchases>(callback, accumPoint); }
-void BuySeasonPassPtSequence::Run(int32_t type, int32_t pt, Report callback) { Start<BuyPoints>(callback, type, pt); }
-void GetSeasonPassRewardSequence::Run(int32_t type, int32_t idx, Report callback) { Start<TakePassReward>(callback, type, idx); }
+void GetCashShopAccumEventRewardSequence::Run(int32_t accumPoint, Report callback) {
+    StartFlow<TakeForPurchases>(std::move(callback), accumPoint);
+}
+void BuySeasonPassPtSequence::Run(int32_t type, int32_t pt, Report callback) { StartFlow<BuyPoints>(std::move(callback), type, pt); }
+void GetSeasonPassRewardSequence::Run(int32_t type, int32_t idx, Report callback) {
+    StartFlow<TakePassReward>(std::move(callback), type, idx);
+}
 void GetDailyAchievementEventRewardSequence::Run(int32_t setType, int32_t completedCount, Report callback) {
-    Start<TakeListReward>(callback, setType, completedCount);
+    StartFlow<TakeListReward>(std::move(callback), setType, completedCount);
 }
 
 }  // namespace game

@@ -5,8 +5,8 @@
 #include "account/progress/DailyRewardUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
+#include "data/RowOf.h"
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/event/UnifiedEvents.h"
 #include "screens/progress/EventRewardSequences.h"
@@ -18,8 +18,7 @@ namespace game {
 /// Cards from Orrela's table are turned by whoever gets them. Null: there are none.
 static Ptr<GotchaPickViewParam> CardsToTurn(const GameRequest::ReceiveDailyReward::ResponseData& answer) {
     const auto draw = std::ranges::find_if(answer.rewards, [](const auto& reward) { return reward && reward->gotchaId > 0; });
-    const GotchaData* gotcha =
-        draw == answer.rewards.end() ? nullptr : BalanceManager::GetGotchaBalanceData()->FindGotchaData((*draw)->gotchaId);
+    const GotchaData* gotcha = draw == answer.rewards.end() ? nullptr : RowOf::Gotcha((*draw)->gotchaId);
     if (!gotcha || gotcha->showType != int32_t(GotchaShowType::Interactive) || answer.gotchaRewardsList.empty()) return nullptr;
     const auto cards = std::make_shared<GotchaPickViewParam>();
     cards->gotchaData = gotcha;
@@ -57,9 +56,7 @@ static void ShowAll(const GameRequest::ReceiveDailyReward::ResponseData& answer,
                                                   FromTheFestival(!isAlone));
 }
 
-void ReceiveDailyRewardSequence::Run(ResultCallback callback) {
-    std::make_shared<ReceiveDailyRewardSequence>()->RunSequence(std::move(callback));
-}
+void ReceiveDailyRewardSequence::Run(ResultCallback callback) { StartFlow<ReceiveDailyRewardSequence>(std::move(callback)); }
 
 void ReceiveDailyRewardSequence::PreCheck(ResultCallback report) {
     if (DailyRewardUtil::CanGetTodayReward(Session::Instance().Team(), TimeUtil::GetCurrentServerTick())) report(true);

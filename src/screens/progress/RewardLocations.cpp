@@ -8,6 +8,7 @@
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
 #include "screens/menu/Ways.h"
@@ -74,7 +75,7 @@ void FindAchievements(const LocationWish& wish, Places& places) {
 
 LocationContext LookAtAchievement(const UILocationInfoSource& place) {
     LocationContext context;
-    const AchievementData* data = BalanceManager::GetAchievementBalanceData()->FindAchievementDataById(place.id);
+    const AchievementData* data = RowOf::Achievement(place.id);
     const AchievementSetData* set = data ? data->GetAchievementSetData() : nullptr;
     if (!set) return context;
     const bool isOfHouse = AchievementSetSchemaUtil::IsGuildAchievementSetType(AchievementSetType(set->type));

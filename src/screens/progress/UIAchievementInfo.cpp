@@ -7,8 +7,8 @@
 #include "account/progress/AchievementUtil.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/menu/UIQuickWays.h"
@@ -29,18 +29,13 @@ MEMBERS(UIAchievementList)
 
 using Util = AchievementContSchemaUtil;
 
-static const AchievementData* Find(int32_t aid) {
-    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-    return achievements ? achievements->FindAchievementDataById(aid) : nullptr;
-}
-
 Ptr<UIAchievementInfoSource> UIAchievementInfoSource::OfTeam(const AchievementData& data) {
     const auto source = std::make_shared<UIAchievementInfoSource>();
     source->achievement = AchievementUtil::ValueOf(Session::Instance().Team(), data);
     return source;
 }
 const AchievementData* UIAchievementInfoSource::CachedAchievementData() const {
-    if (!_cachedAchievementData) _cachedAchievementData = Find(Util::GetAid(achievement));
+    if (!_cachedAchievementData) _cachedAchievementData = RowOf::Achievement(Util::GetAid(achievement));
     return _cachedAchievementData;
 }
 
@@ -134,7 +129,7 @@ AchievementSources Keep(const AchievementSources& sources, bool (*test)(const So
 
 /// By the player, or by his house when it is the house's to do.
 bool IsTaken(int32_t aid) {
-    const AchievementData* data = Find(aid);
+    const AchievementData* data = RowOf::Achievement(aid);
     return data && Util::IsCompleted(AchievementUtil::ValueOf(Session::Instance().Team(), *data));
 }
 
@@ -151,7 +146,7 @@ PlanTimeRangeSchema HoursOn(const AchievementData& data, int64_t day) {
 /// The hours of a day follow each other in a ring. One is shown once that before it was used or has gone by.
 bool IsNextLogin(const AchievementData& data, const List<int32_t>& group) {
     const bool isFirst = data.inGroupIdx == 0;
-    const AchievementData* before = Find(group.ValueAt(isFirst ? int64_t(group.size()) - 1 : data.inGroupIdx - 1));
+    const AchievementData* before = RowOf::Achievement(group.ValueAt(isFirst ? int64_t(group.size()) - 1 : data.inGroupIdx - 1));
     if (!before || !HoursOf(data) || IsTaken(data.aid)) return false;
     if (IsTaken(before->aid)) return true;
     const int64_t now = TimeUtil::GetCurrentServerTick(), today = PlanSchemaUtil::GetCurBaseTimeOfPlan(HoursOf(data), now);

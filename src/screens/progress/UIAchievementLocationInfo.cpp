@@ -7,8 +7,8 @@
 #include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
@@ -30,9 +30,7 @@ namespace {
 
 constexpr const char* NotYet = "code.uiachievementlocationinfo.1";
 
-const MissionData* MissionOf(const AchievementData& achievement) {
-    return BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(achievement.cond->missionType));
-}
+const MissionData* MissionOf(const AchievementData& achievement) { return RowOf::Mission(achievement.cond->missionType); }
 
 /// The lamp that is meant.
 const WorldPointData* LampOf(const AchievementData& achievement) {

@@ -60,7 +60,7 @@ void FlagPvpMatchingView::OnCleanup() {
         widget->OnExit();
         grandWidget->OnExit();
     }
-    if (ViewBackgroundManager::HasInstance()) ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 /// Nobody waits for the answer: the next screen shows the account, which has the changes already.

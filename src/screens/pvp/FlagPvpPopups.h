@@ -24,7 +24,7 @@ class UIFlagPvpAssignTierPopup : public UIPopupBase {
     COMPONENT(UIFlagPvpAssignTierPopup, UIPopupBase)
 public:
     static void Show(const FlagPvpEntrySchema& entry, UIPopupCallback callback);
-    void CheckWhenClose(UIPopupResult result, Func<void(bool)> callback) override { callback(done); }
+    void CheckWhenClose(UIPopupResult, Func<void(bool)> callback) override { callback(done); }
 
 private:
     Routine Run(Ptr<FlagPvpEntrySchema> entry);

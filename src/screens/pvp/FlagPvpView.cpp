@@ -60,14 +60,6 @@ const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> Scree
 
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 
-/// Of an answer that tells of several teams, each gets its own heroes, squads and things.
-template <class Answer>
-List<Ptr<TeamSchema>> TeamsOf(const Answer& answer) {
-    for (const auto& team : answer.teams)
-        if (team) team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
-    return answer.teams;
-}
-
 }  // namespace
 
 void FlagPvpView::ResetPrivateVariables() {
@@ -94,9 +86,7 @@ void FlagPvpView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
     if (TeamSaveData* save = Session::Instance().TeamSaveData(); save && _entry && _entry->rank > 0)
         save->SaveLastFlagPvpRank(Type(), _entry->rank);  // next time one sees how one has moved
-    if (!ViewBackgroundManager::HasInstance()) return;
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 bool FlagPvpView::IsWithoutSquads() const {
@@ -222,7 +212,7 @@ void FlagPvpView::TakeRivals(const Answer& answer) {
     const auto known = std::make_shared<TeamCache::FlagPvpOpponentsCacheCtx>();
     known->type = _entry->type;
     known->entries = answer.entries;
-    known->teams = TeamsOf(answer);
+    known->teams = TeamSchema::ServerBulkDatas::TeamsOf(answer);
     known->opponents = answer.opponents;
     known->opponentsWin = answer.opponentsWin;
     known->opponentsLose = answer.opponentsLose;

@@ -74,9 +74,7 @@ void SurvivalPvpView::OnStartup() {
 }
 void SurvivalPvpView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    if (!ViewBackgroundManager::HasInstance()) return;
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void SurvivalPvpView::Enter() {

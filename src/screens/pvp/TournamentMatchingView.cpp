@@ -35,7 +35,7 @@ void TournamentMatchingView::OnStartup() {
 }
 void TournamentMatchingView::OnCleanup() {
     if (widget) widget->OnExit();
-    if (ViewBackgroundManager::HasInstance()) ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 void TournamentMatchingView::CompareTactics() {

@@ -109,9 +109,7 @@ void TournamentView::OnStartup() {
 }
 void TournamentView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    if (!ViewBackgroundManager::HasInstance()) return;
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 
 /// Whoever isn't in the bracket has no place on its stage.

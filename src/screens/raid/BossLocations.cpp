@@ -8,6 +8,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -17,6 +18,7 @@
 #include "data/GameType.h"
 #include "data/ManorRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
@@ -32,10 +34,6 @@ namespace {
 using Places = LocationKind::Places;
 
 const ArenaBalanceData& Arena() { return *BalanceManager::GetArenaBalanceData(); }
-bool IsFeatureOpen(FeatureType feature) {
-    const FeatureBalanceData* features = BalanceManager::GetFeatureBalanceData();
-    return features && features->IsOpend(feature);
-}
 
 /// Strongest first.
 std::vector<int32_t> HeroPowers() {
@@ -54,7 +52,7 @@ LocationContext Gate(UnlockId content) {
 /// How often the player may still go today, if he may.
 void SayHowOften(LocationContext& context, int32_t left, int32_t most) {
     context.desc = !context.isUnlocked                      ? Localizer::LT("code.uilocationinfo.21")
-                   : context.isActable && context.canGetNow ? Format("({0}/{1})", left, most)
+                   : context.isActable && context.canGetNow ? Localizer::LTFormat("ui.where.tries", left, most)
                                                             : Localizer::LT("code.uilocationinfo.20");
 }
 
@@ -111,7 +109,7 @@ const LocationKind raids(
 
 // ---- the world boss: `id` is the difficulty, `degree` the step ----
 
-const WorldBossData* Boss() { return IsFeatureOpen(FeatureType::WorldBoss) ? Arena().GetLastWorldBossData(Now()) : nullptr; }
+const WorldBossData* Boss() { return UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) ? Arena().GetLastWorldBossData(Now()) : nullptr; }
 
 /// The hardest step that the best heroes together are up to; without one the first.
 void FindBoss(const LocationWish& wish, Places& places) {
@@ -164,10 +162,10 @@ const LocationKind bosses({.type = UILocationType::WorldBoss,
 
 void FindManors(const LocationWish& wish, Places& places) {
     const ManorDefenseBalanceData* rules = BalanceManager::GetManorDefenseBalanceData();
-    if (wish.type != GameResourceType::Item || !rules || !IsFeatureOpen(FeatureType::ManorDefense)) return;
+    if (wish.type != GameResourceType::Item || !rules || !UnlockManager::IsFeatureOpen(FeatureType::ManorDefense)) return;
     for (const auto& manor : rules->manors) {
         const auto gives = [&](int32_t degree) {
-            const StageData* stage = BalanceManager::GetStageBalanceData()->FindStageData(manor->degrees[size_t(degree)]->stageId);
+            const StageData* stage = RowOf::Stage(manor->degrees[size_t(degree)]->stageId);
             return stage && wish.IsIn(stage->rewardGens);
         };
         const int32_t count = int32_t(manor->degrees.size());

@@ -205,12 +205,7 @@ void PlazaView::ClickFriend() { ViewLoader::Instance().Push(ViewType::FriendView
 void PlazaView::ClickWorldBoss() {
     if (!TellBossIsLocked()) ViewLoader::Instance().Push(ViewType::WorldBossView);
 }
-void PlazaView::ShowSeasonPass() {
-    constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
-    else UIAlert::Show(Localizer::LT("code.plazaview.7"));
-}
+void PlazaView::ShowSeasonPass() { Ways::SeasonPass(); }
 
 void PlazaView::PlayVictoryAnim() {
     constexpr int32_t WhoActs = 25027;  // whose victory isn't made for a crowd

@@ -57,10 +57,7 @@ String ActorIn(int32_t slotId) {
 void RaidOfficeView::OnStartup() {
     if (tabMenu) tabMenu->Init("Slot");
 }
-void RaidOfficeView::OnCleanup() {
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
-}
+void RaidOfficeView::OnCleanup() { ViewBackgroundManager::Leave(); }
 void RaidOfficeView::OnClickModel() { ViewBackgroundManager::Instance().PlayGesture(Ledga); }
 
 // ---- a place in the book ----

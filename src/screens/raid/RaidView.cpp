@@ -20,7 +20,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
-#include "screens/friend/FriendView.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/menu/Ways.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "screens/raid/ArenaUtil.h"
@@ -98,7 +98,7 @@ void RaidView::ShowDesk(bool hasCard) {
 }
 void RaidView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 void RaidView::OnUpdate() {
     ViewBaseEx::OnUpdate();
@@ -293,10 +293,6 @@ void RaidView::Delete() {
 
 // ---- what friends share ----
 
-void RaidView::ClickCommonReward() {
-    const auto param = std::make_shared<FriendViewParam>();
-    param->startupMode = "CommonReward";
-    ViewLoader::Instance().Push(ViewType::FriendView, param);
-}
+void RaidView::ClickCommonReward() { FriendUtil::ShowCommonReward(); }
 
 }  // namespace game

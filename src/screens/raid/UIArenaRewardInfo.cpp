@@ -12,6 +12,7 @@
 #include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
@@ -100,7 +101,7 @@ void UIArenaRewardInfo::OnRefresh() {
             rewards.back()->type = int32_t(GameResourceType::UI_GainableGuildScore);
     }
     RewardGenDataUtil::TraverseAllRewardGens(rewards, [&gear](const RewardGenData& reward) {
-        if (IsGear(reward) && BalanceManager::GetItemBalanceData()->FindItemData(reward.item->itemType)) gear.push_back(Clone(reward));
+        if (IsGear(reward) && RowOf::Item(reward.item->itemType)) gear.push_back(Clone(reward));
     });
     Switch(switcherByHasEquipReward, !gear.empty());
     if (!gear.empty()) ShowGear(gear);

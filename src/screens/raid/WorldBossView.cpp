@@ -26,7 +26,7 @@
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/friend/FriendView.h"
+#include "screens/friend/FriendUtil.h"
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
@@ -139,8 +139,7 @@ void WorldBossView::ConnectToYard() {
 }
 void WorldBossView::OnCleanup() {
     TimeEventSystem::Attach(Object()).Clear();
-    ViewBackgroundManager::Instance().ClearActors();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
 }
 void WorldBossView::CheckWhenBack(Func<void(bool)> callback) {
     if (_worldBoss) Session::Instance().TeamSaveData()->SetLastWorldBossDegree(_worldBoss->season, _degree);
@@ -323,10 +322,6 @@ void WorldBossView::ShowSupplyList() {
 }
 void WorldBossView::ShowTip() { UIArenaTipPopup::Show(GameTypeNow()); }
 void WorldBossView::ShowCommonRewardRule() { ClickCommonReward(); }
-void WorldBossView::ClickCommonReward() {
-    const auto param = std::make_shared<FriendViewParam>();
-    param->startupMode = "CommonReward";
-    ViewLoader::Instance().Push(ViewType::FriendView, param);
-}
+void WorldBossView::ClickCommonReward() { FriendUtil::ShowCommonReward(); }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "battle/show/report/UIBattleRecordPopup.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
+#include "data/RowOf.h"
 #include "data/tables/SoundTables.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
@@ -49,8 +50,7 @@ namespace {
 ScreenMusic Music(const ScreenState& state) {
     const auto* report = state.Param<ReportViewParam>();
     if (!report) return {};
-    const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    const MissionData* mission = stages ? stages->FindMissionData(MissionType(report->missionType)) : nullptr;
+    const MissionData* mission = RowOf::Mission(report->missionType);
     const MissionSetType set{mission ? mission->setType : 0};
     ScreenMusic music;
     music.category = SoundOfReport({report->isWin, int32_t(report->contentsType), int32_t(report->reportType), mission ? &set : nullptr},
@@ -122,10 +122,7 @@ void ReportView::PlaceHeroes() {
 }
 
 void ReportView::OnCleanup() {
-    if (ViewBackgroundManager::HasInstance()) {
-        ViewBackgroundManager::Instance().ClearActors();
-        ViewBackgroundManager::Instance().ChangeBackground(Empty);
-    }
+    ViewBackgroundManager::Leave();
     const Stage* stage = Stage::Instance();
     const GameModeType mode = stage ? Stage::CurrentMode().Type : GameModeType::Normal;
     const bool heroesStay = GameModeUtility::IsArenaPvEMode(mode) || mode == GameModeType::Duel;  // their next scene needs them

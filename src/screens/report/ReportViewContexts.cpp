@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorDescTool.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
@@ -12,6 +13,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/scenery/PlaceLook.h"
@@ -55,8 +57,8 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack)
-METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, rootAdvice)
+METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
@@ -68,7 +70,7 @@ String EnergyCost(const ReportViewParam& report) {
     if (!report.stageData) return Empty;
     if (report.manorType != 0) return StartManorDefenseBattleUtil::CostOfNext();
     const StageData& stage = *report.stageData;
-    const MissionData* mission = BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(report.missionType));
+    const MissionData* mission = RowOf::Mission(report.missionType);
     const int32_t degree = mission ? mission->GetDegreeByStageId(stage.stageId) : -1;
     return Format("{0}",
                   degree >= 0 ? mission->GetEnergyCostByDegree(degree) : StartBattleCommonUtil::GetEnergyCost(1, stage, report.pointUid));
@@ -170,7 +172,7 @@ void ReportViewContextCleared::PlayClearGradeAnim(float duration) {
 
 void ReportViewContextMission::OnEnter() {
     const auto type = MissionType(Param()->missionType);
-    const MissionData* data = BalanceManager::GetStageBalanceData()->FindMissionData(type);
+    const MissionData* data = RowOf::Mission(int32_t(type));
     const int32_t degree = data && Param()->stageData ? data->GetDegreeByStageId(Param()->stageData->stageId) : -1;
     if (missionInfo && data) missionInfo->SetSource(Team().GetMission(Param()->missionType));
     if (degree >= 0) Write(labelMissionDegree, StageDescTool::BuildMissionDegree(type, degree));
@@ -265,7 +267,17 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));
     Write(labelEnergyCost, EnergyCost(*Param()));
+    if (labelAdvice) ShowAdvice();
     ReportViewContext::OnEnter();
+}
+
+void ReportViewContextDefeat::ShowAdvice() {
+    List<Ptr<ActorSchema>> heroes = Empty;
+    if (Param()->squadSchema)
+        for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
+    advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
+    Show(rootAdvice, advice.way != GrowthAdvice::Way::None);
+    if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
 }
 
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }
@@ -321,6 +333,10 @@ void ReportViewContextDefeat::GoToForgeView() {
 }
 void ReportViewContextDefeat::GoToSquadView() {
     Recommend("Squad", {Empty, [this] { GoToSquad(); }});
+}
+
+void ReportViewContextDefeat::FollowAdvice() {
+    if (advice.hero) GoToTab(advice.Tab(), advice.hero->race);
 }
 
 void ReportViewContextDefeat::GoToBasicTab() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/hero/GrowthAdvice.h"
 #include "data/AdventureRecords.h"
 #include "engine/base/Hook.h"
 #include "screens/report/ReportView.h"
@@ -94,6 +95,8 @@ public:
     void GoToHeroView();
     void GoToForgeView();
     void GoToSquadView();
+    /// To whoever grows most, and where.
+    void FollowAdvice();
 
     bool PreInit(const Step& step) override;
     bool RunSequence(const Step& step, float& processedDuration) override;
@@ -106,6 +109,7 @@ protected:
     bool OnRetryStage() override;
 
 private:
+    void ShowAdvice();
     void GoToBasicTab();
     void GoToSquad();
 
@@ -114,7 +118,9 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry;
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelBack;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelBack, labelAdvice;
+    Ref<GameObject> rootAdvice;
+    GrowthAdvice advice;
 };
 
 /// A hero has awoken. The first time he is seen in his new costume; then, as after later steps, the way leads on.

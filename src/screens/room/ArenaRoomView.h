@@ -36,7 +36,7 @@ protected:
         }
         room = nullptr;
         figures.Clear();
-        ViewBackgroundManager::Instance().ChangeBackground(Empty);
+        ViewBackgroundManager::Leave();
     }
 
     Ref<ArenaRoom> room;

@@ -53,14 +53,6 @@ TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 String Words(const char* number) { return Localizer::LT(std::string("code.uiarenainvitepopup.") + number); }
 GameCategoryType CategoryOf(const Arena_GameInfo& game) { return GameType::GetCategory(game.type); }
 
-/// Each team gets what the answer has of it.
-template <class Response>
-List<Ptr<TeamSchema>> TeamsOf(const Response& answer) {
-    for (const auto& team : answer.teams)
-        if (team) team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
-    return answer.teams;
-}
-
 }  // namespace
 
 // ---- what the rows show ----
@@ -166,19 +158,21 @@ void UIArenaInvitePopup::ShowFriends() {
     List<String> ids = Empty;
     for (const auto& one : Team().friends) ids.push_back(one->id);
     if (ids.empty()) return Lock(Words("4"));
-    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); });
+    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
 }
 void UIArenaInvitePopup::ShowRecentMet() {
     if (IsSolo()) return Lock(Words("33"));
     List<String> ids = Empty;
     for (const auto& team : ArenaManager::Instance().RecentMetUsers()) ids.push_back(team->_id);
     if (ids.empty()) return Lock(Words("22"));
-    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); });
+    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
 }
 void UIArenaInvitePopup::ShowGuildMembers() {
     if (IsSolo()) return Lock(Words("32"));
     if (Team().guildId.empty()) return Lock(Words("4"));
-    const auto ask = [this] { Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamsOf(answer)); }); };
+    const auto ask = [this] {
+        Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
+    };
     if (!_guildMembers.IsNull()) return ask();
     GameRequest::GetGuildMemberList::Request({Team().guildId},
                                              [self = Ref<UIArenaInvitePopup>(this), ask](GameResponseType type, const auto& answer) {
@@ -254,7 +248,7 @@ void UIArenaInvitePopup::FindDirectUser() {
         if (type == GameResponseType::OK)
             for (const auto& one : answer->list) ids.push_back(one->_id);
         if (ids.empty()) return self->Lock(Words("12")), true;
-        self->Ask(ids, [self](const Answer& found) { self->ShowTeams(TeamsOf(found)); });
+        self->Ask(ids, [self](const Answer& found) { self->ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
         return true;
     });
 }
@@ -298,7 +292,7 @@ void UIArenaInvitePopup::ShowHired() {
                                            [self = Ref<UIArenaInvitePopup>(this), show](GameResponseType type, const auto& answer) {
                                                if (type != GameResponseType::OK) return false;
                                                if (!self) return true;
-                                               const auto teams = TeamsOf(*answer);
+                                               const auto teams = TeamSchema::ServerBulkDatas::TeamsOf(*answer);
                                                Cache().ArenaUserBotTeamsCache.SetDatas(teams, Now());
                                                if (self->curTab == "UserBot") show(teams);
                                                return true;

@@ -11,7 +11,7 @@
 namespace game {
 
 void ChangeTeamDescSequence::Run(const String& desc, ResultCallback callback) {
-    std::make_shared<ChangeTeamDescSequence>(desc)->RunSequence(std::move(callback));
+    StartFlow<ChangeTeamDescSequence>(std::move(callback), desc);
 }
 
 void ChangeTeamDescSequence::PreCheck(ResultCallback report) {

@@ -105,7 +105,7 @@ void SquadView::OnCleanup() {
     figures.Clear();
     for (const auto& balloon : std::exchange(_gridTargetTacticses, {}))
         if (balloon) balloon->Object().Destroy();
-    ViewBackgroundManager::Instance().ChangeBackground(Empty);
+    ViewBackgroundManager::Leave();
     editor.End();
     isInited = false;
 }

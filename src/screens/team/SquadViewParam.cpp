@@ -8,6 +8,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 
 namespace game {
@@ -37,7 +38,7 @@ Ptr<SquadViewParam> SquadViewParamCreator::CreateForAdventure(const StageData* s
 
 Ptr<SquadViewParam> SquadViewParamCreator::CreateForMission(const StageData* stageData, const MissionSchema* mission,
                                                             int32_t initialSquadIdx) {
-    const MissionData* data = mission ? BalanceManager::GetStageBalanceData()->FindMissionData(MissionType(mission->type)) : nullptr;
+    const MissionData* data = mission ? RowOf::Mission(mission->type) : nullptr;
     if (!stageData || !data) return nullptr;
     const Ptr<SquadViewParam> param = Create(stageData->squadConstraint.get(), initialSquadIdx, true);
     for (int32_t i = 0; data->useMultiSquad && i < data->maxBattleCnt; ++i)

@@ -103,7 +103,7 @@ void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
         if (country && country->code != "NIL" && (continent == "All" || Format("{0}", country->continent) == continent))
             countries.push_back(country.get());
     listCountries->customSorter = [](List<const CountryData*>& list) {
-        Sort(list, [](const CountryData* a, const CountryData* b) { return a->name < b->name; });
+        Sort(list, [](const CountryData* a, const CountryData* b) { return UICountryInfo::NameOf(*a) < UICountryInfo::NameOf(*b); });
     };
     listCountries->SetSourceList(countries).Renew();
     listCountries->SelectAndFocus([this](UICountryListElem& element) { return element.Source()->code == _country; });

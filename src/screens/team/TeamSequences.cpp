@@ -27,7 +27,7 @@ public:
     using Keep = void (*)(const typename R::RequestData& sent);
     Decision(typename R::RequestData data, Keep change, const char* told) : sent(std::move(data)), keep(change), words(told) {}
     static void Run(typename R::RequestData data, Keep keep, TeamCallback callback, const char* words = nullptr) {
-        std::make_shared<Decision>(std::move(data), keep, words)->RunSequence(std::move(callback));
+        StartFlow<Decision>(std::move(callback), std::move(data), keep, words);
     }
 
 protected:
@@ -64,7 +64,7 @@ bool IsWearable(int32_t raceType, int32_t costumeType) {
 // ---- the name ----
 
 void ChangeTeamNameSequence::Run(const String& name, ResultCallback callback) {
-    std::make_shared<ChangeTeamNameSequence>(name)->RunSequence(std::move(callback));
+    StartFlow<ChangeTeamNameSequence>(std::move(callback), name);
 }
 
 Tuple2 ChangeTeamNameSequence::LengthRange() {

@@ -7,6 +7,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/text/Format.h"
@@ -24,7 +25,7 @@
 
 namespace game {
 
-MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer)
+MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer, switcherIsRanked)
 METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor)
 MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
         switcherCanBeGot)
@@ -112,6 +113,7 @@ void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
     infoSelectedActor->SetSource(hero, UIActorInfoParam::Own());
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Say(labelActorRank, Format(Localizer::LT("code.teamviewcontextbasic.3"), rank == 0 ? String("-") : Format("{0:N0}", rank)));
+    Switch(switcherIsRanked, rank != 0);
 }
 
 // ---- the companion ----
@@ -120,7 +122,7 @@ void TeamViewContextRozoAndPetBase::OnEnter() {
     const Ptr<ActorSchema> worn = CreateInitialActorSchema();
     List<Ptr<UIActorCostumeInfoSource>> costumes = Empty;
     for (const int32_t type : Races()) {
-        const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(type);
+        const RaceData* race = RowOf::Race(type);
         const auto add = [&](int32_t costume) { costumes.push_back(UIActorCostumeInfoSource::Of(type, costume)); };
         if (std::ranges::none_of(race->costumeDatas, [](const auto& data) { return data->costumeType == 0; })) add(0);
         for (const auto& data : race->costumeDatas)
@@ -147,7 +149,8 @@ void TeamViewContextRozoAndPetBase::Refresh() {
     const Ptr<ActorSchema> worn = CreateInitialActorSchema();
     Say(labelName,
         tried->costume == 0 ? ActorDescTool::GetActorName(tried->race) : ActorDescTool::GetCostumeName(tried->race, tried->costume));
-    Say(labelDesc, ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
+    Say(labelDesc,
+        tried->costume == 0 ? ActorDescTool::BuildActorDesc(tried->race) : ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
     const bool isWorn = worn->race == tried->race && worn->costume == tried->costume;
     const bool isOwned = CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume), true);
     Switch(switcherIsWorn, isWorn);
@@ -175,8 +178,7 @@ void TeamViewContextRozoAndPetBase::OnBuyCostume() {
 
 Ptr<ActorSchema> TeamViewContextRozo::CreateInitialActorSchema() const { return RozoAndPetUtil::CreateRozoActorSchema(); }
 List<int32_t> TeamViewContextRozo::Races() const {
-    return BalanceManager::GetActorBalanceData()->FindRaceData(RozoAndPetUtil::RozoRaceType) ? List<int32_t>{RozoAndPetUtil::RozoRaceType}
-                                                                                             : List<int32_t>(Empty);
+    return RowOf::Race(RozoAndPetUtil::RozoRaceType) ? List<int32_t>{RozoAndPetUtil::RozoRaceType} : List<int32_t>(Empty);
 }
 void TeamViewContextRozo::TryChangeCostume(const ActorSchema& wanted, Func<void(bool)> done) {
     ChangeRozoCostumeSequence::Run(wanted.costume, done);

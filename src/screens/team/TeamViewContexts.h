@@ -24,6 +24,7 @@ private:
     Ref<UIActorInfo> infoSelectedActor;
     Ref<UILabel> labelActorRank;
     Ref<UIModelViewer> modelViewer;
+    Ptr<UISwitcherByBool> switcherIsRanked;
     Dict<int32_t, int32_t> _cachedActorRanks;  // by race: each is asked for once
     Ptr<ActorSchema> chosen;
 };

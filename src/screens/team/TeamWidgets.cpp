@@ -40,10 +40,13 @@ void UIMedalInfo::OnRefresh() {
     if (isSomebodys) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(MedalUtil::GetSubType(type), 0));
 }
 
+String UICountryInfo::NameOf(const CountryData& country) {
+    const String own = "CountryName_" + country.code;
+    return Localizer::Contains(own) ? Localizer::LT(own) : country.name;
+}
 void UICountryInfo::OnRefresh() {
     if (!Source()) return;
-    const String own = "CountryName_" + Source()->code;
-    Say(labelName, Localizer::Contains(own) ? Localizer::LT(own) : Source()->name);
+    Say(labelName, NameOf(*Source()));
     if (!texFlag) return;
     const bool hasFlag = !CountryFlagTable::Instance().GetTexturePath(Source()->code).empty();
     texFlag->Object().SetActive(hasFlag);

@@ -35,6 +35,9 @@ class UIMedalList : public UIList<UIMedalListElem, int32_t> {
 /// A country: its name and, once it can be seen, its flag.
 class UICountryInfo : public UIInfo<const CountryData> {
     COMPONENT(UICountryInfo, UIInfo<const CountryData>)
+public:
+    static String NameOf(const CountryData& country);
+
 protected:
     void OnRefresh() override;
 

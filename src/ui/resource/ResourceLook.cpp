@@ -8,10 +8,10 @@
 #include "account/guild/GuildDescTool.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UISprite.h"
@@ -25,7 +25,7 @@ String Amount(int32_t count) { return GameResourceDescTool::Point(count, GameRes
 
 void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count) {
     look.sprite = RewardPictures::OfItem(itemType, rarity);
-    const ItemData* data = ItemTypeUtil::IsEquipment(itemType) ? nullptr : BalanceManager::GetItemBalanceData()->FindItemData(itemType);
+    const ItemData* data = ItemTypeUtil::IsEquipment(itemType) ? nullptr : RowOf::Item(itemType);
     look.rarity = std::clamp(data ? data->maxRarity : rarity, 1, 8);
     look.name = ItemDescTool::GetItemName(itemType);
     look.about = ItemDescTool::BuildItemDesc(itemType);

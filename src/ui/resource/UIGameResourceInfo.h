@@ -44,7 +44,6 @@ public:
 
     /// Reward screens light it up: with a UIEffectTexture on it. Every refresh puts it out.
     GameObject* RewardGlowTexture() const { return rewardGlowTexture.Get(); }
-    GameObject* EffectTexture() const { return effectTexture.Get(); }
 
 protected:
     void OnRefresh() override;

@@ -3,8 +3,8 @@
 #include "account/hero/CostumeManager.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
-#include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "engine/base/Sort.h"
 #include "server/GameClient.h"
@@ -71,10 +71,7 @@ int CompareEquipItem(const Data& a, const Data& b) {
 
 // ---- goods ----
 
-const ShopData* Shop(ShopType type) {
-    const ItemBalanceData* items = BalanceManager::GetItemBalanceData();
-    return items ? items->FindShopData(int32_t(type)) : nullptr;
-}
+const ShopData* Shop(ShopType type) { return RowOf::Shop(int32_t(type)); }
 
 template <ShopType Type>
 int CompareDispPriority(const Data& a, const Data& b) {

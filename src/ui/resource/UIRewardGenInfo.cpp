@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <tuple>
 
-#include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -54,7 +54,7 @@ int32_t PlaceOfItem(int32_t itemType) {
 auto PlaceOf(const RewardGenData& reward) {
     const ItemRewardGenData* item = reward.item.get();
     const bool isEquip = item && ItemTypeUtil::IsEquipment(item->itemType);
-    const ItemData* data = isEquip ? BalanceManager::GetItemBalanceData()->FindItemData(item->itemType) : nullptr;
+    const ItemData* data = isEquip ? RowOf::Item(item->itemType) : nullptr;
     return std::tuple((reward.tag & int32_t(GameResourceTag::PerfectRank)) == 0, -reward.tag, PlaceOfType(GameResourceType(reward.type)),
                       item ? PlaceOfItem(item->itemType) : -1, isEquip, !data || data->exclusiveBonusType == 0,
                       data ? -item->GetMaxRarity(true) : 0, data ? item->itemType : 0);

@@ -24,12 +24,6 @@ using namespace game;
 
 constexpr int64_t Draws = 100'000;
 
-int32_t TierOf(const RewardGenData& unit) {
-    if (unit.point) return GotchaChances::Money;
-    if (!unit.item) return 0;
-    return ItemTypeUtil::IsEquipment(unit.item->itemType) ? unit.item->GetMinRarity(false) : GotchaChances::OtherThings;
-}
-
 /// Gives how far a line is off, in percent.
 double Compare(const GotchaData& row) {
     GotchaData plain = row;  // what is certain is promised beside the odds
@@ -40,7 +34,7 @@ double Compare(const GotchaData& row) {
     int64_t all = 0;
     while (all < Draws)
         for (const auto& unit : GotchaSelector::Select(MersenneTwister::Instance(), plain, {}, &tables)) {
-            ++came[TierOf(*unit)];
+            ++came[GotchaChances::TierOf(*unit)];
             ++all;
         }
     double worst = 0;

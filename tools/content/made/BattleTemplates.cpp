@@ -182,6 +182,7 @@ void LetIn(const Json& play, int group, double delay, std::vector<std::string>& 
 void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
     constexpr double Ahead = 13, Deep = 14;
     constexpr const char* Nearest = R"(,"aiTargetTactics":"FreeRoll")";
+    const std::string LeaderComes = R"({"type":"Enter","strParameter":"Leader"})";
     const int count = int(play["groups"].size());
     const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
     for (int i = 1; i <= count; ++i) {
@@ -207,8 +208,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
         if (isLed)
-            layout.Add(Trigger(name, gone + "," + Condition("Enter"), actions, Box(Ahead, High, Deep))).at =
-                Point(play["groups"][size_t(i - 1)]);
+            layout.Add(Trigger(name, gone + "," + LeaderComes, actions, Box(Ahead, High, Deep))).at = Point(play["groups"][size_t(i - 1)]);
         else layout.Add(Trigger(name, gone, actions));
     }
 }

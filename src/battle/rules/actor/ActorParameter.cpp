@@ -10,6 +10,7 @@
 #include "data/ExpRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
@@ -35,7 +36,7 @@ ActorParameterBase::Ability* ActorParameterBase::Find(ActorAbilityType type) {
 
 void ActorParameterBase::Setup(Ptr<ActorSchema> actorSchema, const SetupParam& param) {
     _actorSchema = std::move(actorSchema);
-    _raceData = BalanceManager::GetActorBalanceData()->FindRaceData(_actorSchema->race);
+    _raceData = RowOf::Race(_actorSchema->race);
     _parameterTable = param.parameterTable;
     const auto lends = [&param](int32_t group) { return (param.equipPresetApplyFlag & group) != 0; };
     _items = ActorSchemaUtil::BuildItemListForPreset(*_actorSchema, param.equipPresetIdx, lends(1), lends(2), lends(4), lends(8));
@@ -137,7 +138,7 @@ void ActorParameterBase::MakeSkills() {
 }
 
 void ActorParameterBase::AddAwkSkill(int32_t skillType) {
-    const SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(skillType);
+    const SkillData* data = RowOf::Skill(skillType);
     if (data && !(_isInPvP && data->HasTag(int32_t(OnlyPvE))) && !data->HasTag(int32_t(Deactivate)))
         _skills.push_back(Global::MakeLong(skillType, data->maxLevel));
 }
@@ -146,7 +147,7 @@ void ActorParameterBase::ApplyPassiveSkills() {
     if (HasExactApplyFlag(Skills))
         for (const int64_t skill : _skills) {
             const int32_t type = Global::GetHighInt(skill), level = Global::GetLowInt(skill);
-            const SkillData* data = level >= 1 ? BalanceManager::GetSkillBalanceData()->FindSkillData(type) : nullptr;
+            const SkillData* data = level >= 1 ? RowOf::Skill(type) : nullptr;
             if (!data || !data->HasTag(int32_t(PassiveSlot))) continue;
             for (const auto& group : data->opGroups) ApplySkillStaticBuff(type, level, group->addBuffOp);
         }

@@ -8,6 +8,7 @@
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/Rows.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
@@ -32,9 +33,8 @@ Tuple2 ArenaBalanceData::CalcMaxHpMp(int32_t gameType, const Ptr<ActorSchema>& a
 }
 
 float ArenaBalanceData::CalcFriendPassiveHpRateBuff(const ActorSchema& actor) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(actor.race) : nullptr;
+    const RaceData* race = RowOf::Race(actor.race);
     float sum = 0;
     for (const Ptr<SkillSchema>& own : actor.skills) {
         const RaceData_SkillData* slot = own && race ? race->FindActorSkill(own->sid) : nullptr;

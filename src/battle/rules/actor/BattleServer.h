@@ -32,8 +32,6 @@ public:
 
     /// `guid`: of a point or trigger of the stage's layout. `delay` in seconds.
     virtual void Ask(StageWish wish, int32_t guid, bool state, float delay) = 0;
-    /// This machine's server is in it: what is ordered is done in the next frame.
-    virtual bool IsHere() const { return false; }
     /// Wants everybody to begin his own walks a moment later, and sees to it. False: they are orders like all others.
     virtual bool MoveLater(IActor& /*actor*/, Vec3 /*dest*/, MoveType /*type*/) { return false; }
     virtual bool StopLater(IActor& /*actor*/) { return false; }

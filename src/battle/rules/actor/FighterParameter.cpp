@@ -7,6 +7,7 @@
 #include "battle/rules/actor/SummonMaster.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
 
@@ -59,8 +60,7 @@ bool CanBeLinked(const IActor& actor) {
 
 /// Whom a skill helps by its being there; null when it doesn't do that.
 const SkillConstraint* LinkOf(int64_t known) {
-    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    const SkillData* data = skills ? skills->FindSkillData(Global::GetHighInt(known)) : nullptr;
+    const SkillData* data = RowOf::Skill(Global::GetHighInt(known));
     if (!data || !data->HasTag(int32_t(SkillTagType::PassiveSlot) | int32_t(SkillTagType::Auto)) || data->autoUseConstraints.empty())
         return nullptr;
     const SkillConstraint& first = *data->autoUseConstraints.front();
@@ -166,8 +166,7 @@ void ActorParameter::ApplyPassiveSkillsOfOthers() {
             const SkillConstraint* link = level > 0 ? LinkOf(skill) : nullptr;
             if (!link || !ActorExtensions::CheckTargetType(*other, *_owner, link->hitTarget)) continue;
             const int32_t type = Global::GetHighInt(skill);
-            for (const auto& group : BalanceManager::GetSkillBalanceData()->FindSkillData(type)->opGroups)
-                ApplySkillStaticBuff(type, level, group->addBuffOp);
+            for (const auto& group : RowOf::Skill(type)->opGroups) ApplySkillStaticBuff(type, level, group->addBuffOp);
         }
     }
 }

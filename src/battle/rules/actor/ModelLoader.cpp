@@ -4,8 +4,8 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "core/MemoryUtility.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/model/Figure.h"
 #include "engine/model/Pose.h"
 #include "engine/object/Members.h"
@@ -32,11 +32,6 @@ protected:
     }
 };
 MEMBERS(PooledModel)
-
-const RaceData* RaceOf(int32_t raceType) {
-    const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
-    return data ? data->FindRaceData(raceType) : nullptr;
-}
 
 /// Kin share a body, and each of them has a dress of its own: the first costume of its row.
 int32_t Worn(const RaceData& race, int32_t costumeType) {
@@ -154,7 +149,7 @@ GameObject* ModelLoader::SpawnByModelName(const String& modelName, int32_t costu
 }
 
 GameObject* ModelLoader::SpawnByType(int32_t raceType, int32_t costumeType) {
-    const RaceData* race = RaceOf(raceType);
+    const RaceData* race = RowOf::Race(raceType);
     return race ? SpawnByModelName(race->modelName, Worn(*race, costumeType)) : nullptr;
 }
 
@@ -167,7 +162,7 @@ void ModelLoader::Despawn(GameObject* instance) {
 }
 
 bool ModelLoader::IsLoadedPrefab(int32_t raceType) const {
-    const RaceData* race = RaceOf(raceType);
+    const RaceData* race = RowOf::Race(raceType);
     return race && _pools.Contains(race->modelName);
 }
 
@@ -185,7 +180,7 @@ void ModelLoader::OnUpdate() {
 
 /// Each race once: some summon their own kind.
 void ModelLoader::Preload(int32_t raceType, int32_t costumeType, int32_t count, List<int32_t>& done) {
-    const RaceData* race = RaceOf(raceType);
+    const RaceData* race = RowOf::Race(raceType);
     ModelPool* pool = race && std::find(done.begin(), done.end(), raceType) == done.end() ? PoolOf(race->modelName) : nullptr;
     const int32_t missing = pool ? count - pool->DespawnedCount() : 0;
     if (missing < 1) return;

@@ -7,6 +7,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ManorDataUtil.h"
+#include "data/RowOf.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void ManorBuilder::Load(const ManorData& manor, const ManorLayoutSchema& layout,
 Tower* ManorBuilder::CreateTower(int32_t type, int32_t upgradeCnt, Vec3 pos, float angle, bool fights) {
     const ManorDefenseBalanceData* rules = BalanceManager::GetManorDefenseBalanceData();
     const TowerData* data = rules ? rules->FindTower(type) : nullptr;
-    const RaceData* race = data ? BalanceManager::GetActorBalanceData()->FindRaceData(data->raceType) : nullptr;
+    const RaceData* race = data ? RowOf::Race(data->raceType) : nullptr;
     if (!race) return nullptr;
     GameCharacterCreateParam param;
     param.type = ActorType::Tower;

@@ -7,7 +7,7 @@
 #include "battle/rules/actor/Condition.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GlobalBuffs.h"
-#include "data/BalanceManager.h"
+#include "data/RowOf.h"
 
 namespace game {
 
@@ -72,7 +72,7 @@ void AddBuffCmd::OnRun() {
 void AddBuffCmd::RaiseMaxHp() {
     const int32_t value = ExtraBuffOpUtil::MakeOpVal(_op.abilityType, _op.fixAmount + _op.amountInc * float(_skillLevel - 1));
     const bool wasWell = _target->CurHp() == _target->MaxHp();
-    const SkillData* data = BalanceManager::GetSkillBalanceData()->FindSkillData(_skillType);
+    const SkillData* data = RowOf::Skill(_skillType);
     const bool isAuto = data && data->HasTag(int32_t(SkillTagType::Auto));
     ActorParameter& parameter = _target->ChangeParameter();
     List<int32_t> values{value};

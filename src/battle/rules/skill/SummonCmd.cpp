@@ -10,6 +10,7 @@
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 
 namespace game {
@@ -43,7 +44,7 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
     command._duration = op->duration;
     command._maxSummonCount = op->maxSummonCount;
     if (BattleServer::Of(actor)) command.WorkOutHealth();
-    const RaceData* race = BalanceManager::GetActorBalanceData()->FindRaceData(op->raceType);
+    const RaceData* race = RowOf::Race(op->raceType);
     command._costume = race && race->IsSideKick() ? actor.Parameter().Schema()->costume : 0;
 
     const int32_t count = op->count + (op->stackType != 0 ? actor.Parameter().GetStackCount(ActorStackType(op->stackType)) : 0);

@@ -16,6 +16,7 @@
 #include "data/CommonRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
@@ -56,13 +57,11 @@ void CreateActorPoint::Spawn() {
     param.schema->race = raceType;
     param.schema->costume = costumeType;
     param.schema->level = GetActorLevel();
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(raceType) : nullptr;
+    const RaceData* race = RowOf::Race(raceType);
     param.schema->grade = race ? std::max(1, race->grade) : 1;
     if (race && race->IsHero())
         for (const auto& row : race->actorSkillList) {
-            const SkillData* data = row && skills ? skills->FindSkillData(row->skillType) : nullptr;
+            const SkillData* data = row ? RowOf::Skill(row->skillType) : nullptr;
             if (data && data->maxLevel > 1) param.schema->skills.push_back(SkillSchemaUtil::CreateSkillSchema(data->skillId, useSkill));
         }
     param.extraBuffOps = Empty;

@@ -60,6 +60,37 @@ std::vector<void (*)(IActor&)>& Parts() {
     return parts;
 }
 
+std::shared_ptr<ActorParameter> ParameterOf(IActor& actor, const GameCharacterCreateParam& param) {
+    auto parameter = std::make_shared<ActorParameter>();
+    parameter->SetOwner(&actor);
+    ActorParameterBase::SetupParam setup;
+    setup.extraBuffOps = param.extraBuffOps;
+    setup.extraSkills = param.extraSkills;
+    setup.equipPresetIdx = param.equipPresetIdx;
+    const BattleType kind = Stage::CurrentMode().BattleKind();
+    setup.isInPvP = kind == BattleType::PvP || kind == BattleType::Dominion;
+    setup.globalBuffOps = param.globalBuffOps;
+    setup.additionalHpRate = param.additionalHpRate;
+    setup.parameterTable = param.actorParameterTable;
+    parameter->Setup(param.schema, setup);
+    if (param.raceTag != 0) parameter->SetRaceTag(param.raceTag);
+    return parameter;
+}
+
+/// They see what the earlier ones set.
+void AddSystems(IActor& actor, const GameCharacterCreateParam& param) {
+    if (Stage::CurrentMode().Type == GameModeType::ActionEditor) actor.AddSystem<ActionEditorActionSystem>();
+    else actor.AddSystem<ActionSystem>();
+    actor.AddSystem<ConditionSystem>();
+    actor.AddSystem<AnimationSystem>();
+    actor.AddSystem<SkillSystem>();
+    actor.AddSystem<SummonMaster>();
+    if (param.type == ActorType::Hero) actor.AddSystem<ControlSystem>();
+    if (param.summonMaster) actor.AddSystem<SummonSlave>().SetInfo(*param.summonMaster, param.summonDuration);
+    FighterPart::AddAll(actor);
+    actor.AddSystem<ParameterSystem>();
+}
+
 }  // namespace
 
 FighterPart::FighterPart(void (*add)(IActor& actor)) { Parts().push_back(add); }
@@ -82,19 +113,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     actor.IsControllable = param.controllable.value_or(param.type == ActorType::Hero && actor.TeamFlag == TeamFlagType::Red);
     if (param.pos) actor.SetPosition(PathFinder::SamplePosition(*param.pos, PathFinder::Anywhere));
 
-    auto parameter = std::make_shared<ActorParameter>();
-    parameter->SetOwner(&actor);
-    ActorParameterBase::SetupParam setup;
-    setup.extraBuffOps = param.extraBuffOps;
-    setup.extraSkills = param.extraSkills;
-    setup.equipPresetIdx = param.equipPresetIdx;
-    const BattleType kind = Stage::CurrentMode().BattleKind();
-    setup.isInPvP = kind == BattleType::PvP || kind == BattleType::Dominion;
-    setup.globalBuffOps = param.globalBuffOps;
-    setup.additionalHpRate = param.additionalHpRate;
-    setup.parameterTable = param.actorParameterTable;
-    parameter->Setup(param.schema, setup);
-    if (param.raceTag != 0) parameter->SetRaceTag(param.raceTag);
+    const std::shared_ptr<ActorParameter> parameter = ParameterOf(actor, param);
     actor.SetParameter(parameter);
     if (param.bind) param.bind(actor);
     const RaceData* race = parameter->CachedRaceData();
@@ -102,18 +121,7 @@ Character* GameCharacterMaker::Create(const GameCharacterCreateParam& param) {
     if (race && AIAggressionTacticsType(param.aiAggressionTactics) == AIAggressionTacticsType::Auto)
         actor.AIAggressionTactics = int32_t(race->aiAggressionTactics);
 
-    // Systems see what the earlier ones set.
-    if (Stage::CurrentMode().Type == GameModeType::ActionEditor) actor.AddSystem<ActionEditorActionSystem>();
-    else actor.AddSystem<ActionSystem>();
-    actor.AddSystem<ConditionSystem>();
-    actor.AddSystem<AnimationSystem>();
-    actor.AddSystem<SkillSystem>();
-    actor.AddSystem<SummonMaster>();
-    if (param.type == ActorType::Hero) actor.AddSystem<ControlSystem>();
-    if (param.summonMaster) actor.AddSystem<SummonSlave>().SetInfo(*param.summonMaster, param.summonDuration);
-    FighterPart::AddAll(actor);
-    actor.AddSystem<ParameterSystem>();
-
+    AddSystems(actor, param);
     actor.ChangeParameter().JoinFriends();
     actor.Events().Destroyed.Add([](IActor& gone) { gone.ChangeParameter().LeaveFriends(); });
     if (param.netId == 0) GlobalBuffs::Refresh(actor);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -63,6 +65,22 @@ IActor* GameMode::DefaultControlActor() const {
     if (!team) return nullptr;
     IActor* first = team->InitialControlActor.Get();
     return first && !first->IsDead() ? first : team->DefaultAnchor();
+}
+
+void GameMode::PlayReadyAnimation(Func<void()> done) {
+    const Stage* stage = Stage::Instance();
+    if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
+    else stage->ReadyAnimationWanted(done);
+}
+
+CameraDistanceModeType GameMode::CameraDistance() const {
+    if (!traits.keepsCameraDistance) return CameraDistanceModeType::Default;
+    const TeamSaveData* save = Session::Instance().TeamSaveData();
+    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
+}
+void GameMode::SetCameraDistance(CameraDistanceModeType mode) {
+    TeamSaveData* save = traits.keepsCameraDistance ? Session::Instance().TeamSaveData() : nullptr;
+    if (save) save->SetCameraDistanceMode(mode);
 }
 
 void GameMode::OnControlStateChanged(ControlState state) {

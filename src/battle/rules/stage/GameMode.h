@@ -62,6 +62,7 @@ struct GameModeTraits {
     // the screen
     int32_t ownCameraLayout = -1;  // its own areas frame the battle (CameraLayoutId); -1: those for whoever steers
     bool canUseCameraDistance = false, ignoreTimeScaleForCameraAnimation = false;
+    bool keepsCameraDistance = false;  // with the account, for all such battles
     bool shouldShowDefaultHeroList = true, shouldShowMenuButtons = true, shouldShowSpeechBalloon = true, showHpBarOnLargeModel = false;
     std::vector<BattleMenuButtonType> menuButtonTypes{
         BattleMenuButtonType::Camera,     BattleMenuButtonType::SemiAuto,     BattleMenuButtonType::FullAuto, BattleMenuButtonType::Pause,
@@ -99,7 +100,7 @@ public:
     virtual void Init() {}
     virtual void SetObjectives() {}
     bool ShouldPlayReadyAnimation() const { return traits.shouldPlayReadyAnimation; }
-    virtual void PlayReadyAnimation(Func<void()> done) { done(); }
+    virtual void PlayReadyAnimation(Func<void()> done);
     virtual String ReadyStateCutsceneName() const { return ""; }
     bool CanPlayStartCameraAnim() const { return traits.canPlayStartCameraAnim; }
     bool HasProgress() const { return traits.hasProgress; }
@@ -182,8 +183,8 @@ public:
     virtual bool PausableWhenAppPaused() const { return Pausable(); }
     int32_t OwnCameraLayout() const { return traits.ownCameraLayout; }
     bool CanUseCameraDistance() const { return traits.canUseCameraDistance; }
-    virtual CameraDistanceModeType CameraDistance() const { return CameraDistanceModeType::Default; }
-    virtual void SetCameraDistance(CameraDistanceModeType) {}
+    virtual CameraDistanceModeType CameraDistance() const;
+    virtual void SetCameraDistance(CameraDistanceModeType mode);
     bool IgnoreTimeScaleForCameraAnimation() const { return traits.ignoreTimeScaleForCameraAnimation; }
     bool ShouldShowDefaultHeroList() const { return traits.shouldShowDefaultHeroList; }
     bool ShouldShowMenuButtons() const { return traits.shouldShowMenuButtons; }

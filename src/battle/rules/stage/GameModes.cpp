@@ -4,9 +4,7 @@
 #include <limits>
 
 #include "account/team/GameOptionManager.h"
-#include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -34,11 +32,6 @@ AISkillUseModeType GameMode_BattleContentsBase::AiSkillUseMode() const { return 
 float GameMode_BattleContentsBase::RemainTime() const {
     const float whole = TimeAttackDuration();
     return whole > 0 ? std::max(0.0f, whole - PlayTime()) : std::numeric_limits<float>::max();
-}
-void GameMode_BattleContentsBase::PlayReadyAnimation(Func<void()> done) {
-    const Stage* stage = Stage::Instance();
-    if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
-    else stage->ReadyAnimationWanted(done);
 }
 bool GameMode_BattleContentsBase::ShowActorVictoryAnimation() const {
     const Stage* stage = Stage::Instance();
@@ -76,7 +69,9 @@ GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
     traits.menuButtonTypes = {BattleMenuButtonType::Pause, BattleMenuButtonType::Option, BattleMenuButtonType::Play};
 }
 
-GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.canUseCameraDistance = traits.supportAssembleGroupAI = true; }
+GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
+    traits.canUseCameraDistance = traits.keepsCameraDistance = traits.supportAssembleGroupAI = true;
+}
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
 
 String GameMode_BattleContentsManual::VictoryCameraConfigName() const {
@@ -85,13 +80,6 @@ String GameMode_BattleContentsManual::VictoryCameraConfigName() const {
     const BattleViewParam* battle = stage ? stage->Battle() : nullptr;
     const bool isMany = battle && SquadSchemaUtil::GetMaxActorNumInSquad(battle->squadIdx, battle->stageData.get()) >= Many;
     return isMany ? "VictoryLeft" : "VictoryDefault";
-}
-CameraDistanceModeType GameMode_BattleContentsManual::CameraDistance() const {
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
-}
-void GameMode_BattleContentsManual::SetCameraDistance(CameraDistanceModeType mode) {
-    if (TeamSaveData* save = Session::Instance().TeamSaveData()) save->SetCameraDistanceMode(mode);
 }
 
 // ---- against everybody ----

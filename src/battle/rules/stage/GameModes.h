@@ -14,7 +14,6 @@ public:
     float RemainTime() const override;
     AISkillUseModeType AiSkillUseMode() const override;
     /// Whoever shows the battle plays it; where nobody does, it is over at once.
-    void PlayReadyAnimation(Func<void()> done) override;
     bool Pausable() const override { return IsPlayed() && !IsEnded(); }
     /// Battles that begin again by themselves go on while nobody looks.
     bool PausableWhenAppPaused() const override;
@@ -47,8 +46,6 @@ public:
         if (CanUseAutoBattleMode(mode)) _autoMode = mode;
     }
     AIFocusTimeModeType AiFocusTimeMode() const override;
-    CameraDistanceModeType CameraDistance() const override;
-    void SetCameraDistance(CameraDistanceModeType mode) override;
     String VictoryCameraConfigName() const override;  // by how many there may be
 
     /// Whoever leaves his errands to the company leaves it the battles on the way, too.

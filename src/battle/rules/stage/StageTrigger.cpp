@@ -78,11 +78,18 @@ void StageTrigger::Meet() {
 
 // ---- who stands there ----
 
-/// Whom a filter means: a group of the stage by its number, somebody by his key, or without one whoever sets off triggers.
+/// Whoever leads by hand decides when it goes on: friends who run ahead wait for him.
+static bool HasToWait(const IActor& actor) {
+    const IActor* leader = IStage::PlayerActor();
+    return leader && leader != &actor && !leader->IsDead() && !BattleServer::Of(actor) &&
+           IStage::CurrentRules().AutoBattleMode() != AutoBattleModeType::FullAuto;
+}
+/// Whom a filter means: a group of the stage by its number, the leader, somebody by his key, or without one whoever sets off triggers.
 static bool CanInvokeTrigger(const IActor& actor, const String& filter) {
     constexpr std::string_view Layer = "Layer";
     if (actor.HasTag(BreakIntoActor)) return false;
     if (filter.empty()) return actor.CanInvokeTrigger();
+    if (filter == "Leader") return actor.CanInvokeTrigger() && !HasToWait(actor);
     if (filter.View().starts_with(Layer)) {
         const Stage* stage = Stage::Instance();
         const ActorGroup* group = stage ? stage->FindAIGroup(std::atoi(filter.c_str() + Layer.size())) : nullptr;

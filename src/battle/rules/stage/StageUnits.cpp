@@ -4,11 +4,11 @@
 #include <stdexcept>
 
 #include "battle/rules/actor/BattleTime.h"
-#include "data/BalanceManager.h"
 #include "data/CommonRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
 
@@ -76,10 +76,9 @@ const SpawnSetData* StageUnits::GetRandomSpawnSetData(const StageData& stage) {
 
 Units StageUnits::GetSpawnUnitList(const Units& from, const Constraints& constraints, int32_t count) {
     const int32_t role = ValueOf(constraints, SpawnSetConstraintType::Role, -1);
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
     Units fitting = Empty, drawn = Empty;
     for (const auto& unit : from) {
-        const RaceData* race = unit && actors ? actors->FindRaceData(unit->raceType) : nullptr;
+        const RaceData* race = unit ? RowOf::Race(unit->raceType) : nullptr;
         if (unit && (role == -1 || (race && int32_t(race->roleType) & role))) fitting.push_back(unit);
     }
     if (fitting.empty()) return drawn;

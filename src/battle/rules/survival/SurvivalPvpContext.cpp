@@ -13,6 +13,7 @@
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 
 namespace game {
@@ -47,7 +48,7 @@ void SurvivalPvpContext::SetupOpponentSquads(const List<Ptr<TeamSchema>>& teams)
     const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
     if (const SurvivalPvpDegreeData* degree = rows.GetSurvivalPvpRandomDegreeData(_curCycle, _curCycleRandom))
         for (const auto& data : degree->monsterDatas) {
-            if (!data || !BalanceManager::GetActorBalanceData()->FindRaceData(data->raceType)) continue;
+            if (!data || !RowOf::Race(data->raceType)) continue;
             const Ptr<ActorSchema> monster = GameCharacterMaker::MakeStranger(data->raceType, data->level);
             pool.push_back(monster);
             _monsters[monster->_id] = {monster, data};

@@ -8,6 +8,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -78,7 +79,7 @@ void SurvivalPvpGimmickManager::OnOppActorDead(IActor& actor) {
 // ---- who comes ----
 
 IActor* SurvivalPvpActorCreator::Create(const Fixture& fixture) {
-    if (!BalanceManager::GetActorBalanceData()->FindRaceData(fixture.race)) return nullptr;
+    if (!RowOf::Race(fixture.race)) return nullptr;
     GameCharacterCreateParam param;
     param.type = ActorType::Npc;
     param.schema = GameCharacterMaker::MakeStranger(fixture.race, fixture.level);

@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "engine/text/Format.h"
 
 namespace game {
@@ -144,7 +145,7 @@ void SurvivalPvpState_Battle::SpawnOpponent(const std::shared_ptr<ActorGroup>& g
 IActor* SurvivalPvpState_Battle::SpawnOpponentHero(const SquadSlotSchema& slot, const StartPoint& point) {
     const Ptr<TeamSchema> team = Context().FindOppTeamWithActorId(slot.actorId);
     const Ptr<ActorSchema> hero = team ? team->FindActor(slot.actorId) : nullptr;
-    const RaceData* race = hero ? BalanceManager::GetActorBalanceData()->FindRaceData(hero->race) : nullptr;
+    const RaceData* race = hero ? RowOf::Race(hero->race) : nullptr;
     if (!race) return nullptr;
     const StageBalanceData& rows = *BalanceManager::GetStageBalanceData();
     const int32_t cycle = Context().CurCycle();

@@ -130,7 +130,9 @@ void FlagPvpCameraStrategy::UpdateOpening(float seconds) {
     camera.PlaceListener(point);
     _opening.eye = eye;
     _opening.point = point;
-    if (isOver && _moveEnded) Func<void()>(_moveEnded)();  // it may ask for another one
+    if (!isOver || !_moveEnded) return;
+    const Func<void()> told = _moveEnded;  // it may ask for another one
+    told();
 }
 
 void FlagPvpCameraStrategy::UpdateNormal(float seconds) {

@@ -18,7 +18,6 @@ public:
     void Pan(Vec2 from, Vec2 to);
     /// To another part of the ground, which is its middle from then on. Without time it is there at once.
     void LookAt(Vec3 point, float seconds);
-    bool IsOnTheWay() const { return left > 0; }
     /// Where a finger is on the ground. Nothing: it points at the sky.
     std::optional<Vec3> GroundUnder(Vec2 position) const;
 

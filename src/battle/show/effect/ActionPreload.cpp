@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "engine/model/Figure.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"
@@ -86,8 +87,7 @@ bool ActionPreload::GoOn(World& world, Renderer& renderer, float seconds) {
 }
 
 void ActionPreload::MakeFigure(const Who& who, World& world, Renderer& renderer) {
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const RaceData* race = actors ? actors->FindRaceData(who.race) : nullptr;
+    const RaceData* race = RowOf::Race(who.race);
     if (!race) return;
     if (const Ptr<const Model> model = LoadAsset<const Model>(race->modelName))
         _figures.push_back(MakeFigureMeshes(world, renderer, model, who.costume));

@@ -12,7 +12,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
 #include "battle/show/hud/HudRoot.h"
-#include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/tables/BattleTables.h"
 #include "data/tables/ColorTable.h"
@@ -98,8 +98,7 @@ void ActorHud::Listen() {
             chainPlaces.push_back(target.CenterPos());
     });
     events.BuffAddedToTarget.Add(this, [this](IActor&, IActor& target, const BuffInfo& info) {
-        const auto* skills = BalanceManager::GetSkillBalanceData();
-        const SkillData* skill = skills ? skills->FindSkillData(info.skillType) : nullptr;
+        const SkillData* skill = RowOf::Skill(info.skillType);
         if (info.amount == 0 || (skill && skill->HasTag(int32_t(SkillTagType::Equip) | int32_t(SkillTagType::Awaken)))) return;
         AddBuff(info.ability, info.amount, target);
     });

@@ -20,6 +20,7 @@
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
@@ -268,11 +269,9 @@ IActor* IntroTutorial::CreateActor(int32_t actorRaceType, Vec3 pos, Vec3 lookPos
     schema->race = actorRaceType;
     schema->grade = Grade;
     schema->level = Level;
-    const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-    const SkillBalanceData* skills = BalanceManager::GetSkillBalanceData();
-    if (const RaceData* race = actors ? actors->FindRaceData(actorRaceType) : nullptr)
+    if (const RaceData* race = RowOf::Race(actorRaceType))
         for (const auto& row : race->actorSkillList) {
-            const SkillData* data = row && skills ? skills->FindSkillData(row->skillType) : nullptr;
+            const SkillData* data = row ? RowOf::Skill(row->skillType) : nullptr;
             if (!data) continue;
             const bool isDefault = data->HasTag(int32_t(SkillTagType::DefaultSlot));
             if (!isDefault && data->maxLevel <= 1) continue;

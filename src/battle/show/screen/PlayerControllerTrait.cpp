@@ -87,7 +87,8 @@ public:
         if (!skill || !hero->ActionSystem().CanExecute(blow, false)) return;
         IActor* target = hero->AISystem().GetLockOnTarget();
         if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
-            target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
+            target = ChestBeside(*hero);
+        if (!target) target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
         hero->ControlSystem().DeleteAllCommand();
         hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
                                              target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
@@ -105,6 +106,13 @@ public:
     }
 
 protected:
+    /// Whoever has gone up to a chest wants it open, also while enemies are near.
+    static IActor* ChestBeside(const IActor& hero) {
+        constexpr float ArmsLength = 0.8f;
+        const auto isChest = [](const IActor& actor) { return actor.ActorType == ActorType::Chest; };
+        return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::IncludeChest, .filter = isChest}, hero.Position(),
+                                                    ArmsLength);
+    }
     void HideRange() {
         if (range) range->Hide();
         range = nullptr;

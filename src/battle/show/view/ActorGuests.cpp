@@ -8,8 +8,8 @@
 #include "battle/show/effect/EffectSystem.h"
 #include "battle/show/view/ActorSounds.h"
 #include "battle/show/view/ModelRenderingSystem.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/object/GameObject.h"
 #include "engine/record/Record.h"
@@ -85,8 +85,7 @@ struct CreateCharacter : Header {
 
 protected:
     void OnExecute(IActor& body) const override {
-        const ActorBalanceData* actors = BalanceManager::GetActorBalanceData();
-        const RaceData* race = raceType && actors ? actors->FindRaceData(raceType) : nullptr;
+        const RaceData* race = raceType ? RowOf::Race(raceType) : nullptr;
         const int32_t costume = race && race->IsSideKick() ? body.Parameter().Schema()->costume : 0;
         Character* guest = Invite(body, race ? race->modelName : modelName, costume, offset, startState);
         if (!guest) return;

@@ -6,8 +6,8 @@
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
 #include "battle/show/camera/CameraController.h"
-#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
@@ -91,7 +91,7 @@ void AttachSensorAndBlocker(AdventureEntityObject& object) {
 GameObject* MakeCharacter(const Entity& entity, const EntityAppearanceData& appearance, const EntityLocationData& location) {
     constexpr int32_t OwnCostume = 1000;
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(appearance.raceVar);
-    if (!BalanceManager::GetActorBalanceData()->FindRaceData(race)) return nullptr;
+    if (!RowOf::Race(race)) return nullptr;
     const Ptr<ActorSchema> owned = costume == OwnCostume ? Session::Instance().Team().FindActorByRaceType(race) : nullptr;
     const Place place = PlaceOf(location);
     AdventureCharacterParam param;

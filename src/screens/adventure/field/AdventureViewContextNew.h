@@ -38,7 +38,6 @@ public:
 
     /// The party's place has been set to where it goes next, and is no longer read from the scene.
     void SetContextWasted() { _isContextWasted = true; }
-    bool IsContextWasted() const { return _isContextWasted; }
 
     /// The tracker's strips: a touch on one doesn't stop the way that it began.
     const List<Ref<UIQuestAutoPathFinder>>& AutoPathFinders() const { return autoPathFinders; }

@@ -7,8 +7,10 @@
 #include "battle/rules/stage/GameMode.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -93,17 +95,20 @@ void UIAdventureEntryPopup::AskWhetherStrongEnough() {
     const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(_pointData->uid);
     const bool isAside =
         !relations.empty() && relations[0].quest && relations[0].quest->Group().Data().type == QuestGroupData_Type::ArealQuest;
-    const int32_t squad = SquadIdx(), power = Session::Instance().Team().CalcSquadBattlePower(squad);
     const auto goOn = [kept = Ref<UIAdventureEntryPopup>(this)] {
         if (kept) kept->AskWhetherKewCheers([kept] { kept->OnDoBattle(false); });
     };
-    if (!isAside || power >= SuggestedTeamBattlePowerCalculator::Calc(squad, Stage())) return goOn();
+    if (!isAside || IsStrongEnough()) return goOn();
     UIMessagePopup::Show(Empty, Words(12), Localizer::LT("PopupBtn_Yes"), Localizer::LT("PopupBtn_Cancel"), [goOn](UIPopupResult result) {
         if (result == UIPopupResult::Yes) goOn();
     });
 }
 
-/// Whoever could have her cheers, and has some left today, is asked once more before he leaves without them.
+bool UIAdventureEntryPopup::IsStrongEnough() const {
+    return Session::Instance().Team().CalcSquadBattlePower(SquadIdx()) >= SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), Stage());
+}
+
+/// Whoever could do with her cheers, and has some left today, is asked before he leaves without them: once an evening.
 void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     const auto isReady = [](const Ptr<RozoSupportData>& support) {
         return RozoSupportBuffUtil::CanUseSupport(*Session::Instance().Team().support, support->supportType,
@@ -111,14 +116,20 @@ void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     };
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     const bool isPlayingItself = inn && inn->IsAutoRunning();  // a question would end that
-    if (isPlayingItself || !ShouldEnableRozoSupportBtn() ||
+    static PerWorld<int64_t> declined;
+    constexpr int64_t Evening = 12 * PlanSchemaUtil::OneHour;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (isPlayingItself || IsStrongEnough() || now - *declined < Evening || !ShouldEnableRozoSupportBtn() ||
         std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
         return goOn();
-    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {
-        if (!kept) return;
-        if (result == UIPopupResult::Yes) kept->OnSupport();
-        else if (result == UIPopupResult::No) goOn();
-    });
+    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18),
+                         [kept = Ref<UIAdventureEntryPopup>(this), goOn, now](UIPopupResult result) {
+                             if (!kept) return;
+                             if (result == UIPopupResult::Yes) return kept->OnSupport();
+                             if (result != UIPopupResult::No) return;
+                             *declined = now;
+                             goOn();
+                         });
 }
 
 void UIAdventureEntryPopup::OnSupport() {

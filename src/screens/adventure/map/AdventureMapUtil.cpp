@@ -9,6 +9,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
@@ -81,7 +82,7 @@ AdventureMapUtil::Stats AdventureMapUtil::GetAreaAchievedChapterGradeStats(int32
         stats.total += 3;
         const int32_t uid = relation->actionData->refWorldPointUid;
         const WorldPointData* point = Story().GetWorldPointData(uid);
-        const StageData* stage = point ? BalanceManager::GetStageBalanceData()->FindStageData(point->stageId) : nullptr;
+        const StageData* stage = point ? RowOf::Stage(point->stageId) : nullptr;
         const Ptr<WorldPointSchema> own = stage && road ? road->GetWorldPoint(uid) : nullptr;
         if (own) stats.achieved += int32_t(StageRank::GetClearGrade(*stage, own->GetRank(0)));
     }

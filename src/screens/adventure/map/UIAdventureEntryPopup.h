@@ -77,6 +77,7 @@ protected:
 private:
     bool Init(const Ptr<WorldPointSchema>& point, const QuestObjectiveTargetContext* context, AdventureEntryOption option);
     void Enter(bool doContinuousBattle);
+    bool IsStrongEnough() const;
     void AskWhetherStrongEnough();
     void AskWhetherKewCheers(Func<void()> goOn);
     bool ShouldEnableRozoSupportBtn() const;

@@ -6,8 +6,8 @@
 #include "account/adventure/WorldMap.h"
 #include "account/modes/StageDescTool.h"
 #include "account/modes/StageRank.h"
-#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/AdventureContextHelper.h"
@@ -23,7 +23,7 @@ const WorldPointData& UIWorldPointInfo::PointData() const {
     const WorldPointData* data = AdventureMainSystem::Instance().GetWorldPointData(Source()->pointUid);
     return data ? *data : nowhere;
 }
-const StageData* UIWorldPointInfo::Stage() const { return BalanceManager::GetStageBalanceData()->FindStageData(PointData().stageId); }
+const StageData* UIWorldPointInfo::Stage() const { return RowOf::Stage(PointData().stageId); }
 const Quest* UIWorldPointInfo::RelatedQuest() const { return AdventureContextHelper::GetRelatedQuestFromWorldPoint(Source()->pointUid); }
 int32_t UIWorldPointInfo::Degree() const {
     const auto* param = static_cast<const UIWorldPointInfoParam*>(Param().get());

@@ -17,6 +17,7 @@
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/record/Record.h"
@@ -65,7 +66,7 @@ const StageData* FirstStage(int32_t packType) {
     const int32_t point = Inn().GetFirstBattlePointUid(packType);
     const WorldPointData* data =
         point != 0 && AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(point) : nullptr;
-    return data ? BalanceManager::GetStageBalanceData()->FindStageData(data->stageId) : nullptr;
+    return data ? RowOf::Stage(data->stageId) : nullptr;
 }
 
 }  // namespace

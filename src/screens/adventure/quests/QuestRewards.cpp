@@ -4,8 +4,8 @@
 #include "account/adventure/SpecialQuestSchemaUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/AdventureRecords.h"
-#include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
+#include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/UIStageInfo.h"
@@ -36,15 +36,14 @@ const StageData* BattleOfQuest(const Quest& quest) {
     for (const WorldPointRelation& relation : story.RelationManager().GetWorldPointRelation(quest))
         if (const WorldPointData* point = story.GetWorldPointData(relation.worldPointUid);
             point && point->pointType == WorldPointType::Field)
-            return BalanceManager::GetStageBalanceData()->FindStageData(point->stageId);
+            return RowOf::Stage(point->stageId);
     return nullptr;
 }
 
 List<Ptr<RewardGenData>> RewardsOfQuest(const Quest& quest) {
     if (const StageData* battle = BattleOfQuest(quest)) return UIStageInfo::ConvertRewardGenList(battle->rewardGens);
     if (quest.Group().Data().type == QuestGroupData_Type::SpecialQuest) return OfSpecialQuest(quest);
-    const AchievementBalanceData* achievements = BalanceManager::GetAchievementBalanceData();
-    const AchievementData* reward = achievements ? achievements->FindAchievementDataById(quest.Data().rewardAchievementId) : nullptr;
+    const AchievementData* reward = RowOf::Achievement(quest.Data().rewardAchievementId);
     return reward ? reward->rewardGens : List<Ptr<RewardGenData>>(Empty);
 }
 

@@ -22,7 +22,6 @@ class UISubQuestDetailInfo : public Component {
 public:
     void Show(Quest& quest);
     void Hide();
-    Quest* GetQuest() const { return _quest; }
     /// Walks there, when the player agrees to where that is.
     void Move();
 

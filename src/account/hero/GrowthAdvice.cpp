@@ -1,0 +1,150 @@
+#include "account/hero/GrowthAdvice.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/ActorPower.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/OutfitChoice.h"
+#include "account/item/ItemDeals.h"
+#include "account/item/ItemGrowth.h"
+#include "account/progress/UnlockDescTool.h"
+#include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/record/Copy.h"
+#include "text/Localizer.h"
+
+namespace game {
+namespace {
+
+using Way = GrowthAdvice::Way;
+
+const struct {
+    Way way;
+    const char *words, *tab;
+    UnlockId unlock;
+} Ways[] = {
+    {Way::Gear, "ui.advice.gear", "Equip", UnlockId::Equip},
+    {Way::Forge, "ui.advice.forge", "Equip", UnlockId::EquipEnchant},
+    {Way::Star, "ui.advice.star", "Evolution", UnlockId::ActorEvolve},
+    {Way::Refining, "ui.advice.refining", "Enchant", UnlockId::ActorEnchant},
+    {Way::Polish, "ui.advice.polish", "LevelUp", UnlockId::ActorLevelUp},
+    {Way::SaveForAStar, "ui.advice.savestar", "Evolution", UnlockId::ActorEvolve},
+    {Way::SaveForRefining, "ui.advice.savecards", "Enchant", UnlockId::ActorEnchant},
+};
+const auto* Find(Way way) {
+    for (const auto& row : Ways)
+        if (row.way == way) return &row;
+    return static_cast<decltype(&Ways[0])>(nullptr);
+}
+
+int32_t PowerOf(const ActorSchema& hero) { return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {}) : 0; }
+
+/// What nobody wears, the plainest first, as many as the forge takes at once.
+List<Ptr<ItemSchema>> Scraps(const ItemSchema& forWhat, const TeamSchema& team) {
+    constexpr size_t Many = 10;
+    const ItemData* kind = forWhat.CachedItemData();
+    const List<int32_t>* usable = kind ? BalanceManager::GetItemBalanceData()->FindUsableMatTypes(ItemKindType(kind->kindType)) : nullptr;
+    List<Ptr<ItemSchema>> scraps = Empty;
+    for (const Ptr<ItemSchema>& spare : team.items)
+        if (usable && spare->CachedItemData() && usable->Contains(spare->CachedItemData()->kindType) && !spare->locked &&
+            !spare->IsEquipped())
+            scraps.push_back(Clone(spare));
+    std::ranges::sort(scraps, {}, [](const auto& spare) { return std::pair(spare->rarity, spare->level); });
+    if (scraps.size() > Many) scraps.resize(Many);
+    for (const Ptr<ItemSchema>& spare : scraps) spare->count = std::min(spare->count, int32_t(Many));
+    return scraps;
+}
+
+/// The worn thing that gains most.
+template <class CanPay>
+Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, CanPay canPay) {
+    Ptr<ActorSchema> best;
+    for (const EquipSlotType slot : OutfitChoice::Slots("Equip")) {
+        const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(int32_t(slot), 0);
+        if (!worn || worn->CachedItemData()->IsNotEnchantable() || worn->level >= ItemGrowth::GetLevelCap(*worn)) continue;
+        const auto scraps = Scraps(*worn, team);
+        if (scraps.empty() || !canPay(ItemDeals::GetEnchantCosts(*worn, scraps))) continue;
+        const Ptr<ItemSchema> better = Clone(worn);
+        ItemGrowth::Enchant(*better, scraps, 1);
+        const Ptr<ActorSchema> tried = hero.Clone();
+        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *tried->GetEquipItemSchemaAtSlot(int32_t(slot), 0), nullptr, 0);
+        ActorSchemaUtil::SetEquipItemToActor(*tried, int32_t(slot), better, nullptr, 0);
+        if (!best || PowerOf(*tried) > PowerOf(*best)) best = tried;
+    }
+    return best;
+}
+
+/// Takes the step with a copy of the hero. False: it can't be done now.
+bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) {
+    ActorSchema& hero = *copy;
+    const auto canPay = [&](const GameResources& costs) {
+        return GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now).empty();
+    };
+    switch (way) {
+        case Way::Gear: {
+            const auto change = OutfitChoice::ToBest("Equip", hero, team.items, 0);
+            for (const auto& piece : change.on) {
+                if (const Ptr<ItemSchema> worn = hero.GetEquipItemSchemaAtSlot(piece.slot, 0))
+                    ActorSchemaUtil::RemoveEquipItemFromActor(hero, *worn, nullptr, 0);
+                ActorSchemaUtil::SetEquipItemToActor(hero, piece.slot, Clone(piece.item), nullptr, 0);
+            }
+            return !change.on.empty();
+        }
+        case Way::Forge:
+            copy = Strengthen(hero, team, canPay);
+            return copy != nullptr;
+        case Way::Star:
+            return !ActorGrowth::ToEvolve(hero) && canPay(ActorGrowth::Evolve(hero).costs);
+        case Way::SaveForAStar:
+            if (ActorGrowth::ToEvolve(hero)) return false;
+            ActorGrowth::Evolve(hero);
+            hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+            return true;
+        case Way::SaveForRefining:
+            if (ActorGrowth::ToEnchant(hero)) return false;
+            hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+            return true;
+        case Way::Refining:
+            if (ActorGrowth::ToEnchant(hero) || !canPay(ActorGrowth::GetEnchantCosts(hero, 1))) return false;
+            ++hero.encLevel;
+            return true;
+        case Way::Polish: {
+            GameResources jars = Empty;
+            for (const Ptr<ItemSchema>& item : team.items)
+                if (ItemTypeUtil::IsExpPotion(item->type)) jars.push_back(GameResourceDataUtil::MakeMaterialCost(item->type, item->count));
+            if (jars.empty() || ActorGrowth::ToUsePotions(hero, jars)) return false;
+            const int32_t level = hero.level;
+            ActorGrowth::UsePotions(hero, jars);
+            return hero.level > level;
+        }
+        case Way::None:
+            break;
+    }
+    return false;
+}
+
+}  // namespace
+
+GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now) {
+    GrowthAdvice best;
+    for (const auto& row : Ways) {
+        if (row.way >= Way::SaveForAStar && best.way != Way::None && best.way < Way::SaveForAStar) break;
+        if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
+        for (const Ptr<ActorSchema>& hero : heroes) {
+            Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
+            if (!copy || !Take(row.way, copy, team, now)) continue;
+            const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
+            if (gain > best.gain) best = {row.way, hero, gain};
+        }
+    }
+    return best;
+}
+
+String GrowthAdvice::Words() const { return Find(way) ? Localizer::LTFormat(Find(way)->words, gain) : String(Empty); }
+const char* GrowthAdvice::Tab() const { return Find(way) ? Find(way)->tab : "Basic"; }
+
+}  // namespace game
