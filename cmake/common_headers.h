@@ -15,13 +15,13 @@
 #include <ranges>
 #include <set>
 #include <span>
+#include <sstream>
 #include <string>
 #include <string_view>
 #include <thread>
 #include <unordered_map>
 #include <variant>
 #include <vector>
-#include <sstream>
 
 #include "core/KeyValueStore.h"
 #include "data/AchievementRecords.h"
@@ -74,6 +74,5 @@
 #include "engine/object/Template.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
-#include "engine/scene/SceneCamera.h"
 #include "engine/text/FontSet.h"
 #include "engine/ui/UISystem.h"

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
+#include "engine/render/Renderer.h"
 #include "screens/adventure/map/UIAdventureMapObjectManager.h"
 #include "ui/UISpawnPool.h"
 

@@ -6,6 +6,7 @@
 #include "core/TimeController.h"
 #include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
+#include "engine/app/Application.h"
 #include "screens/social/Emoticons.h"
 #include "tests/arena/SoloBattle.h"
 

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/rules/actor/ModelLoader.h"
+#include "engine/app/Application.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"

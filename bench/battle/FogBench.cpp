@@ -9,6 +9,7 @@
 #include "core/VantorHelper.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"
+#include "engine/render/Renderer.h"
 #include "tests/battle/Fighter.h"
 
 namespace game {

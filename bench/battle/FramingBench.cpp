@@ -6,6 +6,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
 #include "data/tables/AssetTable.h"
+#include "engine/app/Application.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"

@@ -24,6 +24,7 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/tables/AssetTable.h"
+#include "engine/app/Application.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"

@@ -10,6 +10,7 @@
 #include "engine/effects/ParticleSystem.h"
 #include "engine/json/Json.h"
 #include "engine/model/Figure.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "tools/content/model/MakeModels.h"

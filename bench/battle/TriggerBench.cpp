@@ -4,6 +4,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageTrigger.h"
 #include "bench/Allocations.h"
+#include "engine/app/Application.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "tests/battle/PlainBattle.h"

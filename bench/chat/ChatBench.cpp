@@ -10,6 +10,7 @@
 #include "bench/startup/Visits.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/Cipher.h"
+#include "engine/app/Application.h"
 #include "engine/net/Http.h"
 #include "engine/net/SocketIo.h"
 #include "engine/render/Renderer.h"

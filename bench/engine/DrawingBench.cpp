@@ -4,6 +4,7 @@
 
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/Scenery.h"
 #include "tools/content/scenery/Cast.h"

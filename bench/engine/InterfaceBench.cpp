@@ -3,6 +3,7 @@
 #include "bench/Allocations.h"
 #include "engine/app/Application.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 

@@ -4,6 +4,7 @@
 #include "engine/model/Figure.h"
 #include "engine/model/Pose.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "tools/content/model/MakeModels.h"
 
 using namespace engine;

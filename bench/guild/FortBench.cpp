@@ -7,6 +7,7 @@
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/base/Sort.h"
 #include "engine/record/Copy.h"
 #include "engine/scene/SceneCamera.h"

@@ -2,6 +2,7 @@
 #include "account/team/Session.h"
 #include "bench/startup/Visits.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "screens/hero/CollectionViewParam.h"

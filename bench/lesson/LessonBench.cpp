@@ -4,6 +4,7 @@
 #include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "engine/timeline/Timeline.h"
 #include "screens/lesson/TutorialData.h"
 #include "screens/lesson/TutorialManager.h"

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "bench/startup/Road.h"
+#include "engine/app/Application.h"
 #include "screens/minigame/MiniGameView.h"
 #include "ui/ViewLoader.h"
 

@@ -11,6 +11,7 @@
 #include "bench/startup/Visits.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
 #include "screens/raid/ArenaManager.h"

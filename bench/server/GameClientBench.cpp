@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
 #include "engine/record/RecordJson.h"
+#include "engine/render/Renderer.h"
 #include "server/Envelope.h"
 #include "server/requests/MissionRequests.h"
 #include "server/requests/TeamRequests.h"

@@ -3,6 +3,7 @@
 #include "bench/Allocations.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "ui/UIGridTable.h"
 #include "ui/UIInfo.h"

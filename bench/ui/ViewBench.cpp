@@ -2,7 +2,9 @@
 
 #include "account/hero/ActorPower.h"
 #include "data/RewardRecords.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UIPanel.h"
 #include "tests/battle/BattleRunner.h"
 #include "ui/LoadingScreen.h"

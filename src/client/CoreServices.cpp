@@ -2,6 +2,7 @@
 #include "core/AssertApplicationRunning.h"
 #include "core/MainThreadWorker.h"
 #include "core/TimeController.h"
+#include "engine/app/Application.h"
 #include "engine/gl/GlRenderer.h"
 #include "server/ClientInfo.h"
 

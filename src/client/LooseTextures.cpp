@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Pixels.h"
 #include "engine/object/Asset.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UISprite.h"
 
 namespace game {

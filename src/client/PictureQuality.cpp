@@ -2,6 +2,7 @@
 #include "client/Client.h"
 #include "core/MemoryUtility.h"
 #include "data/tables/LookTables.h"
+#include "engine/app/Application.h"
 #include "engine/scene/SceneCamera.h"
 #include "ui/PopupLayer.h"
 #include "ui/Screen.h"

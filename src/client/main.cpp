@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "client/Client.h"
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Hook.h"
 #include "engine/device/AudioOutput.h"

@@ -39,7 +39,8 @@ public:
     Curve movePointToPointCurve;  // how whoever follows the path speeds up and slows down
     float moveSec = 0;
 
-    /// What Tweens::MoveAlong follows, from one point to another; -1: to the last one. The path ends early where a handle is missing.
+    /// Cubic pieces from one point to another, as start, two handles, end, two handles, end ...; -1: to the last one. Ends early where a
+    /// handle is missing.
     std::vector<Vec3> MakeLTBezierPathPts(int startIdx = 0, int endIdx = -1) const;
 };
 

@@ -19,7 +19,7 @@ void ResourceManager::DestroySingleton() {
     if (_instance) _instance->Object().Destroy();
     _instance = nullptr;
 }
-bool ResourceManager::UseRecycling() { return _useRecycling && !MemoryUtility::IsLowMemory(); }
+bool ResourceManager::UseRecycling() { return !MemoryUtility::IsLowMemory(); }
 
 ResourceManager::Shelf& ResourceManager::ShelfOf(const Ptr<const Template>& prefab) {
     for (Shelf& shelf : _shelves)

@@ -28,7 +28,6 @@ public:
     static ResourceManager& Instance();
     static void DestroySingleton();
     static bool UseRecycling();
-    static void SetUseRecycling(bool value) { _useRecycling = value; }
 
     /// At the origin, or below `parent`. Null without a template.
     GameObject* Spawn(const Ptr<const Template>& prefab, GameObject* parent = nullptr);
@@ -49,7 +48,6 @@ private:
     void PutAway(GameObject& instance, Recycled& recycled);
 
     static inline PerWorld<Ref<ResourceManager>> _instance;
-    static inline bool _useRecycling = true;
     std::vector<Shelf> _shelves;
 };
 

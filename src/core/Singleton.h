@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Game.h"
-#include "engine/app/Application.h"
+#include "engine/object/World.h"
 
 namespace game {
 

@@ -69,7 +69,6 @@ constexpr size_t Count = std::size(types);
 struct Registry {
     Ptr<const void> containers[Count];
     List<Ptr<const void>> replaced;
-    List<Func<void()>> postProcesses;
     uint32_t generation = 0;
     bool isReady = false;
 } registry;
@@ -98,8 +97,6 @@ const void* BalanceManager::Find(const RecordType& wanted) {
         if (types[i] == &wanted) return registry.containers[i].get();
     return nullptr;
 }
-
-void BalanceManager::AddPostProcess(Func<void()> make) { registry.postProcesses.push_back(std::move(make)); }
 
 void BalanceManager::Reset() {
     for (Ptr<const void>& container : registry.containers)
@@ -136,7 +133,6 @@ bool BalanceManager::RegisterBalanceDatas(const Dict<String, Ptr<void>>& dataSet
     for (size_t i = 0; i < Count; ++i) registry.containers[i] = *dataSet.Find(types[i]->name);
     registry.isReady = true;
     ++registry.generation;
-    for (const Func<void()>& make : registry.postProcesses) make();
     return true;
 }
 

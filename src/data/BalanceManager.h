@@ -72,9 +72,6 @@ public:
     static void Reset();
     static void ForgetReplaced();
 
-    /// Runs when all containers of a set are there: for tables worked out from rows.
-    static void AddPostProcess(Func<void()> make);
-
     template <class T>
     static const T* Get() {
         return static_cast<const T*>(Find(T::Type));

@@ -4,6 +4,7 @@
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 

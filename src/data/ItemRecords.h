@@ -346,8 +346,6 @@ struct ItemBalanceData : BalanceData {
     CostumeProduct FindCostumeShopProductData(int32_t raceType, int32_t costumeType) const;
     List<const CashShopProductData*> FindAllCashShopProductDataByType(CashShopProductType type) const;
     const CashShopProductData* FindCashShopProductData(std::string_view productId) const;
-    /// A product's place in the list, by which purchases name it; -1 for a product of other data.
-    int32_t GetCashShopProductIdx(const CashShopProductData& product) const;
     const CouponData* FindCouponData(std::string_view type) const;
     Ptr<MailSchema> MakeCouponRewardsMail(std::string_view type) const;
 

@@ -187,7 +187,6 @@ List<const CashShopProductData*> ItemBalanceData::FindAllCashShopProductDataByTy
 const CashShopProductData* ItemBalanceData::FindCashShopProductData(std::string_view productId) const {
     return FindRow(cashShopProductDatas, &CashShopProductData::productId, productId);
 }
-int32_t ItemBalanceData::GetCashShopProductIdx(const CashShopProductData& product) const { return product.GetIdx(); }
 
 const CouponData* ItemBalanceData::FindCouponData(std::string_view type) const { return FindRow(couponDatas, &CouponData::type, type); }
 Ptr<MailSchema> ItemBalanceData::MakeCouponRewardsMail(std::string_view type) const {

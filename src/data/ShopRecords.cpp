@@ -3,6 +3,7 @@
 #include "data/PlanRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/record/Record.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 

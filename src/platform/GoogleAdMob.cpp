@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/MainThreadWorker.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "platform/PlatformPlugin.h"

@@ -7,6 +7,7 @@
 #include "core/FileUtil.h"
 #include "engine/app/Application.h"
 #include "engine/record/Record.h"
+#include "engine/render/Renderer.h"
 #include "text/StringUtil.h"
 
 namespace game {

@@ -4,8 +4,10 @@
 
 #include "data/HeroRecords.h"
 #include "data/tables/LookTables.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PaperSheet.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"

@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "ui/SceneLoader.h"
 #include "ui/ViewLoader.h"
 

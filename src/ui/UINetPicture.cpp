@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Pixels.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UISprite.h"
 #include "server/ClientInfo.h"
 

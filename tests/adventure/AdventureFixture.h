@@ -8,6 +8,7 @@
 #include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
+#include "engine/render/Renderer.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

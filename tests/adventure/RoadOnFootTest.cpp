@@ -13,6 +13,7 @@
 #include "battle/show/speech/SpeechBalloon.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
+#include "engine/app/Application.h"
 #include "engine/model/Model.h"
 #include "platform/Attribution.h"
 #include "platform/PlatformPlugin.h"

@@ -18,6 +18,7 @@
 #include "data/LayoutRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "engine/render/Renderer.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {

@@ -21,6 +21,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
+#include "engine/app/Application.h"
 #include "engine/base/Log.h"
 #include "engine/model/Model.h"
 #include "server/GameClient.h"

@@ -5,6 +5,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 struct Model;

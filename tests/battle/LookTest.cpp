@@ -5,6 +5,7 @@
 #include "battle/show/view/LookArg.h"
 #include "battle/show/view/ModelRenderingSystem.h"
 #include "data/tables/BattleTables.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISprite.h"
 #include "tests/battle/Fighter.h"
 #include "tests/ui/GameFixture.h"

@@ -17,6 +17,7 @@
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
 #include "tests/battle/PlainBattle.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"

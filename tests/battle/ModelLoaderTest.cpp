@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "battle/rules/actor/ModelLoader.h"
+#include "engine/app/Application.h"
 
 #include "engine/model/Figure.h"
+#include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {

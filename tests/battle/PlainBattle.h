@@ -8,6 +8,7 @@
 #include "data/LayoutRecords.h"
 #include "engine/app/Application.h"
 #include "engine/object/Ref.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 

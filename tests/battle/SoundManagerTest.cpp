@@ -1,7 +1,9 @@
 #include <cmath>
 
 #include "core/AppPath.h"
+#include "engine/app/Application.h"
 #include "engine/audio/Audio.h"
+#include "engine/render/Renderer.h"
 #include "screens/adventure/field/AdventureEntitySound.h"
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"

@@ -5,6 +5,7 @@
 #include "battle/rules/stage/StageTrigger.h"
 #include "data/StageRecords.h"
 #include "engine/object/World.h"
+#include "engine/render/Renderer.h"
 #include "tests/battle/PlainBattle.h"
 #include "tests/ui/GameFixture.h"
 

@@ -7,6 +7,7 @@
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UISprite.h"
 #include "tests/Pictures.h"
 #include "tools/content/draw/MakeAtlases.h"

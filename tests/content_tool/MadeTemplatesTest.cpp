@@ -1,5 +1,6 @@
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"

@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "tools/content/photo/Photographer.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "screens/hero/HeroScenes.h"
 
 #include "data/HeroRecords.h"
+#include "engine/scene/SceneCamera.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIBlockerManager.h"

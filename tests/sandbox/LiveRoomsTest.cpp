@@ -12,6 +12,7 @@
 #include "data/Global.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
+#include "engine/render/Renderer.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/requests/AccountRequests.h"

@@ -14,6 +14,7 @@
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "engine/render/Renderer.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"

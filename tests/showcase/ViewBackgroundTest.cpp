@@ -2,6 +2,7 @@
 #include "data/tables/LookTables.h"
 #include "engine/model/Model.h"
 #include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "tests/data/GameData.h"

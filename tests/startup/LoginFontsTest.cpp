@@ -4,6 +4,7 @@
 #include "core/FileUtil.h"
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/UIFont.h"
 #include "screens/startup/LoginViewFontUtil.h"
 #include "tests/team/AccountFixture.h"

@@ -2,6 +2,8 @@
 
 #include "core/GlobalSaveData.h"
 #include "data/ForgeRecords.h"
+#include "engine/app/Application.h"
+#include "engine/render/Renderer.h"
 #include "platform/PlatformPlugin.h"
 #include "platform/Push.h"
 #include "tests/team/AccountFixture.h"

@@ -7,6 +7,7 @@
 #include "core/MainThreadWorker.h"
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
+#include "engine/render/Renderer.h"
 #include "platform/Auth.h"
 #include "sandbox/Sandbox.h"
 #include "screens/lesson/TutorialManager.h"

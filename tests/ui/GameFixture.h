@@ -6,6 +6,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Asset.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "ui/LoadingScreen.h"
 #include "ui/UILoader.h"
 #include "ui/UIPopupBase.h"

@@ -4,7 +4,6 @@
 
 #include "engine/input/InputEvent.h"
 #include "engine/object/World.h"
-#include "engine/render/Renderer.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/ui/UISystem.h"
 

@@ -7,6 +7,8 @@
 #include <map>
 #include <utility>
 
+#include "engine/app/Application.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 
 namespace engine {

@@ -2,6 +2,7 @@
 
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/Outlines.h"
 
 namespace engine {

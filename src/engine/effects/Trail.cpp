@@ -3,6 +3,7 @@
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace engine {
 

@@ -1,5 +1,7 @@
 #include "engine/gl/CoarseMesh.h"
 
+#include "engine/render/Renderer.h"
+
 #include <cmath>
 #include <unordered_map>
 

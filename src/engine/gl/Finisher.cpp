@@ -4,6 +4,7 @@
 
 #include "engine/gl/FinishShaders.h"
 #include "engine/gl/Shaders.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 namespace {

@@ -17,6 +17,7 @@
 #include "engine/gl/GlTarget.h"
 #include "engine/gl/SceneDrawer.h"
 #include "engine/gl/Shaders.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 namespace {

@@ -6,6 +6,7 @@
 
 #include "engine/gl/SceneShaders.h"
 #include "engine/gl/Shaders.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 namespace {

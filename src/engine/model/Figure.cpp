@@ -6,6 +6,7 @@
 #include "engine/model/Pose.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace engine {
 

@@ -4,6 +4,7 @@
 #include <cstring>
 
 #include "engine/base/LetterCase.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 namespace {

@@ -105,18 +105,6 @@ TweenHandle Tweens::Turn(GameObject& object, Vec3 to, const TweenOptions& option
     return Run(&object, 0, 1, options, [o = &object, from, to](float t) { o->SetLocalAngles(t == 1 ? to : Lerp(from, to, t)); });
 }
 
-TweenHandle Tweens::MoveAlong(GameObject& object, std::vector<Vec3> points, const TweenOptions& options) {
-    return Run(&object, 0, 1, options, [o = &object, points = std::move(points)](float t) {
-        const int pieces = int(points.size() - 1) / 3;
-        if (pieces < 1) return;
-        const float along = Clamp01(t) * float(pieces);
-        const int piece = std::min(int(along), pieces - 1);
-        const float u = along - float(piece), v = 1 - u;
-        const Vec3* p = &points[size_t(piece) * 3];
-        o->SetPosition(p[0] * (v * v * v) + p[1] * (3 * v * v * u) + p[2] * (3 * v * u * u) + p[3] * (u * u * u));
-    });
-}
-
 float SmoothDamp(float current, float goal, float& velocity, float smoothTime, float topSpeed, float delta) {
     if (delta <= 0) return current;
     // A critically damped spring, with the exponential as a polynomial so that any frame length is stable.

@@ -43,8 +43,6 @@ public:
     TweenHandle MoveInWorld(GameObject& object, Vec3 to, const TweenOptions& options);
     TweenHandle Scale(GameObject& object, Vec3 to, const TweenOptions& options);
     TweenHandle Turn(GameObject& object, Vec3 toDegrees, const TweenOptions& options);
-    /// Along cubic Bézier pieces: start, two handles, end, two handles, end ...
-    TweenHandle MoveAlong(GameObject& object, std::vector<Vec3> points, const TweenOptions& options);
 
     void Cancel(TweenHandle handle);
     void CancelAllOf(const Living* owner);  // delayed calls too

@@ -1,5 +1,7 @@
 #include "engine/scenery/PaperSheet.h"
 
+#include "engine/render/Renderer.h"
+
 #include <algorithm>
 
 namespace engine {

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/Background.h"
 #include "engine/shapes/Shape.h"
 

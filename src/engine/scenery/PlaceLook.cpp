@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/SceneryParts.h"
 
 namespace engine {

@@ -3,6 +3,7 @@
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceLook.h"
 
 namespace engine {

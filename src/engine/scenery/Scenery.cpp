@@ -6,6 +6,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceBuilder.h"
 
 namespace engine {

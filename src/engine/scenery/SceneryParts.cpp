@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/Scenery.h"
 
 namespace engine {

@@ -1,5 +1,6 @@
 #include "engine/scenery/Swarm.h"
 
+#include "engine/render/Renderer.h"
 #include "engine/scenery/PaperSheet.h"
 
 namespace engine {

@@ -5,6 +5,7 @@
 
 #include "engine/base/Triangulate.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/Outlines.h"
 
 namespace engine {

@@ -1,5 +1,7 @@
 #include "engine/text/AtlasPages.h"
 
+#include "engine/render/Renderer.h"
+
 #include <algorithm>
 
 namespace engine {

@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/render/Renderer.h"
+#include "engine/base/Pixels.h"
+#include "engine/render/Quads.h"
 
 namespace engine {
 

@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace engine {
 

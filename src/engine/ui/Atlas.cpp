@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 
 namespace engine {
 

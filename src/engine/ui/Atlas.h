@@ -8,7 +8,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Pixels.h"
 #include "engine/base/Ptr.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/Quads.h"
 #include "engine/text/AtlasPages.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include "engine/base/Func.h"
 #include "engine/input/InputEvent.h"
 #include "engine/object/Component.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/Quads.h"
 
 namespace engine {
 

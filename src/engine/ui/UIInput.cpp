@@ -199,11 +199,6 @@ void UIInput::Unfocus() {
     FocusChanged(false);
 }
 
-void UIInput::SetWrong(bool value) {
-    wrong = value;
-    Show();
-}
-
 void UIInput::Touched() {
     const bool had = HasFocus();
     Focus();

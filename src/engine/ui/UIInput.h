@@ -33,8 +33,6 @@ public:
     void Focus();  // asks `mayFocus` first
     void Unfocus();
     Func<bool()> mayFocus;
-    /// Another frame: what is written can't be used.
-    void SetWrong(bool value);
 
     /// The field that is written into, if any.
     static UIInput* Focused(World& world);

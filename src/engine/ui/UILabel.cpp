@@ -39,10 +39,6 @@ void UILabel::SetFontSize(float value) {
     fontSize = value;
     TextChanged();
 }
-void UILabel::SetFont(FontStyle value) {
-    font = value;
-    TextChanged();
-}
 void UILabel::SetAlignment(TextAlignment value) {
     alignment = value;
     TextChanged();
@@ -62,11 +58,6 @@ void UILabel::SetMarkup(bool value) {
 void UILabel::SetLetterSpacing(float value) {
     letterSpacing = value;
     TextChanged();
-}
-void UILabel::SetOutline(Color value, float units) {
-    outlineColor = value;
-    outlineWidth = units;
-    Changed();
 }
 
 void UILabel::SizeChanged() {

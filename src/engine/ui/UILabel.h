@@ -28,14 +28,11 @@ public:
 
     float FontSize() const { return fontSize; }
     void SetFontSize(float value);
-    void SetFont(FontStyle value);
     void SetAlignment(TextAlignment value);
     void SetOverflow(TextOverflow value);
     void SetMaxLines(int value);
     void SetMarkup(bool value);
     void SetLetterSpacing(float value);
-    /// 2 units of outline and shadow, for text over a scene or a picture.
-    void SetOutline(Color value, float units = 2);
 
     const TextLayout& Layout() const;
     TextOptions Options() const;  // without what shrinking and the height make of them

@@ -27,7 +27,6 @@ public:
     Vec2 ClipOffset() const { return clipOffset; }
     void SetClipOffset(Vec2 value) { clipOffset = value; }
     Vec2 ClipSoftness() const { return clipSoftness; }
-    void SetClipSoftness(Vec2 value) { clipSoftness = value; }
     /// The region as it clips now, as a rectangle below this object. Without clipping: the whole screen.
     Rect ClipRect() const;
     void WorldCorners(Vec3 (&corners)[4]) const;  // 0 lower left, 1 upper left, 2 upper right, 3 lower right

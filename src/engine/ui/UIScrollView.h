@@ -92,7 +92,6 @@ class UIDragForwarder : public Component {
     COMPONENT(UIDragForwarder, Component)
 public:
     UIScrollView* ScrollView() const;
-    void SetScrollView(UIScrollView* value) { scrollView = value; }
 
 protected:
     void OnEnable() override;

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {

@@ -5,6 +5,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
@@ -72,10 +73,6 @@ void UISprite::SetFillDirection(FillDirection value) {
     fillDirection = value;
     Changed();
 }
-void UISprite::SetMirrored(bool value) {
-    mirrored = value;
-    Changed();
-}
 void UISprite::SetGray(bool value) {
     if (gray == value) return;
     gray = value;
@@ -133,10 +130,6 @@ void UITexture::SetTexture(Texture value) {
     texture = value;
     Changed();
 }
-void UITexture::SetUvRect(Rect value) {
-    uvRect = value;
-    Changed();
-}
 void UITexture::SetBorder(Vec4 value, float scale) {
     border = value;
     borderScale = scale;
@@ -148,10 +141,6 @@ void UITexture::SetBorderOffset(Vec2 value) {
 }
 void UITexture::SetFillAmount(float value) {
     fillAmount = Clamp01(value);
-    Changed();
-}
-void UITexture::SetShader(UiShader value) {
-    shader = value;
     Changed();
 }
 void UITexture::SetCovers(bool value) {

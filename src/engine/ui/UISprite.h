@@ -25,10 +25,8 @@ public:
     /// Left, bottom, right, top. Replaces the atlas entry's own border while any value is not 0.
     Vec4 CustomBorder() const { return customBorder; }
     void SetCustomBorder(Vec4 value);
-    float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
     void SetFillDirection(FillDirection value);
-    void SetMirrored(bool value);
     void SetGray(bool value);
 
     /// What sprites without an atlas of their own are taken from.
@@ -70,16 +68,12 @@ public:
     /// A render target's texture, or any other that somebody else keeps.
     void SetTexture(Texture value);
     /// The part that is shown, in shares of the picture (y down); beyond 1 it repeats.
-    Rect UvRect() const { return uvRect; }
-    void SetUvRect(Rect value);
     void SetBorder(Vec4 border, float scale = 1);  // left, bottom, right, top, in texels
     Vec4 Border() const { return border; }
     /// With a border: the whole picture lies so many texels further on, so that its middle shows something else.
     void SetBorderOffset(Vec2 value);
-    float FillAmount() const { return fillAmount; }
     void SetFillAmount(float value);
     /// How the picture meets what lies below it: gray, as light, as a mere shape in the widget's colour.
-    void SetShader(UiShader value);
     /// Fills the widget and keeps the picture's proportions: what doesn't fit is cut off.
     void SetCovers(bool value);
 

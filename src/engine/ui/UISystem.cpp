@@ -4,7 +4,9 @@
 
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UIPerspective.h"
+#include "engine/ui/UISolids.h"
 
 namespace engine {
 namespace {

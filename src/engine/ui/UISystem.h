@@ -4,13 +4,14 @@
 
 #include "engine/input/InputEvent.h"
 #include "engine/object/World.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/Quads.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIPanel.h"
-#include "engine/ui/UISolids.h"
 
 namespace engine {
+
+class UISolids;
 
 /// One finger or the mouse. The same number everywhere: 0 is the mouse, touches count from 1.
 struct UITouch {

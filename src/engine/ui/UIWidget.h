@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/object/Component.h"
 #include "engine/object/Ref.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/Quads.h"
 
 namespace engine {
 

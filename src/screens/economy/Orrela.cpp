@@ -6,6 +6,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "engine/model/Animator.h"
+#include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace game {

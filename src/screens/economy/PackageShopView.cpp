@@ -16,6 +16,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"

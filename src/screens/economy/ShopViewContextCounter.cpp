@@ -16,6 +16,7 @@
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/PlaceView.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"

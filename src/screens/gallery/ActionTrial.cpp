@@ -15,6 +15,7 @@
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/input/Buttons.h"
 #include "engine/object/World.h"

@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
 #include "screens/gallery/PopupTrial.h"

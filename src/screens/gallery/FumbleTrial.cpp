@@ -4,6 +4,7 @@
 #include <optional>
 #include <random>
 
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "screens/gallery/PopupTrial.h"
 #include "ui/Screen.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "core/MersenneTwister.h"
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/ui/UISystem.h"
 #include "screens/gallery/BattleTrial.h"

@@ -11,6 +11,7 @@
 #include "core/TimeUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Record.h"
 #include "platform/Auth.h"

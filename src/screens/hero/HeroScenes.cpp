@@ -14,6 +14,7 @@
 #include "engine/effects/EffectSheet.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/menu/UITopBar.h"

@@ -19,6 +19,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"

@@ -18,6 +18,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "screens/hero/UIActorInfo.h"
 #include "text/Localizer.h"
 

@@ -6,6 +6,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/Rozo.h"
 #include "screens/item/BagSequences.h"

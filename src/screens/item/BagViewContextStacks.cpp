@@ -18,6 +18,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/economy/GotchaPopups.h"

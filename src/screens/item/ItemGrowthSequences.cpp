@@ -10,6 +10,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "engine/render/Renderer.h"
 #include "screens/chat/ChatNotifierItemOptain.h"
 #include "server/requests/ItemRequests.h"
 #include "ui/UINoticePopup.h"

@@ -8,6 +8,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/TextLayout.h"
 
 namespace game {

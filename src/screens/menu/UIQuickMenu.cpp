@@ -13,6 +13,7 @@
 #include "data/MissionRecords.h"
 #include "data/PlanRecords.h"
 #include "data/StageRecords.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"

@@ -2,6 +2,7 @@
 
 #include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"

@@ -16,6 +16,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"

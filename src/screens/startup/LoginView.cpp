@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/RoutineFailure.h"
 #include "engine/object/World.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UISystem.h"
 #include "showcase/ViewBackgroundManager.h"
 

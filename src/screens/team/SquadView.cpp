@@ -6,6 +6,7 @@
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
 #include "data/tables/SoundTables.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"

@@ -4,6 +4,7 @@
 
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceView.h"
 
 using namespace engine;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 
 using namespace engine;
 

@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "engine/text/AtlasPages.h"
 
 #include <gtest/gtest.h>
@@ -58,7 +59,8 @@ TEST_F(AtlasPagesTest, WhatIsUsedStaysAndTheOldestGivesWay) {
 
     // When this frame draws from everything, nothing gives way.
     AtlasPages::Place full;
-    while ((full = Put(60, 14)).texture) {}
+    while ((full = Put(60, 14)).texture) {
+    }
     EXPECT_TRUE(pages.Has(next.strip));
     pages.Remove(kept);
     EXPECT_TRUE(Put(60, 14).texture);

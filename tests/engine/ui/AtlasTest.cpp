@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 
 using namespace engine;
 

@@ -3,8 +3,10 @@
 #include "engine/app/Application.h"
 #include "engine/device/Window.h"
 #include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UIPerspective.h"
 #include "engine/ui/UIShade.h"
+#include "engine/ui/UISolids.h"
 #include "engine/ui/UISprite.h"
 
 namespace engine {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "tools/content/Command.h"
 
 namespace content {

@@ -4,6 +4,7 @@
 
 #include "engine/object/Made.h"
 #include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace content {
 namespace {
@@ -182,7 +183,8 @@ void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine
             if (member.source < 0 || !member.is || *member.is == MemberKind::Label || *member.is == MemberKind::None) continue;
             const MemberKind kind = *member.is;
             const bool isTheList = rest.empty() && method.argument && kind == MemberKind::List && !told_by;  // OnSelectedElem
-            if (isTheList || (!rest.empty() && Without(Understand(member.name, &kind).words, told) == rest)) told_by = &sources[size_t(member.source)];
+            if (isTheList || (!rest.empty() && Without(Understand(member.name, &kind).words, told) == rest))
+                told_by = &sources[size_t(member.source)];
         }
         if (told_by) {
             told_by->methods.emplace_back(method.name);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace content {
 

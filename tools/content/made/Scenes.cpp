@@ -7,6 +7,7 @@
 
 #include "core/VantorHelper.h"
 #include "engine/json/Json.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace content {
 namespace {

@@ -5,6 +5,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
+#include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
 
 namespace content {

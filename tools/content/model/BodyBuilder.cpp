@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/model/Pose.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/SceneryParts.h"
 #include "engine/shapes/Shape.h"
 

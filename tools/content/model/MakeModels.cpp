@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/base/Sort.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/SceneryParts.h"
 #include "engine/shapes/Shape.h"
 #include "tools/content/Command.h"

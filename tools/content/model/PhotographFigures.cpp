@@ -6,6 +6,7 @@
 
 #include "engine/device/Window.h"
 #include "engine/model/Pose.h"
+#include "engine/render/Renderer.h"
 #include "engine/scenery/PaperSheet.h"
 #include "tools/content/Command.h"
 #include "tools/content/model/MakeModels.h"

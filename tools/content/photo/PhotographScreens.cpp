@@ -11,6 +11,7 @@
 #include "engine/device/Window.h"
 #include "engine/gl/GlRenderer.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/FontSet.h"
 #include "engine/ui/UISprite.h"
 #include "tools/content/Command.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/Renderer.h"
 #include "tools/content/photo/TakenPictures.h"
 
 namespace content {

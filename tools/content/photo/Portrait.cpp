@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/model/Pose.h"
+#include "engine/render/Renderer.h"
 #include "tools/content/photo/Photographer.h"
 
 namespace content {

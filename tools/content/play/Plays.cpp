@@ -10,6 +10,7 @@
 #include "engine/json/Json.h"
 #include "engine/model/Pose.h"
 #include "engine/object/Component.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace content {
 

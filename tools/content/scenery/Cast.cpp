@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/model/Pose.h"
+#include "engine/render/Renderer.h"
 
 namespace content {
 using namespace engine;

@@ -1,5 +1,7 @@
 #include "tools/content/scenery/PlaceShot.h"
 
+#include "engine/render/Renderer.h"
+
 namespace content {
 using namespace engine;
 

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/json/Json.h"
+#include "engine/render/Renderer.h"
 #include "tools/content/Command.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/media/MediaFile.h"

@@ -1,5 +1,7 @@
 #include "tools/content/scenery/SceneDigest.h"
 
+#include "engine/render/Renderer.h"
+
 namespace content {
 
 using namespace engine;

@@ -8,6 +8,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/Outlines.h"
 #include "engine/scenery/PaperSheet.h"
 #include "engine/scenery/PlaceView.h"

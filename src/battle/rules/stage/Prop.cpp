@@ -8,6 +8,7 @@
 #include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/ground/Ground.h"
 #include "battle/rules/stage/StagePart.h"
+#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/physics/Collider.h"
 #include "engine/record/Record.h"

@@ -3,6 +3,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "engine/app/Application.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 

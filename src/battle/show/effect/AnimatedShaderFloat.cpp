@@ -5,6 +5,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 

@@ -5,6 +5,7 @@
 #include "engine/effects/ParticleSystem.h"
 #include "engine/effects/Trail.h"
 #include "engine/object/Members.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 

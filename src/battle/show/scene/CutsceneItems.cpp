@@ -19,6 +19,7 @@
 #include "data/tables/SceneTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "sound/SoundManager.h"
 #include "text/CutsceneDescTool.h"
 #include "text/Localizer.h"

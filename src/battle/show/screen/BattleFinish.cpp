@@ -26,6 +26,7 @@
 #include "data/tables/LookTables.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
 #include "ui/UIScreenFade.h"

@@ -46,6 +46,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UIWidget.h"
 #include "sound/BackgroundSoundManager.h"

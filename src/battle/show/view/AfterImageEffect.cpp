@@ -6,6 +6,7 @@
 #include "battle/show/view/LookArg.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,7 @@
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/World.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/text/Format.h"

@@ -3,6 +3,7 @@
 #include "data/Enums.h"
 #include "engine/model/Figure.h"
 #include "engine/object/GameObject.h"
+#include "engine/render/Renderer.h"
 
 namespace game {
 namespace {

@@ -9,6 +9,7 @@
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
 #include "engine/object/Members.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
