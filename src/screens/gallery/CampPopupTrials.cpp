@@ -42,6 +42,7 @@
 #include "screens/chat/UIChatPaidShoutPopup.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UIEffectGotchaCard.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/economy/UIPromoPopup.h"
@@ -144,7 +145,7 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.maintenance.trial"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -338,6 +339,8 @@ const PopupTrial trials[] = {
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
+    {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},
+    {"UIGotchaCardHighlightPopup", +[](int32_t gotcha) { UIGotchaCardHighlightPopup::Show(Drawn(gotcha)[0], nullptr); }},
     {"UIGotchaRewardPopup", +[](int32_t gotcha) { UIGotchaRewardPopup::Show(gotcha, Drawn(gotcha), nullptr); }},
     {"UIGotchaTicketRewardPopup",
      +[](int32_t ticket) {
