@@ -129,7 +129,7 @@ void ShowDoors() {
                                              [](const auto& answer) { UISurvivalPvpRankingPopup::Show(answer.entry, answer.prevRank); });
 }
 void ShowPositions() {
-    if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, 1, nullptr);
+    if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, Team().name, 1, nullptr);
 }
 
 const PopupTrial trials[] = {

@@ -55,7 +55,7 @@ constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade"
                               {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
 constexpr const char* names[][2] = {{"The Long Lunch", "긴 점심"}, {"Borrowed Fiddles", "빌려 온 깽깽이"}, {"Seven Spoons", "일곱 숟가락"},
                                   {"Late Lanterns", "늦은 등불"}, {"The Dry Socks", "마른 양말"}};
-constexpr const char* titles[] = {"ui.maintenance.title", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
+constexpr const char* titles[] = {"ui.gallery.notice", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
 
 PerWorld<int> madeUp;
 

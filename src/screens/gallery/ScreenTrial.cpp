@@ -84,13 +84,17 @@ const DriverStep open("open", [](const std::vector<std::string>& words) {
         return true;
     }
     static int32_t pushed = 0;
+    static double since = 0;
+    constexpr double Patience = 5;  // the screen before may have to store what was done there
     const bool isPushed = std::exchange(pushed, 0) == type;
     if (loader.CurrentViewType() == ViewType(type)) return true;
+    if (isPushed && Application::Instance()->Seconds() - since < Patience) return pushed = type, false;
     if (isPushed) throw std::runtime_error(name + " didn't open");
     if (Screens::Of(ViewType(type)).needsParam) throw std::runtime_error(name + " needs a parameter: write a step that pushes it");
     if (!loader.CanShow(ViewType(type))) throw std::runtime_error(name + " has no template");
     if (PopupTrial::Open(name, TrialWords({}))) return true;
     pushed = type;
+    since = Application::Instance()->Seconds();
     loader.Push(ViewType(type));
     return false;
 });

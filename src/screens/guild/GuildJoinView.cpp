@@ -53,10 +53,16 @@ void TellThenEnter(const char* key) {
 void GuildJoinView::OnStartup() {
     if (applicationGuildInfo) applicationGuildInfo->Object().SetActive(false);
     menuTab->Init(Param()->contextName.empty() ? String("Recommend") : Param()->contextName);
-    if (npcSpeech) npcSpeech->Begin(Localizer::LT("UGuildJoinView_NpcSpeech.Lb"));
     UpdateApplicationGuild();
 }
-void GuildJoinView::OnContextEntered(ViewContext&) { UpdateApplicationGuild(); }
+void GuildJoinView::OnContextEntered(ViewContext& context) {
+    const bool isUninvited = context.GetName() == "Invited" && Team().guildInv.empty();
+    if (npcSpeech)
+        npcSpeech->Begin(Localizer::LT(context.GetName() == Create ? "ui.guild.speech.found"
+                                       : isUninvited               ? "ui.guild.speech.uninvited"
+                                                                   : "UGuildJoinView_NpcSpeech.Lb"));
+    UpdateApplicationGuild();
+}
 void GuildJoinView::ShowCreation() {
     menuTab->Select([](const String& key) { return key == Create; });
 }

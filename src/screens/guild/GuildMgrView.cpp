@@ -128,24 +128,26 @@ void GuildMgrViewContextMember::OnEvent_AuthorityClick() {
     const String target = chosen->teamId;
     for (const char* command : {"SetGuildMaster", "SetGuildViceMaster"})
         if (!GuildViewUtil::HasPermission(GuildSchema().get(), command, target)) return UIAlert::Show(Localizer::LT(NotAllowed));
-    UIGuildMemberSelectPopup::ShowKeys(GuildSchema(), target, [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
-        if (!self || !GuildSchema()) return;
-        const String& house = GuildSchema()->_id;
-        if (keys == GuildMemberPrivilegeClass::Master)
-            return HouseChange<GameRequest::SetGuildMaster>::Run(
-                {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
-                {house, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); },
+    UIGuildMemberSelectPopup::ShowKeys(
+        GuildSchema(), chosen->team->name, target, [self = Ref(this), target](GuildMemberPrivilegeClass keys) {
+            if (!self || !GuildSchema()) return;
+            const String& house = GuildSchema()->_id;
+            if (keys == GuildMemberPrivilegeClass::Master)
+                return HouseChange<GameRequest::SetGuildMaster>::Run(
+                    {"SetGuildMaster", target, NotAllowed, "code.guildmgrviewcontextmember.1", "code.guildmgrviewcontextmember.2"},
+                    {house, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::SetMasterLocal(guild, target); },
+                    self->ThenRefresh());
+            const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
+            HouseChange<GameRequest::SetGuildViceMaster>::Run(
+                {"SetGuildViceMaster", target, NotAllowed, nullptr,
+                 set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
+                {house, target, set},
+                [target, set](game::GuildSchema& guild, int64_t) {
+                    if (set) GuildApi::AddViceMasterLocal(guild, target);
+                    else GuildApi::RemoveViceMasterLocal(guild, target);
+                },
                 self->ThenRefresh());
-        const bool set = keys == GuildMemberPrivilegeClass::ViceMaster;
-        HouseChange<GameRequest::SetGuildViceMaster>::Run(
-            {"SetGuildViceMaster", target, NotAllowed, nullptr, set ? "code.guildviewcontextmember.8" : "code.guildviewcontextmember.9"},
-            {house, target, set},
-            [target, set](game::GuildSchema& guild, int64_t) {
-                if (set) GuildApi::AddViceMasterLocal(guild, target);
-                else GuildApi::RemoveViceMasterLocal(guild, target);
-            },
-            self->ThenRefresh());
-    });
+        });
 }
 
 void GuildMgrViewContextMember::OnEvent_PositionClick() {
@@ -154,7 +156,7 @@ void GuildMgrViewContextMember::OnEvent_PositionClick() {
     if (!GuildViewUtil::HasPermission(GuildSchema().get(), "SetGuildMemberPosition", target))
         return UIAlert::Show(Localizer::LT(NotAllowed));
     const int32_t position = GuildApi::GetPosition(GuildSchema().get(), target.View());
-    UIGuildMemberSelectPopup::ShowPositions(GuildSchema(), position, [self = Ref(this), target](int32_t position) {
+    UIGuildMemberSelectPopup::ShowPositions(GuildSchema(), chosen->team->name, position, [self = Ref(this), target](int32_t position) {
         if (!self || !GuildSchema()) return;
         HouseChange<GameRequest::SetGuildMemberPosition>::Run(
             {"SetGuildMemberPosition", target, NotAllowed, nullptr, "code.guildviewcontextmember.12"},

@@ -11,7 +11,7 @@ class UIModelViewer;
 struct GuildSquarePlaceConfig;
 
 struct GuildSquareMgrViewParam : ViewParam {
-    String startupMode = "Main";  // a tab's key: "Main", "OrnamentList" or "OrnamentSet"
+    String startupMode = "Main";                                       // a tab's key: "Main", "OrnamentList" or "OrnamentSet"
     int32_t startupGuildSquareType = 0, startupGuildOrnamentType = 0;  // chosen at first; 0: the one that is there, or the first
 };
 
@@ -124,6 +124,8 @@ private:
     void ShowOrnament();
     void ShowTurned();
     bool IsAllowed() const;
+    /// Why what is chosen can't be put there as it is turned; null: it can.
+    const char* WhyNotSet() const;
     /// At other places.
     int32_t CountElsewhere(int32_t ornament) const;
     void SyncGuildSquarePlaces(Func<void(bool)> callback);
@@ -133,7 +135,7 @@ private:
     Ref<UIGuildOrnamentInfo> infoSelectedOrnament;
     Ref<UIGuildOrnamentList> listOrnaments;
     Ref<UIModelViewer> modelViewer;
-    Ref<UILabel> labelPlace;
+    Ref<UILabel> labelPlace, labelWhyNot;
     Ptr<UISwitcherByBool> switcherByCanUnset, switcherByCanSet;
 
     Ptr<GuildSquareSchema> _clonedGuildSquareSchema;  // the plan as it is being changed

@@ -21,7 +21,7 @@ namespace game {
 MEMBERS(UIGuildSquarePlaceInfo, switcherByOrnamentExists, switcherByChosen, sprOrnament, refPosTargetSize, labelPlaceNum)
 MEMBERS(UIGuildSquarePlaceList)
 MEMBERS(GuildSquareMgrViewContextOrnamentSet, infoCurrentGuildSquare, listPos, infoSelectedOrnament, listOrnaments, modelViewer, labelPlace,
-        switcherByCanUnset, switcherByCanSet)
+        labelWhyNot, switcherByCanUnset, switcherByCanSet)
 METHODS(GuildSquareMgrViewContextOrnamentSet, OnSelectPlace, OnSelectOrnament, Set, Unset, Turn)
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
@@ -110,11 +110,21 @@ void GuildSquareMgrViewContextOrnamentSet::ShowOrnament() {
     if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
     ShowTurned();
-    Switch(switcherByCanSet, CountElsewhere(ornament) < GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament));
     Switch(switcherByCanUnset, GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) != 0);
 }
 void GuildSquareMgrViewContextOrnamentSet::ShowTurned() {
     if (modelViewer) modelViewer->RotateModel(float(180 - rotation), true);
+    const char* whyNot = WhyNotSet();
+    Switch(switcherByCanSet, !whyNot);
+    if (whyNot) Write(labelWhyNot, Localizer::LT(whyNot));
+}
+const char* GuildSquareMgrViewContextOrnamentSet::WhyNotSet() const {
+    const GuildSquareSchema* plan = _clonedGuildSquareSchema.get();
+    const int32_t owned = GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament);
+    if (owned < 1) return "ui.guild.noneyet";
+    if (CountElsewhere(ornament) >= owned) return "code.uiguildsquareplacesetuppopup.1";
+    const bool stands = GuildApi::GetGuildOrnamentAtPlace(plan, place) == ornament;
+    return stands && GuildApi::GetGuildOrnamentRotAtPlace(plan, place) == rotation ? "ui.guild.standshere" : nullptr;
 }
 void GuildSquareMgrViewContextOrnamentSet::Turn() {
     constexpr int32_t Step = 45;
@@ -134,8 +144,7 @@ bool GuildSquareMgrViewContextOrnamentSet::IsAllowed() const {
 }
 void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (!_clonedGuildSquareSchema || place == 0 || ornament == 0 || !IsAllowed()) return;
-    if (CountElsewhere(ornament) >= GuildApi::GetGuildOrnamentCnt(Team().guild.get(), ornament))
-        return Alert("code.uiguildsquareplacesetuppopup.1");
+    if (const char* whyNot = WhyNotSet()) return Alert(whyNot);
     if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
     Alert("code.uiguildsquareplacesetuppopup.2");

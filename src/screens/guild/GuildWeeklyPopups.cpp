@@ -71,18 +71,22 @@ std::vector<AchievementSetType> UIGuildAchievementPopup::Kinds() const {
     if (tab == "GuildMember") return {GuildMemberAchievement};
     return tab == "Complete" ? std::vector{GuildAchievement, GuildMemberAchievement} : std::vector{GuildAchievement};
 }
-/// Whatever can be taken, so that the badge counts what stands here; and of each kind what comes next.
-static AchievementSources TakeableAndNext(const AchievementSources& sources) {
+/// Steps that wait to be taken are all shown, and of those ahead the next one: what is shown is as much as the badge counts.
+static AchievementSources WaitingAndNext(const AchievementSources& sources) {
     AchievementSources shown = Empty;
-    for (const auto& source : sources)
-        if (AchievementContSchemaUtil::IsWaitComplete(source->achievement, *source->CachedAchievementData()) ||
-            UIAchievementListFilter::FilterHide(*source))
-            shown.push_back(source);
+    int32_t ahead = -1;  // the group whose next step is shown already
+    for (const auto& source : sources) {
+        const AchievementData* data = source->CachedAchievementData();
+        if (!data || AchievementContSchemaUtil::IsCompleted(source->achievement)) continue;
+        const bool isWaiting = AchievementContSchemaUtil::IsWaitComplete(source->achievement, *data);
+        if (!isWaiting && data->groupIdx >= 0 && std::exchange(ahead, data->groupIdx) == data->groupIdx) continue;
+        shown.push_back(source);
+    }
     return shown;
 }
 void UIGuildAchievementPopup::ChangeTab(const String& tab) {
     const bool isComplete = tab == "Complete";
-    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : TakeableAndNext;
+    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : WaitingAndNext;
     Refresh();
     game::Show(objNothing, listAchievements->FilteredSources().empty());
     if (isComplete) game::Show(objTakeAll, false);

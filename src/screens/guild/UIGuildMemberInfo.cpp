@@ -27,7 +27,7 @@ MEMBERS(UIGuildMemberFilterPopup)
 METHODS(UIGuildMemberFilterPopup, SortAscending, SortDescending, ChangeSorterType, Reset)
 MEMBERS(UIGuildMemberChoiceInfo, labelName, switcherByCurrent, switcherByLocked)
 MEMBERS(UIGuildMemberChoiceList)
-MEMBERS(UIGuildMemberSelectPopup, listChoices)
+MEMBERS(UIGuildMemberSelectPopup, labelTitle, labelAbout, listChoices)
 METHODS(UIGuildMemberSelectPopup, OnSelect)
 
 // ---- who they are ----
@@ -57,10 +57,10 @@ GuildMemberSources GuildPeople::SourcesOf(const Ptr<GuildSchema>& guild, const R
     for (const auto& record : records) {
         const Ptr<TeamSchema> team = record ? Find(record->teamId) : nullptr;
         if (!team) continue;
-        sources.push_back(std::make_shared<UIGuildMemberInfoSource>(UIGuildMemberInfoSource{
-            team->_id, scores.ValueOf(team->_id), guild, team,
-            GuildMemberPrivilegeClass(keys.ValueOf(team->_id, int32_t(GuildMemberPrivilegeClass::Unguileded))),
-            positions.ValueOf(team->_id)}));
+        sources.push_back(std::make_shared<UIGuildMemberInfoSource>(
+            UIGuildMemberInfoSource{team->_id, scores.ValueOf(team->_id), guild, team,
+                                    GuildMemberPrivilegeClass(keys.ValueOf(team->_id, int32_t(GuildMemberPrivilegeClass::Unguileded))),
+                                    positions.ValueOf(team->_id)}));
     }
     return sources;
 }
@@ -174,7 +174,9 @@ UIGuildMemberListSorter::Sorter By(std::array<Comparison, 4> keys, bool isAscend
 
 }  // namespace
 
-UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::ActiveTimeSorter(bool up) { return By({ByActiveTime, ByName, ByLevel, Equal}, up); }
+UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::ActiveTimeSorter(bool up) {
+    return By({ByActiveTime, ByName, ByLevel, Equal}, up);
+}
 UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::LevelSorter(bool up) { return By({ByLevel, ByActiveTime, ByName, ByScore}, up); }
 UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::NameSorter(bool up) { return By({ByName, ByActiveTime, ByLevel, ByScore}, up); }
 UIGuildMemberListSorter::Sorter UIGuildMemberListSorter::ScoreSorter(bool up) { return By({ByScore, ByActiveTime, ByName, ByLevel}, up); }
@@ -207,10 +209,13 @@ void UIGuildMemberChoiceInfo::OnRefresh() {
     Switch(switcherByLocked, Source()->whyNot != nullptr);
 }
 
-void UIGuildMemberSelectPopup::Show(const List<Ptr<GuildMemberChoice>>& choices, Func<void(int32_t)> chosen) {
+void UIGuildMemberSelectPopup::Show(const String& title, const char* about, const List<Ptr<GuildMemberChoice>>& choices,
+                                    Func<void(int32_t)> chosen) {
     auto* popup = UIPopupBase::Show<UIGuildMemberSelectPopup>("Ui/Popup/Guild/GuildMemberSelectPopup");
     if (!popup) return;
     popup->_chosen = std::move(chosen);
+    if (popup->labelTitle) popup->labelTitle->SetPlainText(title);
+    Write(popup->labelAbout, Localizer::LT(about));
     popup->listChoices->SetSourceList(choices).Renew();
 }
 void UIGuildMemberSelectPopup::OnSelect(UIGuildMemberChoiceInfo& choice) {
@@ -221,7 +226,8 @@ void UIGuildMemberSelectPopup::OnSelect(UIGuildMemberChoiceInfo& choice) {
     if (chosen && !source->isCurrent) chosen(source->value);
 }
 
-void UIGuildMemberSelectPopup::ShowPositions(const Ptr<GuildSchema>& guild, int32_t position, Func<void(int32_t)> chosen) {
+void UIGuildMemberSelectPopup::ShowPositions(const Ptr<GuildSchema>& guild, const String& name, int32_t position,
+                                             Func<void(int32_t)> chosen) {
     constexpr int32_t Any = 999;
     const int32_t level = GuildApi::GetGuildLevel(guild->accumExp);
     List<Ptr<GuildMemberChoice>> choices = Empty;
@@ -238,10 +244,11 @@ void UIGuildMemberSelectPopup::ShowPositions(const Ptr<GuildSchema>& guild, int3
                                                   GuildDescTool::BuildGuildMemberPositionName(each), count, most),
                               whyNot, each == position}));
     }
-    Show(choices, std::move(chosen));
+    Show(Localizer::LTFormat("ui.guild.positionof", name), "ui.guild.position.about", choices, std::move(chosen));
 }
 
-void UIGuildMemberSelectPopup::ShowKeys(const Ptr<GuildSchema>& guild, const String& teamId, Func<void(GuildMemberPrivilegeClass)> chosen) {
+void UIGuildMemberSelectPopup::ShowKeys(const Ptr<GuildSchema>& guild, const String& name, const String& teamId,
+                                        Func<void(GuildMemberPrivilegeClass)> chosen) {
     using enum GuildMemberPrivilegeClass;
     const auto own = GuildApi::GetMemberPrivilegeClass(guild.get(), Team()._id.View()),
                target = GuildApi::GetMemberPrivilegeClass(guild.get(), teamId.View());
@@ -253,7 +260,8 @@ void UIGuildMemberSelectPopup::ShowKeys(const Ptr<GuildSchema>& guild, const Str
             GuildMemberChoice{int32_t(keys), GuildDescTool::BuildGuildMemberPrivilegeClassName(int32_t(keys)),
                               may ? nullptr : "code.uiguildmemberauthorityselectpopup.1", keys == target}));
     }
-    Show(choices, [chosen = std::move(chosen)](int32_t keys) { chosen(GuildMemberPrivilegeClass(keys)); });
+    Show(Localizer::LTFormat("ui.guild.keysof", name), "ui.guild.keys.about", choices,
+         [chosen = std::move(chosen)](int32_t keys) { chosen(GuildMemberPrivilegeClass(keys)); });
 }
 
 }  // namespace game

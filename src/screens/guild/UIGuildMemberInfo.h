@@ -145,12 +145,15 @@ class UIGuildMemberChoiceList : public UIList<UIGuildMemberChoiceInfo, GuildMemb
 class UIGuildMemberSelectPopup : public UIPopupBase {
     COMPONENT(UIGuildMemberSelectPopup, UIPopupBase)
 public:
-    static void ShowPositions(const Ptr<GuildSchema>& guildSchema, int32_t position, Func<void(int32_t)> chosen);
-    static void ShowKeys(const Ptr<GuildSchema>& guildSchema, const String& teamId, Func<void(GuildMemberPrivilegeClass)> chosen);
+    /// `name`: whose position or keys it is.
+    static void ShowPositions(const Ptr<GuildSchema>& guildSchema, const String& name, int32_t position, Func<void(int32_t)> chosen);
+    static void ShowKeys(const Ptr<GuildSchema>& guildSchema, const String& name, const String& teamId,
+                         Func<void(GuildMemberPrivilegeClass)> chosen);
     void OnSelect(UIGuildMemberChoiceInfo& choice);
 
 private:
-    static void Show(const List<Ptr<GuildMemberChoice>>& choices, Func<void(int32_t)> chosen);
+    static void Show(const String& title, const char* about, const List<Ptr<GuildMemberChoice>>& choices, Func<void(int32_t)> chosen);
+    Ref<UILabel> labelTitle, labelAbout;
     Ref<UIGuildMemberChoiceList> listChoices;
     Func<void(int32_t)> _chosen;
 };

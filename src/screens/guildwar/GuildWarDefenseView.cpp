@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/guild/GuildDescTool.h"
+#include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/GuildRecords.h"
@@ -26,11 +27,11 @@
 
 namespace game {
 
-MEMBERS(UIGuildWarDefenseFortressListElem, labelTeamName, labelType, labelDefRate, labelHp, sprFortress, barHp, switcherByOccupied,
-        switcherByHasDefender)
+MEMBERS(UIGuildWarDefenseFortressListElem, labelTeamName, labelName, labelType, labelDefRate, labelHp, sprFortress, barHp,
+        switcherByOccupied, switcherByHasDefender, switcherByIsMine)
 MEMBERS(UIGuildWarDefenseFortressList)
 MEMBERS(GuildWarDefenseView, labelNotice, labelGuildName, labelAvgDefRate, labelAssignedFortressCount, sprGuildMark, fortressList,
-        switcherByState)
+        switcherByState, switcherByHasRival, switcherByIsOnGuard)
 METHODS(GuildWarDefenseView, OnSelectedFortressListElem)
 MEMBERS(UIGuildWarDefenseEntryPopup, sprFortress, labelType, labelHp, labelTeamName, labelDefRate, labelYesterdayDefRate, barHp, records,
         switcherByHasRecords, switcherByOccupied)
@@ -85,12 +86,14 @@ void UIGuildWarDefenseFortressListElem::OnRefresh() {
     const int32_t most = fort.MaxHp(), hp = fort._attacked ? fort._attacked->hp : 0;
     if (sprFortress) sprFortress->SetSprite(GuildWarDescTool::BuildIconName(fort._season, fort._fortress->type));
     Write(labelTeamName, fort.TeamName());
+    Write(labelName, fort._team ? String(EscapeMarkup(fort._team->name.View())) : fort.TeamName());
     Write(labelType, Format("{0}", fort._fortress->type));
     Write(labelHp, Format("{0}/{1}", hp, most));
     Write(labelDefRate, Format("{0:F0}%", fort.DefAvgRate()));
     if (barHp) barHp->Set(most > 0 ? float(hp) / float(most) : 0);
     Switch(switcherByOccupied, fort._fortress->hp < 1);
     Switch(switcherByHasDefender, !fort._fortress->teamId.empty());
+    Switch(switcherByIsMine, fort._fortress->teamId == Team()._id);
 }
 
 // ---- the table ----
@@ -113,6 +116,8 @@ void GuildWarDefenseView::OnStartup() {
         }
         const bool isOpen = answer.guild && assigned >= BalanceManager::GetGuildWarBalanceData()->reqFortressCountForDefense;
         Switch(self->switcherByState, isOpen ? "Open" : "Close");
+        Switch(self->switcherByHasRival, self->_hasRival);
+        Switch(self->switcherByIsOnGuard, FindRecord(answer.fortresses, &GuildWarDefenseFortressSchema::teamId, Team()._id) != nullptr);
         Write(self->labelNotice, Localizer::LT(answer.day == 1 ? "code.guildwardefenseview.2" : "code.guildwardefenseview.3"));
         if (!isOpen) return;
         if (self->labelGuildName) self->labelGuildName->SetPlainText(answer.guild->name);

@@ -41,10 +41,10 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelTeamName, labelType, labelDefRate, labelHp;
+    Ref<UILabel> labelTeamName, labelName, labelType, labelDefRate, labelHp;  // labelName: without the company's number
     Ref<UISprite> sprFortress;
     Ref<UIProgressBar> barHp;
-    Ptr<UISwitcherByBool> switcherByOccupied, switcherByHasDefender;
+    Ptr<UISwitcherByBool> switcherByOccupied, switcherByHasDefender, switcherByIsMine;
 };
 class UIGuildWarDefenseFortressList : public UIList<UIGuildWarDefenseFortressListElem, UIGuildWarDefenseFortressListElemSource> {
     COMPONENT(UIGuildWarDefenseFortressList, UIList<UIGuildWarDefenseFortressListElem, UIGuildWarDefenseFortressListElemSource>)
@@ -69,6 +69,7 @@ private:
     Ref<UISprite> sprGuildMark;
     Ref<UIGuildWarDefenseFortressList> fortressList;
     Ptr<UISwitcherByString> switcherByState;
+    Ptr<UISwitcherByBool> switcherByHasRival, switcherByIsOnGuard;  // the player is
 
     bool _hasRival = false;
     List<Ptr<TeamSchema>> _oppTeams;

@@ -23,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(UIGuildWarMercenaryListElem, labelName, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
+MEMBERS(UIGuildWarMercenaryListElem, labelName, labelDesc, labelLevel, texPortrait, objStars, gridStars, switcherByIsNull)
 MEMBERS(UIGuildWarMercenaryList)
 MEMBERS(UIGuildWarMercenaryPopup, mercList, labelFreeCount, hireCost, switcherByHasFreeCount)
 METHODS(UIGuildWarMercenaryPopup, Hire, OnSelectedMercenaryListElem)
@@ -47,6 +47,7 @@ void UIGuildWarMercenaryListElem::OnRefresh() {
     if (gridStars) gridStars->RepositionLater();
     if (!hand) return;
     Write(labelName, ActorDescTool::GetActorName(hand->raceType));
+    Write(labelDesc, ActorDescTool::BuildActorDesc(hand->raceType));
     Write(labelLevel, Format("{0}", hand->level));
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hand->raceType, 0));
 }
@@ -71,7 +72,7 @@ void UIGuildWarMercenaryPopup::Refresh() {
     const int32_t all = Rules().mercenaryFreeHireCount, free = all - _fortress->mercHireCount;
     Switch(switcherByHasFreeCount, free > 0);
     if (free > 0) Write(labelFreeCount, Localizer::LTFormat("code.uiguildwarmercenarypopup.3", free, all));
-    else if (hireCost && !Rules().mercenaryHireCosts.empty()) hireCost->SetSource(Rules().mercenaryHireCosts[0]);
+    if (hireCost && !Rules().mercenaryHireCosts.empty()) hireCost->SetSource(Rules().mercenaryHireCosts[0]);
 }
 void UIGuildWarMercenaryPopup::Changed() {
     Refresh();

@@ -24,7 +24,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelName, labelLevel;
+    Ref<UILabel> labelName, labelDesc, labelLevel;
     Ref<UITexture> texPortrait;
     List<Ref<GameObject>> objStars;
     Ref<UIGrid> gridStars;

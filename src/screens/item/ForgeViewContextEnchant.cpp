@@ -286,7 +286,7 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
                             .maxLevel = item.CachedMaxLevel()},
                            isInstant);
     Write(labelGainedExp, gained > 0 ? Format("+{0:N0}", gained) : String(Empty));
-    Write(labelSelectedMaterialNum, Format("{0}/{1}", UsesStones() ? 0 : materials.size(), MaxMaterials));
+    Write(labelSelectedMaterialNum, Localizer::LTFormat("ui.forge.chosen", UsesStones() ? 0 : materials.size(), MaxMaterials));
 
     const int32_t cost = Rules().CalcEnchantCostResult(materials, item.type, item.rarity, item.level, item.exp);
     WriteGoldCost(labelEnchantCostGold, cost);

@@ -144,7 +144,7 @@ void ForgeViewContextPick::Refresh() {
     const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
     if (gold > 0) WriteGoldCost(labelGoldCost, gold);
     else Write(labelGoldCost, chosen.empty() ? String(Empty) : Localizer::LT("ui.cost.free"));  // "0" reads like what comes of it
-    Write(labelSelectedMaterialNum, most > 0 ? Format("{0}/{1}", chosen.size(), most) : String(Empty));
+    Write(labelSelectedMaterialNum, most > 0 ? Localizer::LTFormat("ui.forge.chosen", chosen.size(), most) : String(Empty));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
     const auto [kind, level] = Promise(chosen);

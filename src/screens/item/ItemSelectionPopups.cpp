@@ -14,7 +14,8 @@
 
 namespace game {
 
-MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
+MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, infoTarget, listItem, switcherHasSelectedItem,
+        switcherHasSelectableItem, switcherHasSeveral)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -46,6 +47,8 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     Write(labelTitle, Localizer::LTFormat("code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
     Switch(switcherHasSelectedItem, false);
     Switch(switcherHasSelectableItem, !items.empty());
+    Switch(switcherHasSeveral, items.size() > 1);
+    if (infoTarget && excludeItem) infoTarget->SetSource(excludeItem);
     if (!listItem) return;
     listItem->customSorter = UIItemListSorter::HeroViewEquipBasicSorter(nullptr, ViewType::NoView, true, false);
     listItem->selectionValidator = [](UIItemListElem& elem) {

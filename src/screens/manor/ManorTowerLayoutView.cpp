@@ -112,9 +112,10 @@ void ManorTowerLayoutView::ShowWays() {
     if (ourDoor) ourDoor->Object().SetActive(door != nullptr);
     if (!door) return;
     if (ourDoor) ourDoor->target = &door->Object();
-    constexpr float TowardsIt = 0.25f;
+    constexpr float TowardsIt = 0.36f;
+    constexpr Vec3 TheHouseBehind{0, 0, -1.6f};  // below what stands at the window's upper edge
     const Vec3 middle = Ground()->Center();
-    Camera()->LookAt(middle + (door->Object().Position() - middle) * Vec3{TowardsIt, 0, 0}, 0);
+    Camera()->LookAt(middle + (door->Object().Position() - middle) * Vec3{TowardsIt, 0, 0} + TheHouseBehind, 0);
 }
 
 void ManorTowerLayoutView::Refresh() {
