@@ -147,6 +147,7 @@ private:
                 ++(isWon ? won : lost);
                 if (!isWon) back += 3;
             }
+            if (!isOver) std::printf("no practice: %s\n", Texts().c_str());
             seconds += 60 + Looks;
         }
         Grow();
@@ -290,7 +291,8 @@ private:
         const auto miss = [&](bool isMissed, const char* what) {
             if (isMissed) missed += " day " + std::to_string(day) + " has " + what + ";";
         };
-        miss(opened.empty(), "nothing new");
+        constexpr int Calendar = 14;  // evenings
+        miss(opened.empty() && day <= Calendar, "nothing new");
         standing = lamps > 0 ? 0 : standing + 1;
         miss(standing > 1 && quest, "no lamp, nor had the one before");
         miss(lost >= won, "more defeats than victories");

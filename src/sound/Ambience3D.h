@@ -2,7 +2,7 @@
 
 #include "core/Game.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/base/Hook.h"
+#include "engine/base/Func.h"
 #include "engine/base/Math.h"
 
 namespace game {
@@ -23,7 +23,7 @@ public:
         Vec3 controlActor;  // where the player's hero stands
     };
     /// Null while there is no camera or no hero, and then nothing is heard. Set by whoever has them.
-    static inline Hook<const Hearer*()> findHearer{"Ambience3D::findHearer", "places that sound"};
+    static inline Func<const Hearer*()> findHearer;
 
     AudioSource* Audio();
     void Init();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Hook.h"
+#include "engine/base/Func.h"
 #include "engine/object/Event.h"
 #include "engine/object/Holders.h"
 #include "sound/Ambience3D.h"
@@ -74,7 +74,7 @@ public:
     // ---- questions, answered by the features that know. Without an answer: no battle, no cutscene ----
     static inline Func<bool(BattleSoundFacts& battle, bool& isCutsceneOnly)> currentBattle;
     /// Whether the battle begins with a cutscene; then `ended` is called after it, and the battle's music waits for that.
-    static inline Hook<bool(Func<void()> ended)> introCutscene{"BackgroundSoundManager::introCutscene", "cutscenes"};
+    static inline Func<bool(Func<void()> ended)> introCutscene;
 
 protected:
     void OnCreate() override;

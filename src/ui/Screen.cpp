@@ -11,15 +11,10 @@ Screens::Facts& Screens::Declared() {
     static Facts facts;
     return facts;
 }
-Screens::Facts& Screens::Coming() {
-    static Facts facts;
-    return facts;
-}
 
 const ScreenFacts& Screens::Of(ViewType type) {
     static const ScreenFacts usual;
     const ScreenFacts* facts = Declared().Find(int32_t(type));
-    if (!facts) facts = Coming().Find(int32_t(type));
     return facts ? *facts : usual;
 }
 
@@ -33,10 +28,6 @@ ViewType Screens::TypeOfClass(const char* name) {
     int32_t type = 0;
     if (!EnumTypeOf<ViewType>()->Parse(name, type)) throw std::logic_error(std::string("ViewType has no ") + name);
     return ViewType(type);
-}
-
-ComingScreens::ComingScreens(std::initializer_list<Line> lines) {
-    for (const Line& line : lines) Screens::Coming()[int32_t(line.type)] = line.facts;
 }
 
 }  // namespace game

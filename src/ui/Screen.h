@@ -98,7 +98,6 @@ struct Screens {
 
     using Facts = Dict<int32_t, ScreenFacts>;  // by ViewType
     static Facts& Declared();
-    static Facts& Coming();  // what ComingScreens know. A declaration takes its place
 };
 
 /// Declares a screen, beside its class:
@@ -111,15 +110,6 @@ struct Screen {
         if (!facts.param && !facts.needsParam) facts.param = [] { return Ptr<ViewParam>(std::make_shared<ParamT>()); };
         Screens::Declared()[int32_t(Screens::TypeOfClass(ViewT::StaticType().name))] = std::move(facts);
     }
-};
-
-/// What is known already of screens that don't exist yet. When one is written, its line moves beside its class.
-struct ComingScreens {
-    struct Line {
-        ViewType type;
-        ScreenFacts facts;
-    };
-    ComingScreens(std::initializer_list<Line> lines);
 };
 
 }  // namespace game

@@ -73,6 +73,21 @@ TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
     EXPECT_TRUE(FramesUntil([&] { return walks() && !stands(); }));
 }
 
+TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
+    BeginOnTheRoad();
+    for (const auto& slot : Session::Instance().Team().GetSquad(0)->slots) slot->isControlActor = false;
+    Session::Instance().Team().GetSquad(0)->slots[3]->isControlActor = true;
+    const auto lookElsewhere = [&] {
+        EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+        EXPECT_TRUE(IsInCamp());
+        ViewLoader::Instance().Push(ViewType::AdventureView);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+        return Stage::PlayerActor() ? Stage::PlayerActor()->Position() : Vec3();
+    };
+    const Vec3 before = lookElsewhere();
+    EXPECT_LT(Length(lookElsewhere() - before), 0.5f);
+}
+
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
@@ -265,12 +280,12 @@ TEST_F(RoadOnFootTest, WhoeverWentForEnergyFindsTheLampAgain) {
     team.energy = 0;
     ASSERT_EQ(Do("lamp 101\n wait \"Face them\"\n tap \"Face them\"\n sleep 1"), "");
     for (const int32_t brought : {0, 100}) {
-        ASSERT_EQ(Do("wait \"Where to find\"\n tap \"Go there\"\n sleep 1"), "");
+        ASSERT_EQ(Do("wait \"enough lamp oil\"\n tap \"Go there\"\n sleep 1"), "");
         ASSERT_TRUE(FramesUntil([] { return !IsIn(ViewType::AdventureView) && !ViewLoader::Instance().IsLoading(); })) << Texts();
         team.energy = brought;
         ViewLoader::Instance().BackToPrev();
         EXPECT_EQ(Do("wait \"Face them\"\n sleep 1"), "");
-        EXPECT_EQ(Texts().find("Where to find") != std::string::npos, brought == 0) << Texts();
+        EXPECT_EQ(Texts().find("enough lamp oil") != std::string::npos, brought == 0) << Texts();
     }
 }
 

@@ -29,7 +29,7 @@ TEST_F(KitchenRoadTest, WhoLeftForButterFindsTheRecipeOpenWhenHeComesInAgain) {
         tap "Yard Plum Loaf"
         wait "In the bag"
         tap 882 200
-        wait "Where to find Butter"
+        wait "Where to find it"
         tap "Garden list"
         wait "What is to be done"
         open HeroView)"),

@@ -96,7 +96,7 @@ protected:
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for
-        "tap ChooseTwin\n wait \"The one you put in is gone. Yours learns one trait more once it awakens.\"\n"
+        "tap ChooseTwin\n wait \"The one you put in is gone. Yours gets one more trait when it awakens.\"\n"
         "sleep 1\n tap Choose\n sleep 1\n tap 1076 620";
     const struct {
         const char *mode, *request, *hands;
@@ -117,8 +117,8 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
         {"RuneOpChange", "ConfirmItemOp", "tap 1076 620\n wait KeepOld\n tap KeepOld", Rune, 4, 1},
         {"Exclusive", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"NormalWeapon", "CraftItem", "tap RecipeTile\n tap Make\n wait Yes\n tap Yes", 0, 0, 0},
-        {"SetArmor", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
-        {"Accessory", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
+        {"SetArmor", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
+        {"Accessory", "CraftItem", "tap RecipeRow\n tap Make", 0, 0, 0},
         {"RuneCraft", "CraftItem", "tap RecipeTile\n tap Make", 0, 0, 0},
         {"Disassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Sword, 1, 1},
         {"RuneDisassemble", "DisassembleItems", "tap 826 200\n tap 1006 638", Rune, 1, 1},

@@ -155,7 +155,7 @@ public:
                 0.34f, roof);
             for (int i = 0; i < 2; ++i)
                 for (int j = 0; j < int(wall / 1.3f); ++j) {
-                    if (chance() >= 0.8f) continue;
+                    if (chance() >= 0.8f || !options["lit"].Bool(true)) continue;
                     const float at = x + w * (0.3f + float(i) * 0.4f), y = 0.7f + float(j) * 1.2f;
                     Shine({{at - 0.17f, y}, {at + 0.17f, y}, {at + 0.17f, y + 0.42f}, {at, y + 0.56f}, {at - 0.17f, y + 0.42f}},
                           Color::Rgb(0xFFD48A), 0.36f);

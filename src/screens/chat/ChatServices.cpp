@@ -15,7 +15,6 @@
 #include "screens/chat/UIChat.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/chat/UIChatNotification.h"
-#include "screens/hero/HeroPopups.h"
 #include "screens/menu/UINewsSlip.h"
 #include "screens/social/BroadcastNotices.h"
 #include "screens/social/UnreadChat.h"
@@ -94,10 +93,6 @@ const int hooks = [] {
         List<String> rooms = Empty;
         for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
         return rooms;
-    };
-    HeroPopups::Announce = [](const String& type, const String& extras) {
-        const Ptr<ChatRoom> channel = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
-        if (channel) Chat::SendNotificationMessageToRoom(channel->roomType, channel->roomId, type, "()", nullptr, extras);
     };
     ChangeTeamDescSequence::isBannedWord = [](const String& text) { return Chat::IsBannedWord(text); };
     return 0;

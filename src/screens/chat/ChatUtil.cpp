@@ -26,6 +26,10 @@ void ChatUtil::TryConnect() {
     if (Chat::IsConnected() || !Session::Instance().IsOnlineMode || team.name.empty() || team.nameNo.empty()) return;
     Chat::Connect(team._id, OwnNickname());
 }
+void ChatUtil::TellChannel(const String& type, const String& extras) {
+    const Ptr<ChatRoom> channel = Chat::GetFirstOnlineRoom(ChatRoomType::Channel);
+    if (channel) Chat::SendNotificationMessageToRoom(channel->roomType, channel->roomId, type, "()", nullptr, extras);
+}
 void ChatUtil::TellOwnName() {
     if (Chat::IsConnected()) Chat::ChangeNickname(OwnNickname());
 }

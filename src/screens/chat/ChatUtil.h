@@ -15,6 +15,9 @@ struct ChatUtil {
     static void TryConnect();
     /// To whoever is there, if it is another one now.
     static void TellOwnName();
+    /// What the company has reached, like "onActorGrade6", and about whom: "raceType=12;actorGrade=6". Each reader's client finds the
+    /// words.
+    static void TellChannel(const String& type, const String& extras);
     /// By time, then by sender.
     static bool IsBefore(const Ptr<ChatMessage>& a, const Ptr<ChatMessage>& b);
     static bool IsPrivateMsg(const ChatMessage& msg, const String& roomId, bool containSystem);

@@ -15,8 +15,8 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "screens/chat/ChatUtil.h"
-#include "screens/hero/HeroScenes.h"
 #include "ui/UILoader.h"
+#include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -34,7 +34,9 @@ PerWorld<Alpha> alpha;
 UIChatNotification* Toast() {
     if (toast && !toast->IsDying()) return toast.Get();
     const UICamera* camera = World::Here().Service<UISystem>().CameraOf(LayerPopup);
-    GameObject* object = camera ? UILoader::Instantiate("Ui/Prefab/UIChatNotification") : nullptr;
+    const bool isInBattle = ViewLoader::Instance().CurrentViewType() == ViewType::BattleView;
+    GameObject* object =
+        camera ? UILoader::Instantiate(isInBattle ? "Ui/Prefab/UIChatNotificationInBattle" : "Ui/Prefab/UIChatNotification") : nullptr;
     if (!object) return nullptr;
     object->SetParent(&camera->Object(), true);
     toast = object->Get<UIChatNotification>();
@@ -54,7 +56,7 @@ void UIChatNotification::Tell(const ChatMessage& msg) {
     ViewLoader& views = ViewLoader::Instance();
     const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
     if (!view || !view->CanShowChatNotifictaion() || views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
-    if (CutsceneEventManager::IsPlaying() || dynamic_cast<UIHeroScenePopup*>(UIPopupBase::GetLastPopup())) return;  // great moments
+    if (CutsceneEventManager::IsPlaying() || UIPopupBase::GetLastPopup()) return;  // half of it would lie behind that
     if (UIChatNotification* shown = Toast()) shown->Say(msg);
 }
 
@@ -72,7 +74,7 @@ void UIChatNotification::Say(const ChatMessage& msg) {
 void UIChatNotification::OnUpdate() {
     const float passed = GetWorld().Clock().unscaledDelta;
     left -= passed;
-    if (left <= 0) return Object().Destroy();
+    if (left <= 0 || UIPopupBase::GetLastPopup()) return Object().Destroy();
     const float now = panel->Alpha(), wanted = alpha->wanted;
     if (now != wanted)
         panel->SetAlpha(std::abs(now - wanted) < 0.01f ? wanted : now + (wanted - now) * std::min(1.0f, passed / alphaSmoothTime));

@@ -30,15 +30,12 @@ void UseChessActorRewardTicketSequence::PreCheck(ResultCallback report) {
 void UseChessActorRewardTicketSequence::Ask(ResultCallback report) {
     const ChessActorRewardTicketData* ticket = BalanceManager::GetChessBalanceData()->FindChessActorRewardTicketData(_itemType);
     if (!ticket || !ticket->canSelectReward) return report(ticket != nullptr);
-    if (!ChessPopups::chooseReward) {
-        SayNotOpenYet();
-        return report(false);
-    }
     const auto self = std::static_pointer_cast<UseChessActorRewardTicketSequence>(shared_from_this());
-    ChessPopups::chooseReward(_itemType, DefferedExecution() || _count == 1, [self, report](int32_t idx) {
-        self->_idx = idx;
-        report(idx != ChessPopups::Nothing);
-    });
+    UIChessActorSelectionRewardTicketPopup::Choose(_itemType, DefferedExecution() || _count == 1,
+                                                   [self, report](std::optional<int32_t> idx) {
+                                                       if (idx) self->_idx = *idx;
+                                                       report(idx.has_value());
+                                                   });
 }
 
 void UseChessActorRewardTicketSequence::Execute(ResultCallback report) {

@@ -1,17 +1,8 @@
 #pragma once
 
-#include "engine/base/Hook.h"
 #include "screens/flow/RequestSequence.h"
 
 namespace game {
-
-/// The popups of Chalk and Pegs that its flows open.
-struct ChessPopups {
-    /// Which piece the ticket is to give; `choose` hears its place in the ticket's list, -1 for what comes when none is left, or Nothing.
-    static constexpr int32_t Nothing = -2;
-    static inline Hook<void(int32_t itemType, bool isForOne, Func<void(int32_t idx)> choose)> chooseReward{"ChessPopups::chooseReward",
-                                                                                                           "Chalk and Pegs"};
-};
 
 /// Uses tickets that bring pieces, or cards for them. Where the player chooses, the next ticket asks at once, until he has none.
 class UseChessActorRewardTicketSequence : public RequestSequence {

@@ -28,12 +28,6 @@ namespace {
 
 const struct Opens {
     Opens() {
-        ChessPopups::chooseReward = [](int32_t itemType, bool isForOne, Func<void(int32_t)> choose) {
-            const auto popup = std::make_shared<Ref<UIChessActorSelectionRewardTicketPopup>>();
-            *popup = UIChessActorSelectionRewardTicketPopup::Show(itemType, isForOne, [popup, choose](UIPopupResult result) {
-                choose(result == UIPopupResult::Yes && *popup ? (*popup)->Idx() : ChessPopups::Nothing);
-            });
-        };
         UIRewardPopupUtil::showChessActorGotchas = [](const GameResources& rewards, const List<GameResources>& draws, Func<void()> done) {
             UIChessActorGotchaRewardPopup::Show(rewards, draws, done);
         };
@@ -43,6 +37,13 @@ const struct Opens {
 }  // namespace
 
 // ---- a choice ----
+
+void UIChessActorSelectionRewardTicketPopup::Choose(int32_t itemType, bool isForOne, Func<void(std::optional<int32_t> idx)> choose) {
+    const auto popup = std::make_shared<Ref<UIChessActorSelectionRewardTicketPopup>>();
+    *popup = Show(itemType, isForOne, [popup, choose](UIPopupResult result) {
+        choose(result == UIPopupResult::Yes && *popup ? std::optional((*popup)->_idx) : std::nullopt);
+    });
+}
 
 using Selection = UIChessActorSelectionRewardTicketPopup;
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "screens/economy/UIChestPopup.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
@@ -12,9 +14,10 @@ class UIItemInfo;
 class UIChessActorSelectionRewardTicketPopup : public UIPopupBase {
     COMPONENT(UIChessActorSelectionRewardTicketPopup, UIPopupBase)
 public:
+    /// `choose` hears its place in the ticket's list, -1 for what comes when none is left, or nothing when the player keeps the ticket.
+    static void Choose(int32_t itemType, bool isForOne, Func<void(std::optional<int32_t> idx)> choose);
     static UIChessActorSelectionRewardTicketPopup* Show(int32_t itemType, bool oneTime, UIPopupCallback callback);
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
-    int32_t Idx() const { return _idx; }  // its place in the ticket's list; -1: what comes in place of one
 
 private:
     struct Ctx {

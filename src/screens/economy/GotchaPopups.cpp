@@ -235,23 +235,31 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
             return suiting;
         };
     UISelectGotchaPopup::Init(gotcha, oneTime);
+    ChooseHero(Candidates().ValueAt(0));
 }
 
-void UIActorSelectGotchaPopup::OnSelectHero() {
+List<int32_t> UIActorSelectGotchaPopup::Candidates() const {
     List<int32_t> races = Empty;
     const List<int32_t>& allowed = _gotcha->selectableHeroCandidates;
     for (const auto& actor : Team().actors)
         if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
+    return races;
+}
+void UIActorSelectGotchaPopup::ChooseHero(int32_t race) {
+    if (race == 0) return;
+    _chosen.race = race;
+    const auto hero = std::make_shared<ActorSchema>();
+    hero->race = race;
+    if (infoSelectedActor) infoSelectedActor->SetSource(hero);
+    Switch(switcherHasSelectedActor, true);
+    if (listRewardGens) listRewardGens->Renew();
+}
+
+void UIActorSelectGotchaPopup::OnSelectHero() {
     UIItemActorCardSelectionPopup::Show(
-        races,
+        Candidates(),
         [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
-            if (!self || !race) return;
-            self->_chosen.race = race;
-            const auto hero = std::make_shared<ActorSchema>();
-            hero->race = race;
-            if (self->infoSelectedActor) self->infoSelectedActor->SetSource(hero);
-            Switch(self->switcherHasSelectedActor, true);
-            if (self->listRewardGens) self->listRewardGens->Renew();
+            if (self) self->ChooseHero(race);
         },
         Empty, _chosen.race);
 }

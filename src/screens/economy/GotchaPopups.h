@@ -79,6 +79,9 @@ protected:
     void Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) override;
 
 private:
+    List<int32_t> Candidates() const;
+    void ChooseHero(int32_t race);
+
     Ref<UIActorInfo> infoSelectedActor;
     Ptr<UISwitcherByBool> switcherHasSelectedActor;
     const GotchaData* _gotcha = nullptr;

@@ -12,6 +12,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
+#include "screens/economy/ShopSequences.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/menu/Ways.h"
 #include "server/requests/ShopRequests.h"
@@ -113,11 +114,11 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
     const Func<void(bool)> bought = [callback](bool isBought) {
         if (callback) callback(isBought ? LocationResult::OkButNoViewChange : LocationResult::Fail);
     };
-    if (!product || !ShopUtil::buyProduct.IsOpen()) {
+    if (!product) {
         SayNotOpenYet();
         return bought(false);
     }
-    ShopUtil::buyProduct(own, product, bought);
+    BuyShopProductSequence::Run(own, product, bought);
 }
 
 const LocationKind shops(

@@ -51,15 +51,6 @@ GameResources Joined(const List<GameResources>& lists) {
     return all;
 }
 
-/// Other screens buy here, too.
-const struct WayIn {
-    WayIn() {
-        ShopUtil::buyProduct = [](const Ptr<ShopSchema>& shop, const Ptr<GameResourceData>& product, Func<void(bool)> done) {
-            BuyShopProductSequence::Run(shop, product, std::move(done));
-        };
-    }
-} wayIn;
-
 }  // namespace
 
 void BuyShopProductSequence::Run(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, ResultCallback callback,

@@ -17,8 +17,6 @@ public:
     /// Type NoView and no parameter for a shop that has no way of its own.
     static void GetViewTypeAndViewParam(int32_t shopType, ViewType& viewType, Ptr<ViewParam>& viewParam);
     static void MoveToShop(int32_t shopType);
-    /// Buys one kind of goods where the player is (BuyShopProductSequence). Until somebody does, the player hears that it isn't open yet.
-    static inline Way<const Ptr<ShopSchema>&, const Ptr<GameResourceData>&, Func<void(bool)>> buyProduct{"ShopUtil::buyProduct", "shops"};
 };
 
 }  // namespace game

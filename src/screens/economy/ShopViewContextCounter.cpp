@@ -223,6 +223,7 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     }
     const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
     elem.SetTagActive("Locked", !isUnlocked);
+    elem.SetTagActive("ForWhom", data->CanSelectEquipOps(product->tag));
     elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });

@@ -190,11 +190,15 @@ void ShopViewContextMonthlyShop::RequestRefreshMonthlyShop() {
                                      }});
 }
 
-/// The first thing on each shelf is free to come: nobody has to ask for it.
+/// A shelf is empty at first, and when its time is up. What comes then is free: nobody has to ask for it.
 void ShopViewContextMonthlyShop::FillShelves() {
     const Ptr<MonthlyShopSchema>& own = Session::Instance().Team().monthlyShop;
     for (int32_t i = 0; Shop() && i < int32_t(Shop()->slotDatas.size()); ++i) {
-        if (own && own->FindSlotById(i)) continue;
+        const Ptr<MonthlyShopSlotSchema> slot = own ? own->FindSlotById(i) : nullptr;
+        const bool isEmpty =
+            !slot || (slot->product && slot->product->stock > 0 && MonthlyShopUtil::IsExpiredSlot(i, slot->lastResetTime, Now()) &&
+                      MonthlyShopUtil::CanResetSlotByFree(i, slot->resetCntByFree, slot->lastResetTime, Now()));
+        if (!isEmpty) continue;
         return ResetMonthlyShopSlotByFreeSequence::Run(i, [] {}, {this, [this](bool done) {
                                                                       if (!done) return;
                                                                       RenewSlotList();

@@ -8,6 +8,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/ItemRecords.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
@@ -27,8 +28,8 @@ namespace game {
 MEMBERS(UICashShopProductContextNotifier)
 MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
 MEMBERS(UICashShopGrowStepList)
-MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, labelDDay, rootDDay, notifier,
-        labelFormatters, switchers)
+MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
+        labelDDay, rootDDay, notifier, labelFormatters, switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
@@ -83,6 +84,13 @@ int64_t TimeLeft(const CashShopProductData& product) {
     return PlanSchemaUtil::GetNextTimeRangeOfPlan(plan.get(), Now()).start - Now();
 }
 
+const SeasonPassData* SeasonOf(const CashShopProductData& product) {
+    const SeasonPassBalanceData* passes = BalanceManager::GetSeasonPassBalanceData();
+    return passes && product.unlockSeasonPassType != 0
+               ? FindRecord(passes->seasonPassDatas, &SeasonPassData::type, product.unlockSeasonPassType).get()
+               : nullptr;
+}
+
 // ---- badges ----
 
 bool IsOnSale(const CashShopProductData& product) {
@@ -134,6 +142,7 @@ void UICashShopProductInfo::OnRefresh() {
     UINetPicture::Show(texBanner, product.bannerImageUrl);
     if (sprIcon) sprIcon->SetSprite(product.iconSpriteName);
     ShowRewards();
+    ShowSeason();
     ShowDaysLeft();
     SetTimes();
     if (notifier) {
@@ -161,6 +170,17 @@ void UICashShopProductInfo::ShowRewards() {
     for (const auto& step : product.growRewards)
         steps.push_back(std::make_shared<UICashShopGrowStep>(UICashShopGrowStep{product.productId, step->idx}));
     growRewardList->SetSourceList(steps).Renew();
+}
+
+void UICashShopProductInfo::ShowSeason() {
+    const SeasonPassData* pass = SeasonOf(*Source());
+    if (!pass || !seasonRewardList) return;
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const auto& reward : pass->rewardDatas)
+        if (reward->isPremium) rewards.push_back(reward->rewardGen);
+    seasonRewardList->SetSourceList(rewards).Renew();
+    Write(labelSeason,
+          Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
 }
 
 void UICashShopProductInfo::ShowDaysLeft() {
@@ -316,6 +336,8 @@ bool UICashShopProductInfo::Holds(LabelFormatterConditionType condition) const {
             return isInProgress();
         case IsNotInProgressAndSoldOut:
             return !isInProgress() && isSoldOut();
+        case IsSeasonPass:
+            return SeasonOf(product) != nullptr;
         case IsRepurcahseProduct:
             return product.type == CashShopProductType::Repurchase;
         case HasSubReward:

@@ -50,7 +50,7 @@ class UICashShopProductInfo : public UIInfo<const CashShopProductData> {
                  IsDailyReward, IsGrowReward, Preparing = 60, OnSale, Expired, IsBlockedInGroup = 70, IsNotBlockedInGroup,
                  HasEventBonus = 80, BoughtOnceBefore = 100, HasActorCardWildCard = 110, IsInProgress = 120,
                  IsNotInProgressAndSoldOut = 130, IsRepurcahseProduct = 140, HasSubReward = 150, HasBuyableTimeRange = 160,
-                 HasNotBuyableTimeRange, IsBuyable = 200, IsNotBuyable))
+                 HasNotBuyableTimeRange, IsBuyable = 200, IsNotBuyable, IsSeasonPass))
 public:
     /// What a buyer gets at once, with all bonuses of this moment. Of a package for somebody who may or may not have a hero: what it is for
     /// this company.
@@ -61,6 +61,8 @@ protected:
 
 private:
     void ShowRewards();
+    /// What the pass opens, and for how long.
+    void ShowSeason();
     void ShowDaysLeft();
     void SetTimes();
     FormatValue ValueOf(LabelFormatterValueType value) const;
@@ -69,9 +71,9 @@ private:
 
     Ref<UITexture> texBanner;
     Ref<UISprite> sprIcon;
-    Ref<UIRewardGenList> rewardGenList, dailyRewardGenList;
+    Ref<UIRewardGenList> rewardGenList, dailyRewardGenList, seasonRewardList;
     Ref<UICashShopGrowStepList> growRewardList;
-    Ref<UILabel> labelDDay;
+    Ref<UILabel> labelDDay, labelSeason;
     Ref<GameObject> rootDDay;
     Ref<UICashShopProductContextNotifier> notifier;
 };

@@ -6,6 +6,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -69,17 +70,11 @@ Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPop
 
 void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     _thing = thing;
-    Set(labelMsg, message);
+    Set(labelMsg, message.empty() ? Localizer::LT("ui.where.title") : message);
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
-    const TeamSchema& team = Session::Instance().Team();
-    const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing->chessActorCardRace);
-    const int32_t owned = thing->item ? team.CountItemByItemType(thing->item->type)
-                          : thing->type == int32_t(GameResourceType::ChessActorCard)
-                              ? (piece ? piece->cardNum : 0)
-                              : team.GetGameResourcePoint(GameResourceType(thing->type));
-    Set(labelOwned, Localizer::LTFormat("ui.where.owned", owned));
+    Set(labelOwned, Localizer::LTFormat("ui.where.owned", ViewCommonUtil::CountOwned(*thing)));
     RefreshLocationList();
 }
 

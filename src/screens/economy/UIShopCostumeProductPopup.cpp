@@ -15,6 +15,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/economy/ViewCommonUtil.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -26,7 +27,7 @@
 
 namespace game {
 
-MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, switcherIsRemainedTime)
+MEMBERS(UIShopCostumeProductPopup, modelViewer, infoPrice, labelName, labelHero, labelRemainedTime, labelOwned, switcherIsRemainedTime)
 METHODS(UIShopCostumeProductPopup, Buy, GoToPortraitModelView, OnTouch, OnDrag, OnToggleZoom)
 
 namespace {
@@ -69,12 +70,15 @@ Ptr<GameResourceData> UIShopCostumeProductPopup::Price() const {
 }
 void UIShopCostumeProductPopup::ShowPrice() {
     if (infoPrice) infoPrice->SetSource(Price());
+    if (Price()) Write(labelOwned, ViewCommonUtil::OwnedText(*Price()));
 }
 
 // ---- he turns ----
 
 void UIShopCostumeProductPopup::OnUpdate() {
-    if (modelViewer && !_isHeld) modelViewer->RotateModel(TurnsBySecond * GetWorld().Clock().delta, false);
+    constexpr float FaceToFace = 4;  // first one sees him from the front
+    _seen += GetWorld().Clock().delta;
+    if (modelViewer && !_isHeld && _seen > FaceToFace) modelViewer->RotateModel(TurnsBySecond * GetWorld().Clock().delta, false);
 }
 void UIShopCostumeProductPopup::OnDrag(Vec2 delta) {
     if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);

@@ -38,11 +38,12 @@ private:
 
     Ref<UIModelViewer> modelViewer;
     Ref<UIGameResourceInfo> infoPrice;
-    Ref<UILabel> labelName, labelHero, labelRemainedTime;
+    Ref<UILabel> labelName, labelHero, labelRemainedTime, labelOwned;
     Ptr<UISwitcherByBool> switcherIsRemainedTime;
 
     Ptr<GameResourceData> _product;
     bool _isDiscountFlag = false, _isHeld = false, _isNear = false;
+    float _seen = 0;  // seconds
     Func<void()> _onViewChange;
 };
 

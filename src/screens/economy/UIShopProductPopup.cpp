@@ -37,8 +37,8 @@
 
 namespace game {
 
-MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, sliderAmount, switcherCanSelectEquipOps,
-        switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, sliderAmount,
+        switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -162,6 +162,10 @@ void UIShopProductPopup::ShowOptions() {
 }
 
 void UIShopProductPopup::ShowProduct() {
+    const int32_t total = _product->item ? _product->item->count : _product->point;
+    Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : String(Empty));
+    const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
+    if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
     if (!gameResourceInfo) return;
     const auto param = std::make_shared<UIGameResourceInfoParam>();
     param->shopType = _shopType;

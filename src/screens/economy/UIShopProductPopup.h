@@ -52,7 +52,7 @@ private:
     void Confirm(const Func<void(bool)>& answer);
 
     Ref<UIGameResourceInfo> gameResourceInfo;
-    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName;
+    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
         switcherCanBuyMore;

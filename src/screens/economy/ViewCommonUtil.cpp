@@ -6,7 +6,9 @@
 #include "core/TimeUtil.h"
 #include "data/StageRecords.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/resource/ResourceLook.h"
 
 namespace game {
 bool ViewCommonUtil::CheckBagSpace(const GameResources& rewards, GameResources& notAppliable) {
@@ -37,6 +39,17 @@ bool ViewCommonUtil::CheckBagSpace(const GotchaData& gotcha, GameResources& notA
 }
 
 GameResources ViewCommonUtil::GetMaxGameResources(const GotchaData& gotcha) { return GotchaDataUtil::GetMaxGameResources(gotcha); }
+
+int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
+    const TeamSchema& team = Session::Instance().Team();
+    const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing.chessActorCardRace);
+    return thing.item                                                ? team.CountItemByItemType(thing.item->type)
+           : thing.type == int32_t(GameResourceType::ChessActorCard) ? (piece ? piece->cardNum : 0)
+                                                                     : team.GetGameResourcePoint(GameResourceType(thing.type));
+}
+String ViewCommonUtil::OwnedText(const GameResourceData& thing) {
+    return Localizer::LTFormat("ui.market.owned", ResourceLook::Of(thing).name, CountOwned(thing));
+}
 
 void ViewCommonUtil::ShowNeedAlert(const GameResourceData& need) {
     if (const String text = GameResourceNotAppliablePopupUtil::LackingText(need); !text.empty()) UIAlert::Show(text);

@@ -20,6 +20,11 @@ struct ViewCommonUtil {
     /// Everything that a draw could give, also as its bonus.
     static GameResources GetMaxGameResources(const GotchaData& gotcha);
 
+    /// How many of it the player has.
+    static int32_t CountOwned(const GameResourceData& thing);
+    /// "Applause: 20,000", beside what costs it.
+    static String OwnedText(const GameResourceData& thing);
+
     /// Tells the player what is lacking; nothing for what has no words.
     static void ShowNeedAlert(const GameResourceData& need);
 };

@@ -85,6 +85,12 @@ protected:
     void OnInit() override {
         SlipEventContext::OnInit();
         labelMultipleGotchaCnt->SetText(Localizer::LTFormat("code.eventgotchacontext.1", GetMultipleGotchaCnt()));
+        const auto show = [this](const Ref<UIGameResourceInfo>& info, int32_t count) {
+            const GameResources costs = GameResourceDataUtil::GetMultipliedResources(RowOf::Gotcha(SubType())->costs, count);
+            if (info && !costs.empty()) info->SetSource(costs[0]);
+        };
+        show(infoCost, 1);
+        show(infoMultipleCost, GetMultipleGotchaCnt());
     }
 
 private:
@@ -97,8 +103,9 @@ private:
     }
 
     Ref<UILabel> labelMultipleGotchaCnt;
+    Ref<UIGameResourceInfo> infoCost, infoMultipleCost;
 };
-MEMBERS(EventGotchaContext, labelMultipleGotchaCnt)
+MEMBERS(EventGotchaContext, labelMultipleGotchaCnt, infoCost, infoMultipleCost)
 METHODS(EventGotchaContext, OnOpenBtnClicked, OnMultipleOpenBtnclicked)
 
 static const UnifiedEventKind draws(EventType::EventGotcha,
@@ -149,13 +156,7 @@ static const UnifiedEventKind stall(
      .running = [](int64_t now) { return ShopSchemaUtil::GetEventShopMoney(now) == -1 ? List<int32_t>(Empty) : List<int32_t>{0}; },
      .name = [](int32_t) { return StallWords("EventShopName_{0}"); },
      .desc = [](int32_t) { return StallWords("EventShopDesc_{0}"); },
-     .picture =
-         [](int32_t) {
-             // Shelves are named after their festivals: "Shelf_10".
-             const ShopRewardGroupData* shelf = Shelf();
-             const std::string key = shelf ? std::string(shelf->groupKey) : "";
-             return String("poster/festival-" + key.substr(key.find('_') + 1) + ".jpg");
-         },
+     .picture = [](int32_t) { return String("poster/festival-stall.jpg"); },
      .end = [](int32_t) { return Shelf() ? Shelf()->endTime : 0; }});
 
 // ---- a festival's battles ----

@@ -5,8 +5,10 @@
 #include <string>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/inn/AlchemyDeals.h"
+#include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/social/MailSchemaUtil.h"
@@ -40,6 +42,7 @@
 #include "screens/chat/UIChatPaidShoutPopup.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UIChestPopup.h"
+#include "screens/economy/UIEffectGotchaCard.h"
 #include "screens/economy/UIGotchaItemPickPopup.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/economy/UIPromoPopup.h"
@@ -61,6 +64,7 @@
 #include "screens/inn/AlchemyPopups.h"
 #include "screens/inn/InnViewContextCook.h"
 #include "screens/inn/InnViewContextGuests.h"
+#include "screens/item/BagPopups.h"
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
@@ -141,7 +145,7 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.maintenance.trial"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -157,9 +161,9 @@ void ShowGuest(int32_t race) {
 void ShowGrownPet() {
     const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
     if (!pet) return;
-    const Ptr<ItemSchema> before = Clone(*pet);
-    before->level = std::max(0, pet->level - 1);
-    UIPetEnchantEffectPopup::Show(before, pet, nullptr);
+    const Ptr<ItemSchema> grown = Clone(*pet);
+    ++grown->level;
+    UIPetEnchantEffectPopup::Show(pet, grown, nullptr);
 }
 void ShowNewLevel(int32_t) { UITeamLevelUpPopup::Show(Session::Instance().TeamPtr(), Team().level - 1, nullptr); }
 void ShowRewards() {
@@ -223,6 +227,21 @@ void ShowSpareThings() {
                                Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
+/// What a draw may bring.
+GameResources Drawn(int32_t gotcha) {
+    const auto draw = std::make_shared<GameResourceData>();
+    draw->type = int32_t(GameResourceType::Gotcha);
+    draw->gotchaId = gotcha;
+    const List<GameResources> rewards = GameRequest::GameRequestUtil::MakeGotchaRewardsList({draw}, 7, nullptr, nullptr);
+    return rewards.empty() ? GameResources(Empty) : rewards[0];
+}
+void ShowThingsToSell() {
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const auto& one : Team().items)
+        if (things.size() < 3 && ItemTypeUtil::IsEquipment(one->type) && one->rarity < 3 && !one->locked && !one->IsEquipped())
+            things.push_back(one);
+    UIItemSellPopup::Show(int32_t(ItemDeals::PriceOf(things)), things, nullptr);
+}
 void ShowChoice(int32_t ticket) {
     const GotchaData* gotcha = RowOf::Gotcha(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket));
     if (gotcha) UISelectGotchaPopup::Choose(*gotcha, false, [](const auto&) {});
@@ -320,10 +339,17 @@ const PopupTrial trials[] = {
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
-    {"UIGotchaRewardPopup", +[](int32_t gotcha, GameResources rewards) { UIGotchaRewardPopup::Show(gotcha, rewards, nullptr); }},
+    {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},
+    {"UIGotchaCardHighlightPopup", +[](int32_t gotcha) { UIGotchaCardHighlightPopup::Show(Drawn(gotcha)[0], nullptr); }},
+    {"UIGotchaRewardPopup", +[](int32_t gotcha) { UIGotchaRewardPopup::Show(gotcha, Drawn(gotcha), nullptr); }},
+    {"UIGotchaTicketRewardPopup",
+     +[](int32_t ticket) {
+         UIGotchaTicketRewardPopup::Show(ticket, Drawn(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket)), false, nullptr);
+     }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
     {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
     {"UIItemSelectionPopup", &ShowSpareThings},
+    {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIMailBoxPopup", &ShowLetters},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},

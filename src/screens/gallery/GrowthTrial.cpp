@@ -53,6 +53,7 @@ public:
             if (popup) popup->Yes();
             return false;
         }
+        if (Tidy()) return false;
         const bool saves = SavesForAStar();
         if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
@@ -133,6 +134,18 @@ private:
             }
         }
         return false;
+    }
+    /// Before the bag is full.
+    bool Tidy() {
+        constexpr size_t Many = 120, Some = 60;
+        List<Ptr<ItemSchema>> spare = Empty;
+        for (const Ptr<ItemSchema>& item : Company().items)
+            if (!item->locked && !item->IsEquipped() && ItemTypeUtil::IsEquipment(item->type)) spare.push_back(item);
+        if (spare.size() < Many || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipCraft)) || !MayTry("tidy")) return false;
+        std::ranges::sort(spare, {}, [](const auto& item) { return item->rarity; });
+        spare.resize(Some);
+        DisassembleItemsSequence::Run(spare, {}, Told("tidy"));
+        return true;
     }
     bool TakeApart() {
         constexpr int32_t Nails = 27501, Enough = 10;

@@ -22,6 +22,8 @@
 namespace game {
 namespace {
 
+constexpr int32_t Columns[] = {3, 2, 2, 1, 1};  // how far in front each of a squad stands
+
 const DriverStep league("league", [](const std::vector<std::string>& words) {
     const auto param = std::make_shared<FlagPvpViewParam>();
     param->type = words.size() > 1 && words[1] == "2" ? FlagPvpType::Grand : FlagPvpType::Normal;
@@ -39,8 +41,11 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
         const auto squad = std::make_shared<SquadSchema>();
         squad->teamId = team._id;
         squad->idx = idx;
-        for (size_t i = 0; i < std::min(Places, team.actors.size()); ++i)
+        for (size_t i = 0; i < std::min(Places, team.actors.size()); ++i) {
             squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = team.actors[i]->_id}));
+            squad->slots.back()->SetGridXY(Columns[i], int32_t(i));
+            squad->slots.back()->isControlActor = i == 0;
+        }
         PutRecord(team.squads, &SquadSchema::idx, squad);
         sent.squadIdxs.push_back(idx);
         sent.squadSlots.push_back(squad->slots);
@@ -61,7 +66,7 @@ const DriverStep tournament("tournament", [](const std::vector<std::string>&) {
 });
 
 FlagPvpBattle::Side Company(const char* name, int32_t seed, int32_t degree, int32_t rounds) {
-    constexpr int32_t Places = 5, Columns[] = {3, 2, 2, 1, 1};
+    constexpr int32_t Places = 5;
     MersenneTwister random(seed);
     FlagPvpBattle::Side side;
     side.team = TeamGenerator::Generate(

@@ -79,6 +79,7 @@ void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
     after->awkLevel = level;
     UIAwakeningResultPopup::ShowStep(after);
 }
+void ShowNewStar(Ptr<ActorSchema> hero) { UIEvolutionDetailPopup::Show(hero->grade - 1, hero->encLevel, hero, nullptr); }
 void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
 void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
 /// What a week of battles leaves, for the team's own heroes.
@@ -130,7 +131,6 @@ const PopupTrial trials[] = {
     TRIAL(UIActorEnchantResultPopup),
     TRIAL(UIActorRuneCostLevelUpPopup),
     TRIAL(UIAwakeningEntryPopup),
-    TRIAL(UIBagSellPopup),
     TRIAL(UICashShopProductPopup),
     TRIAL(UIChangeTeamCountryPopup),
     TRIAL(UIChangeTeamDescPopup),
@@ -140,14 +140,11 @@ const PopupTrial trials[] = {
     {"UIFlagPvpStatPopup", &ShowHeroesBattles},
     TRIAL(UIDailyRewardPopup),
     TRIAL(UIEventGotchaPopup),
-    TRIAL(UIEvolutionDetailPopup),
+    {"UIEvolutionDetailPopup", &ShowNewStar},
     TRIAL(UIExtendBagSizePopup),
     TRIAL(UIForgeQuickMenuPopup),
-    TRIAL(UIGotchaCardHighlightPopup),
     TRIAL(UIGotchaChanceInfoPopup),
-    TRIAL(UIGotchaTicketRewardPopup),
     TRIAL(UIInviteFriendPopup),
-    TRIAL(UIItemSellPopup),
     {"UIItemSellWarningPopup", +[] { UIItemSellWarningPopup::Show(Localizer::LT("ActorName_1"), nullptr); }},
     TRIAL(UIItemUpgradePopup),
     TRIAL(UIPetSelectionPopup),

@@ -22,7 +22,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/HeroPopups.h"
+#include "screens/chat/ChatUtil.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/hero/HeroView.h"
@@ -55,13 +55,6 @@ namespace {
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t SquadIdxOf(int32_t race) { return race + SquadSchema::AwakeningBattleMainSquadIdx_Begin; }
-
-const struct Hooks {
-    Hooks() {
-        HeroPopups::AwakeningBattle = [](const Ptr<ActorSchema>& hero) { UIAwakeningEntryPopup::Show(hero, nullptr); };
-        HeroPopups::ActorRuneCostLevelUpResultPopup = UIActorRuneCostLevelUpResultPopup::Show;
-    }
-} hooks;
 
 /// The squad's number says whose battle it is.
 Ptr<ActorSchema> HeroOf(const BattleViewParam& battle) {
@@ -216,9 +209,8 @@ void UIAwakeningResultPopup::ShowStep(const Ptr<ActorSchema>& after) {
     const Ptr<ActorSchema> before = after->Clone();
     --before->awkLevel;
     Show(before, after, nullptr);
-    if (HeroPopups::Announce)
-        HeroPopups::Announce(Format("onActorAwakeningLevel{0}", after->awkLevel),
-                             Format("raceType={0};awkLevel={1}", after->race, after->awkLevel));
+    ChatUtil::TellChannel(Format("onActorAwakeningLevel{0}", after->awkLevel),
+                          Format("raceType={0};awkLevel={1}", after->race, after->awkLevel));
 }
 
 void UIAwakeningOpenAlert::Show(int32_t roleType) {

@@ -7,7 +7,6 @@
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/HeroPopups.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -21,7 +20,6 @@ MEMBERS(UIGourmetLevelUpPopup, labelLevel, abilLabelConfigs)
 
 namespace {
 
-const bool isShown = (HeroPopups::GourmetLevelUpPopup = UIGourmetLevelUpPopup::Show, true);
 const ActorFoodData* MealsOf(int32_t race) { return BalanceManager::GetFoodBalanceData()->FindActorFoodData(race); }
 
 }  // namespace

@@ -20,7 +20,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/UIActorInfo.h"
 #include "showcase/UIEffectUtil.h"
@@ -47,20 +46,6 @@ constexpr Vec3 Pile{0, -480, 0};
 
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
-
-/// What the flows of heroes open.
-const struct Hooks {
-    Hooks() {
-        HeroPopups::BattlePowerChangeNotice = UIBattlePowerChangeNotice::Show;
-        HeroPopups::ActorGrowConfirmPopup = [](const String& words, int32_t itemType, int32_t race, const HeroPopups::Answer& answer) {
-            UIActorGrowConfirmPopup::Show(words, itemType, race, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
-        };
-        HeroPopups::ActorEnchantResultPopup = [](const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, int32_t places,
-                                                 const List<int32_t>& results, const HeroPopups::Closed& closed) {
-            UIActorEnchantResultPopup::Show(before, after, places, results, [closed](UIPopupResult) { closed(); });
-        };
-    }
-} hooks;
 
 }  // namespace
 

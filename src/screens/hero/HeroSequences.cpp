@@ -13,8 +13,9 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/GourmetPopups.h"
-#include "screens/hero/HeroPopups.h"
+#include "screens/hero/HeroGrowthPopups.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/HeroRequests.h"
 #include "server/requests/InnRequests.h"
@@ -54,14 +55,11 @@ public:
         : hero(actor), presetIdx(preset), applyFlag(flag), before(Power()) {}
     void Tell(bool alsoWithoutChange) const {
         const int32_t after = Power();
-        if (HeroPopups::BattlePowerChangeNotice && (after != before || alsoWithoutChange))
-            HeroPopups::BattlePowerChangeNotice(before, after);
+        if (after != before || alsoWithoutChange) UIBattlePowerChangeNotice::Show(before, after);
     }
 
 private:
-    int32_t Power() const {  // takes a while, so not for nobody
-        return HeroPopups::BattlePowerChangeNotice ? ActorSchemaUtil::CalcBattlePower(*hero, presetIdx, applyFlag) : 0;
-    }
+    int32_t Power() const { return ActorSchemaUtil::CalcBattlePower(*hero, presetIdx, applyFlag); }
     Ptr<ActorSchema> hero;
     int32_t presetIdx, applyFlag, before;
 };
@@ -90,8 +88,7 @@ protected:
                 return done.deal;
             },
             [hero = hero, report, cards, before, places](const auto&, const auto&) {
-                if (!HeroPopups::ActorEnchantResultPopup) return report(true);
-                HeroPopups::ActorEnchantResultPopup(before, hero, places, *cards, [report] { report(true); });
+                UIActorEnchantResultPopup::Show(before, hero, places, *cards, [report](UIPopupResult) { report(true); });
             });
     }
 
@@ -143,7 +140,7 @@ protected:
                 const ActorFoodData* meals = BalanceManager::GetFoodBalanceData()->FindActorFoodData(hero->race);
                 UIFoodEatAlert::Show(meals->FindConsumableFoodData(type)->abilityType, answer.incAmount, answer.incSatiety);
                 const int32_t after = FoodDataUtil::CalcMinSyncPointIdx(*hero);
-                if (after > before && HeroPopups::GourmetLevelUpPopup) HeroPopups::GourmetLevelUpPopup(hero->race, before + 1, after + 1);
+                if (after > before) UIGourmetLevelUpPopup::Show(hero->race, before + 1, after + 1);
                 report(true);
             });
     }
@@ -163,9 +160,8 @@ protected:
         report(GameResourceDataUtil::CanPayCost(ticket, Team(), TimeUtil::GetCurrentServerTick()));
     }
     void Ask(ResultCallback report) override {
-        constexpr const char* Words = "code.useactorgrowticketsequence.2";
-        if (!HeroPopups::ActorGrowConfirmPopup) return Question(report, Words);
-        HeroPopups::ActorGrowConfirmPopup(Localizer::LT(Words), itemType, hero->race, [report](bool yes) { report(yes); });
+        UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), itemType, hero->race,
+                                      [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
     }
     void Execute(ResultCallback report) override {
         Send<GameRequest::UseActorGrowTicket>(report, {hero->_id, itemType},
@@ -213,7 +209,7 @@ class LevelUpActorRuneCostLevel final : public HeroSequence {
         Send<GameRequest::LevelUpActorRuneCostLevel>(
             report, {hero->_id}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpRuneCost(*hero); },
             [hero = hero, report](const auto&, const auto&) {
-                if (HeroPopups::ActorRuneCostLevelUpResultPopup) HeroPopups::ActorRuneCostLevelUpResultPopup(hero->race, hero->runeCostLv);
+                UIActorRuneCostLevelUpResultPopup::Show(hero->race, hero->runeCostLv);
                 report(true);
             });
     }

@@ -27,7 +27,6 @@
 #include "engine/ui/UISprite.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/hero/AwakeningPopups.h"
-#include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
@@ -248,9 +247,7 @@ void HeroViewContextAwakening::OnLevelUp() {
 }
 /// Its squad is chosen on a screen of its own.
 void HeroViewContextAwakening::OnBattle() {
-    const Ptr<ActorSchema> hero = Hero();
-    if (!hero) return;
-    HeroPopups::AwakeningBattle ? HeroPopups::AwakeningBattle(hero) : SayNotOpenYet();
+    if (const Ptr<ActorSchema> hero = Hero()) UIAwakeningEntryPopup::Show(hero, nullptr);
 }
 
 // ---- the kitchen ----

@@ -64,8 +64,7 @@ const Tab& TabOf(const String& name) {
     static const Tab tabs[] = {
         {"Equip", Make<EquipFilterContext>, &TeamSaveData::SetLatestEquipmentTimestamp, 14, true, "code.heroviewcontextequip.7"},
         {"Rune", Make<EquipRuneFilterContext>, &TeamSaveData::SetLatestRuneTimestamp, 13, true, "code.heroviewcontextequip.7"},
-        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true,
-         "code.heroviewcontextelstone.1"},
+        {"ElStone", Make<EquipElStoneFilterContext>, &TeamSaveData::SetLatestElStoneTimestamp, 11, true, "code.heroviewcontextelstone.1"},
         {"Pet", Make<EquipPetFilterContext>, &TeamSaveData::SetLatestPetTimestamp, 7, false, "code.heroviewcontextpet.2"},
     };
     for (const Tab& tab : tabs)
@@ -214,7 +213,15 @@ void HeroViewContextGear::ChooseUsable() {
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;
     listUnequippedItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_filterCtx);
-    listUnequippedItem->customSorter = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView);
+    listUnequippedItem->customSorter = [usual = UIEquipFilterPopup::SorterOf(*_filterCtx, ViewType::HeroView),
+                                        hero = Hero()](List<Ptr<ItemSchema>>& items) {
+        usual(items);
+        const List<Ptr<ItemSchema>> sorted = items;
+        items.clear();
+        for (const bool fits : {true, false})  // what he can't wear comes last
+            std::ranges::copy_if(sorted, std::back_inserter(items),
+                                 [&](const auto& item) { return ItemSchemaUtil::CanEquip(*item, *hero) == fits; });
+    };
     listUnequippedItem->postProcessor = [this, about = AboutItems()](UIItemListElem& element) {
         element.SetParamOnly(about);
         SetTags(element);

@@ -24,8 +24,8 @@
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "screens/chat/ChatUtil.h"
 #include "screens/hero/HeroGrowthPopups.h"
-#include "screens/hero/HeroPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/CostList.h"
@@ -181,8 +181,8 @@ Routine HeroViewContextEvolution::Celebrate(Ptr<ActorSchema> hero, int32_t oldGr
         View()->ChangeBackgroundActor(hero, false, true);
     }
     constexpr int32_t WorthTelling = 6, HappyMoment = 5;
-    if (hero->grade >= WorthTelling && HeroPopups::Announce)
-        HeroPopups::Announce(Format("onActorGrade{0}", hero->grade), Format("raceType={0};actorGrade={1}", hero->race, hero->grade));
+    if (hero->grade >= WorthTelling)
+        ChatUtil::TellChannel(Format("onActorGrade{0}", hero->grade), Format("raceType={0};actorGrade={1}", hero->race, hero->grade));
     co_await LightStars(oldGrade, hero->grade);
     const GuideBalanceData* guide = BalanceManager::GetGuideBalanceData();
     if (hero->grade == HappyMoment && guide && CdnSetting::UseCdn() &&

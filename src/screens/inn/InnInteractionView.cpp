@@ -81,8 +81,10 @@ void Leave(Ref<ViewActorCameraController>& camera) {
     ViewBackgroundManager::Leave();
 }
 
+}  // namespace
+
 /// Whoever has left the table meanwhile misses it: the account is right all the same.
-void PlayScene(int32_t race, int32_t order, const GameResources& rewards, const Func<void()>& done) {
+void InnInteractionView::PlayEvent(int32_t race, int32_t order, const GameResources& rewards, const Func<void()>& done) {
     auto* view = dynamic_cast<InnInteractionView*>(ViewLoader::Instance().CurrentView());
     if (!view || !view->IsStarted() || view->Param()->race != race) return done();
     view->Param()->moveToInnInteractionEventView = true;
@@ -100,14 +102,6 @@ void PlayScene(int32_t race, int32_t order, const GameResources& rewards, const 
         else ViewLoader::Instance().ChangeCurrent(ViewType::InnInteractionEventView, param);
     });
 }
-const struct Hooks {
-    Hooks() {
-        InnScenes::play = PlayScene;
-        InnScenes::showClosenessChange = [](int32_t, int32_t change) { UIInnInteractionAlert::Show(change); };
-    }
-} hooks;
-
-}  // namespace
 
 const InnRelationData& InnInteractionView::Guest() const {
     static const InnRelationData nobody;

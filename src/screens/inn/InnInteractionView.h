@@ -27,6 +27,9 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::InnInteractionView; }
     /// How well somebody takes what was done, from 1 to 5. `closeness` is a share of what it takes, `change` what has come of it.
     static int32_t GetFavor(float closeness, int32_t change);
+    /// The scene of a friendship's new step. `order` grows with it; with the last one the hero comes along, and `rewards` has him. `done`
+    /// hears at once: the player watches by himself.
+    static void PlayEvent(int32_t race, int32_t order, const List<Ptr<GameResourceData>>& rewards, const Func<void()>& done);
 
     void OnSelectedInnInteraction(UIInnInteractionListElem& elem);
     void OnScoutInnActor();

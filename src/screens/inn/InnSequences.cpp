@@ -13,6 +13,8 @@
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
 #include "platform/GoogleAdMob.h"
+#include "screens/inn/InnInteractionView.h"
+#include "screens/inn/UIInnInteractionInfo.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/requests/InnRequests.h"
 #include "ui/UIAlert.h"
@@ -22,14 +24,6 @@ namespace {
 
 const InnBalanceData& Rules() { return *BalanceManager::GetInnBalanceData(); }
 bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()); }
-
-/// The scene, or what came of it. `report` hears afterwards.
-void Play(int32_t race, int32_t order, const GameResources& rewards, const RequestSequence::ResultCallback& report) {
-    const auto done = [report] { report(true); };
-    if (InnScenes::play) InnScenes::play(race, order, rewards, done);
-    else if (!rewards.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, done);
-    else done();
-}
 
 }  // namespace
 
@@ -102,13 +96,13 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
             return deal;
         },
         [race = _race, before, report](const auto& answer, const auto&) {
-            if (InnScenes::showClosenessChange) InnScenes::showClosenessChange(race, std::max(answer.closeness, 0) - before);
+            UIInnInteractionAlert::Show(std::max(answer.closeness, 0) - before);
             TeamSaveData& save = *Session::Instance().TeamSaveData();
             const int32_t rate = InnDeals::GetClosenessRate(race, answer.closeness);
             const int32_t order = Rules().GetInteractionEventOrder(rate);
             if (order <= Rules().GetInteractionEventOrder(save.LoadInnInteractionProgressRate(race))) return report(true);
             save.SaveInnInteractionProgressRate(race, rate);
-            Play(race, order, answer.rewards, report);
+            InnInteractionView::PlayEvent(race, order, answer.rewards, [report] { report(true); });
         });
 }
 
@@ -134,7 +128,7 @@ void ScoutInnActorSequence::Execute(ResultCallback report) {
         },
         [race = _race, report](const auto& answer, const auto&) {
             constexpr int32_t LastScene = 3;
-            Play(race, LastScene, answer.rewards, report);
+            InnInteractionView::PlayEvent(race, LastScene, answer.rewards, [report] { report(true); });
         });
 }
 

@@ -1,19 +1,10 @@
 #pragma once
 
-#include "engine/base/Hook.h"
 #include "screens/flow/RequestSequence.h"
 
 // Befriending heroes at the inn.
 
 namespace game {
-
-/// What the inn plays while a friendship grows. Until its screens are there, the player sees what came, as everywhere.
-struct InnScenes {
-    /// `order` grows with the friendship; with the last one the hero comes along, and `rewards` has him. `done` hears when it is over.
-    static inline Hook<void(int32_t race, int32_t order, const GameResources& rewards, Func<void()> done)> play{"InnScenes::play",
-                                                                                                                "the inn"};
-    static inline Hook<void(int32_t race, int32_t change)> showClosenessChange{"InnScenes::showClosenessChange", "the inn"};
-};
 
 class CreateInnRelationSequence : public RequestSequence {
 public:

@@ -18,7 +18,7 @@
 
 namespace game {
 
-MEMBERS(UIItemSellPopup, labelPrice)
+MEMBERS(UIItemSellPopup, labelPrice, listThings)
 MEMBERS(UIItemSellWarningPopup, labelWarningMsg)
 MEMBERS(UIBagSellPopup, infoItem, sliderAmount, labelAmount, labelMaxAmount, labelPrice)
 METHODS(UIBagSellPopup, SetSellAmount, IncreaseProgressValue, DecreaseProgressValue, OnSellItem)
@@ -30,9 +30,11 @@ String Number(int32_t value) { return FormatValue(value).Text("N0"); }
 
 }  // namespace
 
-void UIItemSellPopup::Show(int32_t price, UIPopupCallback callback) {
-    if (auto* popup = UIPopupBase::Show<UIItemSellPopup>("Ui/Popup/Item/ItemSellPopup", std::move(callback)))
-        Write(popup->labelPrice, Number(price));
+void UIItemSellPopup::Show(int32_t price, const List<Ptr<ItemSchema>>& things, UIPopupCallback callback) {
+    auto* popup = UIPopupBase::Show<UIItemSellPopup>("Ui/Popup/Item/ItemSellPopup", std::move(callback));
+    if (!popup) return;
+    Write(popup->labelPrice, Number(price));
+    if (popup->listThings) popup->listThings->SetSourceList(things).Renew();
 }
 
 void UIItemSellWarningPopup::Show(const String& actorName, UIPopupCallback callback) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {
@@ -14,10 +15,11 @@ namespace game {
 class UIItemSellPopup : public UIPopupBase {
     COMPONENT(UIItemSellPopup, UIPopupBase)
 public:
-    static void Show(int32_t price, UIPopupCallback callback);
+    static void Show(int32_t price, const List<Ptr<ItemSchema>>& things, UIPopupCallback callback);
 
 private:
     Ref<UILabel> labelPrice;
+    Ref<UIItemList> listThings;
 };
 
 /// Somebody is using it: sell it all the same?

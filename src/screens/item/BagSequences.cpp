@@ -64,7 +64,8 @@ void SellItemInEquipSequence::PreCheck(ResultCallback report) {
     CheckResources(report, {GoldFor(_items)});
 }
 void SellItemInEquipSequence::Ask(ResultCallback report) {
-    UIItemSellPopup::Show(Saturated(ItemDeals::PriceOf(_items)), [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+    UIItemSellPopup::Show(Saturated(ItemDeals::PriceOf(_items)), _items,
+                          [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
 }
 void SellItemInEquipSequence::Execute(ResultCallback report) {
     List<String> ids = Empty;

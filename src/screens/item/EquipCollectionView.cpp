@@ -23,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(UIEquipCollectionThing, sprIcon)
+MEMBERS(UIEquipCollectionThing, sprIcon, sprRarity)
 MEMBERS(UIEquipCollectionThingList)
 MEMBERS(UIEquipCollectionShelf, labelName, listThing)
 METHODS(UIEquipCollectionShelf, OnSelectThing)
@@ -73,6 +73,7 @@ void UIEquipCollectionThing::OnRefresh() {
     const ItemData* data = Rules().FindItemData(Source());
     if (!sprIcon || !data) return;
     sprIcon->SetSprite(RewardPictures::OfItem(Source(), data->minRarity));
+    if (sprRarity) sprRarity->SetSprite(ItemDescTool::GetRarityIconSpriteName("", data->minRarity));
     const bool isOurs = IsCollected(Source());
     sprIcon->SetGray(!isOurs);
     sprIcon->SetColor(isOurs ? Color{1, 1, 1, 1} : Color{0.3f, 0.28f, 0.36f, 1});  // steel is grey, too: what is missing is a shadow

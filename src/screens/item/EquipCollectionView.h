@@ -17,7 +17,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UISprite> sprIcon;
+    Ref<UISprite> sprIcon, sprRarity;
 };
 class UIEquipCollectionThingList : public UIList<UIEquipCollectionThing, int32_t> {
     COMPONENT(UIEquipCollectionThingList, UIList<UIEquipCollectionThing, int32_t>)

@@ -76,8 +76,11 @@ bool Passes(const ItemData& data, const String& subFilter) {
     return filter == std::end(filters) || (data.*filter->member & filter->bits) != 0;
 }
 
-/// As it lies on the shelf: nothing is rolled before somebody wants to see it.
-Ptr<ItemSchema> PlainOne(const ItemData& data) {
+/// As it may turn out.
+Ptr<ItemSchema> Specimen(const ItemData& data) {
+    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
+    const EquipmentParam param{.itemType = data.itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
+    if (Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment(param, random)) return item;
     const auto item = std::make_shared<ItemSchema>();
     item->type = data.itemType;
     item->grade = 1;
@@ -191,7 +194,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
         const ItemData* data = Rules().FindItemData(recipe->targetItemType);
         if (data && (rarity == 0 || data->minRarity == rarity) && Passes(*data, tabSubFilter ? tabSubFilter->Source() : String("All")) &&
             ForgeViewParamUtil::GetStartupModeFromCraftItem(data->itemType) == GetName())
-            things.push_back(PlainOne(*data));
+            things.push_back(Specimen(*data));
     }
     Switch(switcherHasRecipe, !things.empty());
     Switch(switcherHasReady, std::ranges::any_of(things, [](const auto& one) { return IsReady(*Rules().FindCraftData(one->type)); }));
@@ -234,15 +237,8 @@ GameResources ForgeViewContextCraft::Costs() const {
     return Recipe() ? Recipe()->GetCosts(Choice(), _customItemCost, 1) : GameResources(Empty);
 }
 
-void ForgeViewContextCraft::MakeTarget(const ItemData& data) {
-    MersenneTwister random{int32_t(TimeUtil::GetCurrentServerTick())};
-    const EquipmentParam param{.itemType = data.itemType, .rarity = data.minRarity, .level = 1, .potentialTableType = CraftPotentials};
-    _targetEquipment = ItemSchemaUtil::CreateDefaultEquipment(param, random);
-    if (!_targetEquipment) _targetEquipment = PlainOne(data);
-}
-
 void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
-    MakeTarget(*Rules().FindItemData(itemType));
+    _targetEquipment = Specimen(*Rules().FindItemData(itemType));
     _curMode = ModeType::Craft;
     _customItemCost = nullptr;
     if (switcherMode) switcherMode->Switch("Craft");
@@ -252,7 +248,7 @@ void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
         List<Ptr<ItemSchema>> things = Empty;
         if (Recipe() && Recipe()->selectableItemTypes.size() > 1)
             for (const int32_t type : Recipe()->selectableItemTypes)
-                if (const ItemData* data = Rules().FindItemData(type)) things.push_back(PlainOne(*data));
+                if (const ItemData* data = Rules().FindItemData(type)) things.push_back(Specimen(*data));
         listTarget->SetSourceList(things).Renew();
         listTarget->Select([itemType](UIItemListElem& elem) { return elem.Source()->type == itemType; });
     }
@@ -262,7 +258,7 @@ void ForgeViewContextCraft::ShowTarget(int32_t itemType) {
 void ForgeViewContextCraft::OnSelectedTarget(UIItemListElem& elem) {
     const ItemData* data = elem.Source() ? elem.Source()->CachedItemData() : nullptr;
     if (!data || !_targetEquipment || data->itemType == _targetEquipment->type) return;
-    MakeTarget(*data);
+    _targetEquipment = Specimen(*data);
     ChooseHero(_selectedRaceType);
 }
 
@@ -406,7 +402,7 @@ static const bool playsForLessons = [] {
         const ForgeView* forge = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView());
         auto* mode = forge ? forge->GetCurrentViewContext<ForgeViewContextExclusive>() : nullptr;
         const ItemData* data = Rules().FindItemData(itemType);
-        if (mode && data) mode->PlayCraftEffect(PlainOne(*data), [done] { done(true); });
+        if (mode && data) mode->PlayCraftEffect(Specimen(*data), [done] { done(true); });
         return mode && data;
     };
     return true;

@@ -58,7 +58,6 @@ private:
     void ShowRecipes();
     void RenewEquipmentList();
     void ShowTarget(int32_t itemType);
-    void MakeTarget(const ItemData& data);
     void ChooseHero(int32_t race);
     void RenewMaterialList();
     void SelectMaterial(int32_t itemType);

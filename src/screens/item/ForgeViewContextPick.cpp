@@ -144,7 +144,7 @@ void ForgeViewContextPick::Refresh() {
     const int32_t gold = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
     if (gold > 0) WriteGoldCost(labelGoldCost, gold);
     else Write(labelGoldCost, chosen.empty() ? String(Empty) : Localizer::LT("ui.cost.free"));  // "0" reads like what comes of it
-    Write(labelSelectedMaterialNum, most > 0 ? Format("{0}/{1}", chosen.size(), most) : String(Empty));
+    Write(labelSelectedMaterialNum, most > 0 ? Localizer::LTFormat("ui.forge.chosen", chosen.size(), most) : String(Empty));
     Switch(switcherHasSelectedMat, !chosen.empty());
     if (listRewards) listRewards->SetSourceList(Preview(chosen)).Renew();
     const auto [kind, level] = Promise(chosen);
@@ -210,7 +210,7 @@ std::pair<String, String> ForgeViewContextMix::Promise(const List<Ptr<ItemSchema
                                     : MixKind() == 1 ? 7
                                                      : 3)
                                     .c_str(),
-                                ItemDescTool::GetRarityColorForText(rarity), rarity),
+                                ItemDescTool::GetRarityColorForText(rarity), ItemDescTool::BuildItemRarityName(rarity)),
             low == high ? Localizer::LTFormat(key(4).c_str(), low) : Localizer::LTFormat(key(5).c_str(), low, high)};
 }
 void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {

@@ -22,7 +22,8 @@ namespace game {
 MEMBERS(UIItemHeroBonusInfo, texPortrait, labelFormatters, switchers)
 MEMBERS(UIItemHeroBonusListElem)
 MEMBERS(UIItemHeroBonusList)
-MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelActorName, switcherHasHero, switcherSuitsSeveral)
+MEMBERS(UIItemHeroBonusOptionSelectionPopup, infoCraftBuffOpGroup, listHeroBonus, labelTitle, labelActorName, switcherHasHero,
+        switcherSuitsSeveral)
 METHODS(UIItemHeroBonusOptionSelectionPopup, OnSelectedHeroBonus, OnSelectActor)
 
 MEMBERS(UIItemHeroBonusOptionConfirmPopup, labelMsg, labelBonusName, labelActorName, texPortrait, infoItem, switcherHasHeroBonusType,
@@ -35,7 +36,9 @@ void UIItemHeroBonusInfo::OnRefresh() {
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Source()->reqHeroRaceTypes.ValueAt(0), 0));
     AnswerLayout(
         [this](LabelFormatterValueType value) -> FormatValue {
-            return value == LabelFormatterValueType::Name ? ItemDescTool::BuildHeroBonusName(Source()->bonusType) : String(Empty);
+            const List<int32_t>& heroes = Source()->reqHeroRaceTypes;
+            if (value == LabelFormatterValueType::Hero && heroes.size() == 1) return ActorDescTool::GetActorName(heroes[0]);
+            return value == LabelFormatterValueType::None ? String(Empty) : ItemDescTool::BuildHeroBonusName(Source()->bonusType);
         },
         [](LabelFormatterConditionType condition) { return condition == LabelFormatterConditionType::Always; });
 }
@@ -46,6 +49,7 @@ void Popup::Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_
     Popup* popup = data ? UIPopupBase::Show<Popup>("Ui/Popup/Item/ItemHeroBonusOptionSelectionPopup") : nullptr;
     if (!popup) return;
     popup->_item = Clone(item);
+    Write(popup->labelTitle, Localizer::LTFormat("ui.forge.forwhom", ItemDescTool::GetItemName(item->type)));
     popup->_potentialTableType = potentialTableType;
     popup->_old = {selectedHeroBonusType, selectedRaceType};
     popup->_onConfirm = std::move(onConfirm);
@@ -136,7 +140,7 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     Switch(popup->switcherHasRaceType, selectedRaceType != 0);
     if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
     if (selectedRaceType != 0) {
-        Write(popup->labelActorName, ActorDescTool::GetActorName(selectedRaceType));
+        Write(popup->labelActorName, Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(selectedRaceType)));
         if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(selectedRaceType, 0));
     }
     const ItemData* data = RowOf::Item(itemType);

@@ -14,7 +14,7 @@ namespace game {
 /// What gear can do more for somebody.
 class UIItemHeroBonusInfo : public UIInfo<const ItemHeroBonusData> {
     COMPONENT(UIItemHeroBonusInfo, UIInfo<const ItemHeroBonusData>)
-    LAYOUT_ASKS((None, Name), (Always))
+    LAYOUT_ASKS((None, Name, Hero), (Always))
 protected:
     void OnRefresh() override;
 
@@ -51,7 +51,7 @@ private:
 
     Ref<UIItemCraftBuffOpGroupInfo> infoCraftBuffOpGroup;
     Ref<UIItemHeroBonusList> listHeroBonus;
-    Ref<UILabel> labelActorName;
+    Ref<UILabel> labelTitle, labelActorName;
     Ptr<UISwitcherByBool> switcherHasHero, switcherSuitsSeveral;
 
     Ptr<ItemSchema> _item;  // a copy: the caller's changes only by what he hears

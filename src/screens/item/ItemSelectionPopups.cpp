@@ -14,7 +14,8 @@
 
 namespace game {
 
-MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, listItem, switcherHasSelectedItem, switcherHasSelectableItem)
+MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, infoTarget, listItem, switcherHasSelectedItem,
+        switcherHasSelectableItem, switcherHasSeveral)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -43,9 +44,12 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     List<Ptr<ItemSchema>> items = Empty;
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
-    Write(labelTitle, Localizer::LTFormat("code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
+    Write(labelTitle,
+          Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
     Switch(switcherHasSelectedItem, false);
     Switch(switcherHasSelectableItem, !items.empty());
+    Switch(switcherHasSeveral, items.size() > 1);
+    if (infoTarget && excludeItem) infoTarget->SetSource(excludeItem);
     if (!listItem) return;
     listItem->customSorter = UIItemListSorter::HeroViewEquipBasicSorter(nullptr, ViewType::NoView, true, false);
     listItem->selectionValidator = [](UIItemListElem& elem) {

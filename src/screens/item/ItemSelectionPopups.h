@@ -25,9 +25,9 @@ private:
               const Ptr<ItemSchema>& selectTargetItem);
 
     Ref<UILabel> labelTitle, labelGain;
-    Ref<UIItemInfo> infoSelectedItem;
+    Ref<UIItemInfo> infoSelectedItem, infoTarget;
     Ref<UIItemList> listItem;
-    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem;
+    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherHasSeveral;
     Ptr<ItemSchema> _selectedItem;
 };
 

@@ -9,12 +9,13 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/item/ItemGrowthSequences.h"
+#include "screens/item/UIItemInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIItemDurChargePopup, curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel, barDur, canChargeSwitcher)
+MEMBERS(UIItemDurChargePopup, infoItem, curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel, barDur, canChargeSwitcher)
 METHODS(UIItemDurChargePopup, OnChargeBtn)
 
 void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupCallback callback) {
@@ -22,6 +23,7 @@ void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupC
     if (!popup) return;
     popup->_item = item;
     popup->_wear = wear;
+    if (popup->infoItem) popup->infoItem->SetSource(item);
     popup->Init();
 }
 
@@ -46,8 +48,10 @@ void UIItemDurChargePopup::Init() {
     write(maxDurLabel, Format("{0}", now.most));
     if (barDur) barDur->Set(now.most > 0 ? float(now.dur) / float(now.most) : 0);
     write(remainedChargeCntLabel,
-          Localizer::LTFormat(_wear == Wear::ByPotential ? "code.uiitempotenencdurchargepopup.1" : "code.uiitemopdurchargepopup.1",
-                              now.mostCharges - now.charged, now.mostCharges));
+          now.dur >= now.most
+              ? Localizer::LT("ui.forge.whole")
+              : Localizer::LTFormat(_wear == Wear::ByPotential ? "code.uiitempotenencdurchargepopup.1" : "code.uiitemopdurchargepopup.1",
+                                    now.mostCharges - now.charged, now.mostCharges));
     write(pointRewardCostLabel, Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(*now.costs, GameResourceType::Crystal)));
     if (canChargeSwitcher)
         canChargeSwitcher->Switch(

@@ -11,6 +11,8 @@ class UIProgressBar;
 
 namespace game {
 
+class UIItemInfo;
+
 /// Tries wear a thing out. How far it has come, how often it can still be mended, and what that costs.
 class UIItemDurChargePopup : public UIPopupBase {
     COMPONENT(UIItemDurChargePopup, UIPopupBase)
@@ -24,6 +26,7 @@ private:
     void Init();
 
     Ref<UILabel> curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel;
+    Ref<UIItemInfo> infoItem;
     Ref<UIProgressBar> barDur;
     Ptr<UISwitcherByBool> canChargeSwitcher;
 

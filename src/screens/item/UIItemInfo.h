@@ -55,7 +55,7 @@ class UIItemInfo : public UIInfo<ItemSchema> {
                  IfIsMaxEnchantAndLevelZero = 120, IfIsMaxEnchantAndLevelNotZero, IfIsHasShapeType = 200, IfIsLocked = 210, IfIsNotLocked,
                  IfHasEmoticonOrEmblem = 220, IfIsHideSelectCheckMark = 230, IfCanEnchant = 235, IfCanUpgrade = 240, IfHasNoUpgradeData,
                  IfHasAwakeningData = 244, IfIsAwkLevelZero, IfIsAwkLevelNotZero, IfHasAlreadyItem = 250, IfHasElStoneBonusData = 260,
-                 IfHasNotElStoneBonusData, IfIsActiveElStoneBonusOption, IfIsInactiveElStoneBonusOption))
+                 IfHasNotElStoneBonusData, IfIsActiveElStoneBonusOption, IfIsInactiveElStoneBonusOption, IfHasRisen))
 public:
     using Options = List<ItemBuffOpResultData>;
 

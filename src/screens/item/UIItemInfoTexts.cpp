@@ -253,6 +253,8 @@ bool UIItemInfo::LabelFormatterConditionChecker(Condition type) const {
             return level == 0;
         case Condition::IfIsLevelNotZero:
             return level != 0;
+        case Condition::IfHasRisen:  // beyond the level that all begin with
+            return level > 1;
         case Condition::IfHasActorBonus:
             return cachedHasActorBonusBuffOp;
         case Condition::IfHasNotActorBonus:

@@ -11,6 +11,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
+#include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISystem.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -99,6 +100,8 @@ void PlacementEditor::OnTouched(const UITouch& touch) {
     if (touch.pressed) {  // something of the screen: only cards can be dragged out of it
         _hasCard = TakeCard(touch.pressed->Object());
         if (_hasCard) _finger = touch.finger;
+        const UIDragForwarder* card = touch.pressed->Object().Get<UIDragForwarder>();
+        _strip = card ? card->ScrollView() : nullptr;
         return;
     }
     PlacedActor* one = Under(touch.position);
@@ -147,6 +150,7 @@ void PlacementEditor::Move(Vec2 position) {
             _hasCard = false;
             return;
         }
+        if (_strip) _strip->Press(false);
         one->LeavePlace();
         Hold(*one);
     }

@@ -5,8 +5,9 @@
 #include "battle/show/camera/ICameraStrategy.h"
 
 namespace engine {
+class UIScrollView;
 struct UITouch;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -72,7 +73,8 @@ private:
     static constexpr int NoFinger = -999;
     Ways _ways{};
     Ref<PlacedActor> _held;
-    bool _hasCard = false;  // of somebody who is still to be dragged out of the list
+    bool _hasCard = false;     // of somebody who is still to be dragged out of the list
+    Ref<UIScrollView> _strip;  // where it lies. It moves with the finger until he is out
     bool _wasMoved = false;
     int _finger = NoFinger;
     int _refusals = 0;  // of the server, in a row

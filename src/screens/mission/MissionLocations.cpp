@@ -71,7 +71,8 @@ void LookAtBattles(const MissionData& mission, const MissionSchema& own, Locatio
     const bool isOn = mission.IsActiveMission(now) && leftOfSet > 0;
     context.isActable = isOn && (left > 0 || own.CalcChargeCnt(now) < mission.GetMaxChargeCnt());
     context.canGetNow = isOn && left > 0;
-    if (context.canGetNow) context.desc = Format("({0}/{1})", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
+    if (context.canGetNow)
+        context.desc = Localizer::LTFormat("ui.where.tries", leftOfSet < INT_MAX ? leftOfSet : left, mission.maxBattleCnt);
 }
 
 LocationContext Look(const UILocationInfoSource& place) {

@@ -63,7 +63,7 @@ void UIOptionInfo::OnStart() {
     if (labelGameVersion) {
         const String& patch = GameClient::CdnPatchNumber;  // empty: the content came with the program
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
-                                         patch.empty() ? String("-") : patch));
+                                         patch.empty() ? String("0") : patch));
     }
     labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
     InvalidateAuthState();

@@ -23,7 +23,9 @@ METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeTab)
 
 namespace {
 
-const char* const Template = "Ui/Popup/FlagPvp/FlagPvpOppEntryInfoPopup";
+const char* TemplateOf(int32_t type) {
+    return type == int32_t(FlagPvpType::Grand) ? "Ui/Popup/FlagPvp/FlagPvpGrandOppEntryInfoPopup" : "Ui/Popup/FlagPvp/FlagPvpOppEntryInfoPopup";
+}
 
 List<int32_t> DefencesOf(int32_t type) {
     if (type != int32_t(FlagPvpType::Grand)) return {SquadSchema::FlagPvpDefXSquadIdx};
@@ -43,7 +45,7 @@ void Merge(List<Ptr<T>>& all, const List<Ptr<T>>& more, Id T::* id) {
 }  // namespace
 
 void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpEntrySchema& entry, const Ptr<TeamSchema>& team) {
-    auto* popup = team ? UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(Template) : nullptr;
+    auto* popup = team ? UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(TemplateOf(entry.type)) : nullptr;
     if (!popup) return;
     const int32_t attacks = entry.atkWin + entry.atkLose, defences = entry.defWin + entry.defLose;
     popup->Init(team->name, team->level, entry.rank);
@@ -68,7 +70,7 @@ void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpEntrySchema& entry, const Ptr
 
 void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpRecordSchema& record, FlagPvpType type, bool isAttack) {
     constexpr int32_t Places = 5, Reserve = 10000;
-    auto* popup = UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(Template);
+    auto* popup = UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(TemplateOf(int32_t(type)));
     if (!popup) return;
     popup->Init(record.oppName, record.oppLevel, record.oppRank);
     // Whom one went up against has defended.

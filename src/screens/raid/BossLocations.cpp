@@ -52,7 +52,7 @@ LocationContext Gate(UnlockId content) {
 /// How often the player may still go today, if he may.
 void SayHowOften(LocationContext& context, int32_t left, int32_t most) {
     context.desc = !context.isUnlocked                      ? Localizer::LT("code.uilocationinfo.21")
-                   : context.isActable && context.canGetNow ? Format("({0}/{1})", left, most)
+                   : context.isActable && context.canGetNow ? Localizer::LTFormat("ui.where.tries", left, most)
                                                             : Localizer::LT("code.uilocationinfo.20");
 }
 

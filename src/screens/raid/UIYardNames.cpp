@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "account/hero/ActorDescTool.h"
 #include "arena/battle/ArenaLink.h"
@@ -89,6 +90,13 @@ public:
         Write(labelStep, Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type)));
         if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(boss, 0));
     }
+    bool IsSeen() const { return !Object().Children().empty() && Object().Children().front()->IsActive(); }
+    /// So far above its place.
+    void Raise(float units) {
+        GameObject& shown = *Object().Children().front();
+        if (!usual) usual = shown.LocalPosition();
+        shown.SetLocalPosition(*usual + Vec3{0, units, 0});
+    }
     void Join() {
         UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), Empty,
                              UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
@@ -99,6 +107,7 @@ public:
 
 private:
     ArenaNet::OpenRoom room;
+    std::optional<Vec3> usual;
     Ref<UILabel> labelHost, labelName, labelStep;
     Ref<UITexture> texBoss;
 };
@@ -110,7 +119,7 @@ class UIYardNames : public Component {
     COMPONENT(UIYardNames, Component)
 public:
     static inline PerWorld<Ref<UIYardNames>> instance;
-    void Keep(GameObject& plate) { plates.emplace_back(&plate); }
+    void Keep(UIArenaPuppetBalloon& plate) { plates.emplace_back(&plate); }
 
 protected:
     void OnEnable() override {
@@ -126,7 +135,8 @@ protected:
     /// Of two that would lie over each other the farther one's stands above the nearer one's; an invitation says its host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
-        std::erase_if(plates, [](const auto& plate) { return !plate || !plate->IsActive(); });
+        std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
+        RaisePlates();
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
         constexpr float Margin = 8;
@@ -134,7 +144,7 @@ protected:
         const float edge = (camera ? camera->Size().x : 1280) / 2 - Margin;
         for (const Name& name : names) {
             const Vec3 place = name.sign->Object().LocalPosition();
-            const bool isHidden = std::ranges::any_of(plates, [&](const Ref<GameObject>& plate) { return LiesBehind(*plate, place); });
+            const bool isHidden = std::ranges::any_of(taken, [&](const Rect& plate) { return LiesBehind(plate, place); });
             name.sign->SetShown(!isHidden);
             if (isHidden) continue;
             const Vec2 size = name.sign->Size();
@@ -152,10 +162,24 @@ protected:
     }
 
 private:
-    static bool LiesBehind(const GameObject& plate, const Vec3& name) {
-        constexpr float Wide = 190, High = 24, PlateHigh = 110;
-        const Vec3 above = name - plate.LocalPosition();
-        return std::abs(above.x) < Wide && above.y > -High && above.y < PlateHigh;
+    void RaisePlates() {
+        constexpr float Wide = 250, High = 100;
+        std::ranges::sort(plates, std::less(), [](const auto& plate) { return plate->Object().LocalPosition().y; });
+        taken.clear();
+        for (const Ref<UIArenaPuppetBalloon>& plate : plates) {
+            if (!plate->IsSeen()) continue;
+            const Vec3 place = plate->Object().LocalPosition();
+            Rect own{place.x - Wide / 2, place.y, Wide, High};
+            for (const Rect& nearer : taken)
+                if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
+            plate->Raise(own.y - place.y);
+            taken.push_back(own);
+        }
+    }
+    static bool LiesBehind(const Rect& plate, const Vec3& name) {
+        constexpr float NameWide = 80, NameHigh = 24;  // half of one's width
+        return name.x > plate.x - NameWide && name.x < plate.x + plate.width + NameWide && name.y > plate.y - NameHigh &&
+               name.y < plate.y + plate.height;
     }
 
     struct Name {
@@ -163,21 +187,22 @@ private:
         Ref<UIYardName> sign;
     };
     std::vector<Name> names;
-    std::vector<Rect> written;            // in this frame
-    std::vector<Ref<GameObject>> plates;  // of those who wait for company
+    std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
+    std::vector<Rect> taken, written;               // by plates, and by names, in this frame
 };
 MEMBERS(UIYardNames)
 
 [[maybe_unused]] static const bool filled = (PuppetSystem::showBalloon =
                                                  [](IActor& actor, const ArenaNet::OpenRoom& room) {
-                                                     constexpr float HalfASign = 0.085f;  // rather none than half of one
+                                                     constexpr float HalfASign = 0.095f;  // rather none than half of one
                                                      UIYardNames* names = UIYardNames::instance.Get();
                                                      GameObject* sign =
                                                          names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor, HalfASign)
                                                                : nullptr;
                                                      if (!sign) return;
-                                                     sign->Get<UIArenaPuppetBalloon>()->Init(room);
-                                                     names->Keep(*sign);
+                                                     UIArenaPuppetBalloon* plate = sign->Get<UIArenaPuppetBalloon>();
+                                                     plate->Init(room);
+                                                     names->Keep(*plate);
                                                  },
                                              true);
 

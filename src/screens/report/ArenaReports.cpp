@@ -18,6 +18,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/hero/UIActorInfo.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -109,9 +110,7 @@ void ReportViewContextArena::OnEnter() {
 }
 
 void ReportViewContextArena::ExitStage() {
-    if (std::exchange(_exited, true)) return;
-    if (ReportViewContextDefeat::moveToFinaleView) ReportViewContextDefeat::moveToFinaleView();
-    else ReportViewContext::ExitStage();
+    if (!std::exchange(_exited, true)) ArenaUtil::MoveToFinaleView();
 }
 
 void ReportViewContextArena::PlayClearText(float duration) {

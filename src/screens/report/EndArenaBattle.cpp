@@ -92,8 +92,6 @@ const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .
     worldBoss(BattleContentsType::WorldBoss, Tell, {.won = ReportType::WorldBoss, .lost = ReportType::Defeat}),
     duel(BattleContentsType::Duel, Tell, {.won = ReportType::Duel, .lost = ReportType::Duel});
 
-[[maybe_unused]] const bool filled = (ReportViewContextDefeat::moveToFinaleView = [] { ArenaUtil::MoveToFinaleView(); }, true);
-
 }  // namespace
 
 String ArenaReportRewardParam::HowItEnded(int32_t result) {

@@ -33,6 +33,7 @@
 #include "screens/menu/Ways.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/raid/ArenaUtil.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
@@ -256,9 +257,7 @@ bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedD
 // ---- lost ----
 
 /// Who has fought in a company of several meets them once more.
-static bool WereTogether() {
-    return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type) && ReportViewContextDefeat::moveToFinaleView;
-}
+static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsArenaPvEMode(Stage::CurrentMode().Type); }
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     Write(labelTitle, Localizer::LT(WereTogether() ? "ui.report.beaten" : "ui.report.lost"));
@@ -284,7 +283,7 @@ bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param(
 
 void ReportViewContextDefeat::ExitStage() {
     if (!WereTogether()) return ReportViewContext::ExitStage();
-    if (!std::exchange(_exited, true)) moveToFinaleView();
+    if (!std::exchange(_exited, true)) ArenaUtil::MoveToFinaleView();
 }
 
 bool ReportViewContextDefeat::PreInit(const Step& step) {

@@ -2,7 +2,6 @@
 
 #include "account/hero/GrowthAdvice.h"
 #include "data/AdventureRecords.h"
-#include "engine/base/Hook.h"
 #include "screens/report/ReportView.h"
 #include "screens/report/ReportViewSequence.h"
 #include "ui/UISwitcher.h"
@@ -100,9 +99,6 @@ public:
 
     bool PreInit(const Step& step) override;
     bool RunSequence(const Step& step, float& processedDuration) override;
-
-    /// Where those who have fought together part. Without it: back to the view before.
-    static inline Hook<void()> moveToFinaleView{"ReportViewContextDefeat::moveToFinaleView", "arena games"};
 
 protected:
     void OnEnter() override;

@@ -581,12 +581,13 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     const double spare = (area.width - taken + gap) / std::max<double>(1, double(widths.size()));
     if (spare < -24)
         Fault(part.words, "these tabs need " + std::to_string(int(taken)) + ", and there are " + std::to_string(int(area.width)));
+    const bool isAlone = widths.size() == 1;  // nothing to choose: a caption, no button
     std::vector<std::pair<const Value*, Node*>> tabs;
     double x = area.x;
     for (size_t i = 0; i < widths.size(); ++i) {
         const Value& key = part["keys"].items[i];
         const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
-        const Area place{x, area.y, std::round(widths[i] + (spare < 0 || part.Has("grow") ? spare : 0)), area.height};
+        const Area place{x, area.y, std::round(widths[i] + (spare < 0 || (part.Has("grow") && !isAlone) ? spare : 0)), area.height};
         x += place.width + gap;
         Node& tab = row.Add(key.name, place);
         named.emplace(key.name, &tab);
@@ -595,11 +596,13 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
         tab.With("UIDragForwarder");  // a strip of them is pulled by its tabs
         for (const bool isOn : {false, true}) {
             const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
-            const char* color = isSheet   ? (isOn ? "paper.text" : "onButton.quiet")
+            const char* color = isAlone   ? (isPaper ? "paper.muted" : "night.muted")
+                                : isSheet ? (isOn ? "paper.text" : "onButton.quiet")
                                 : isOn    ? "onButton.secondary"
                                 : isPaper ? "paper.text"
                                           : "onButton.quiet";
-            Node& state = brush.Sprite(tab, isOn ? "On" : "Off", place, frame);
+            const char* name = isOn ? "On" : "Off";
+            Node& state = isAlone ? tab.Add(name, place) : brush.Sprite(tab, name, place, frame);
             state.isActive = isOn == (i == 0);
             const std::string sign = key["sign"].Text();
             if (!sign.empty()) {
@@ -609,7 +612,7 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
             if (!text.IsEmpty())
                 brush.Label(state, "Label",
                             {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
-                            {.size = size, .face = Face::Bold, .color = color, .at = "Center", .key = text.key.c_str()});
+                            {.size = size, .face = Face::Bold, .color = color, .at = isAlone ? "Left" : "Center", .key = text.key.c_str()});
         }
         if (key.IsObject()) PaintBadge(key["badge"], tab);
         tabs.emplace_back(&key, &tab);
@@ -642,7 +645,8 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
     constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
-    return whole >= 1 && rest > 0 && rest < GoodPart * entry + arrow ? whole * step - std::max(gap, SoftEdge) : room;
+    const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
+    return whole >= 1 && rest > 0 && rest < least ? whole * step - std::max(gap, SoftEdge) : room;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
@@ -660,6 +664,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap, ArrowSize(area.height));
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
+        if (part.Has("depth")) ground->Find("UIPanel")->Set("depth", int(part["depth"].Number()));
         if (isStrip) MakeStrip(*ground, area.x + area.width);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();

@@ -122,6 +122,26 @@ std::string InSmallLetters(std::string word) {
     return word;
 }
 
+std::string WithCapital(std::string_view word) {
+    std::string name(word);
+    name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
+    return name;
+}
+
+/// Nights of which only the look is their own: places that lie on a battle's ground.
+void MakeNightsByLook(const engine::Json& places, MadeTemplates& made) {
+    constexpr std::string_view Night = "night-", Ground = "battle-";
+    for (const engine::Json& look : places) {
+        const std::string place(look.Name()), ground(look["on"].Text());
+        if (!place.starts_with(Night) || !ground.starts_with(Ground)) continue;
+        const std::string name = WithCapital(place.substr(Night.size())), scene = "scene/Battle_" + name + "Night";
+        const std::string figures = "battle/" + WithCapital(ground.substr(Ground.size()));
+        if (!made.contains(scene))
+            made[scene] = Made(
+                {.name = name.c_str(), .mainView = "BattleView", .place = place.c_str(), .usage = "Battle", .figures = figures.c_str()});
+    }
+}
+
 /// A night looks like the place "night-NAME" where there is one, else like its ground.
 void MakeNights(const std::string& source, MadeTemplates& made) {
     namespace fs = std::filesystem;
@@ -140,6 +160,7 @@ void MakeNights(const std::string& source, MadeTemplates& made) {
         made["scene/Battle_" + name + "Night"] =
             Made({.name = name.c_str(), .mainView = "BattleView", .place = place.c_str(), .usage = "Battle", .figures = figures.c_str()});
     }
+    if (places) MakeNightsByLook(*places, made);
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 #include "core/Singleton.h"
 #include "engine/base/Dict.h"
-#include "engine/base/Hook.h"
+#include "engine/base/Func.h"
 #include "engine/base/List.h"
 #include "engine/object/Event.h"
 
@@ -61,8 +61,7 @@ public:
     void PreloadSoon(int32_t raceType, int32_t costumeType) { _soon.push_back({raceType, costumeType}); }
     Event<int32_t, int32_t> ModelPreloadedEvent;  // race and costume
     /// How many of which race one of a race may summon. Set by whoever lets fighters summon.
-    static inline Hook<Dict<int32_t, int32_t>(int32_t raceType, int32_t costumeType)> summonsOf{"ModelLoader::summonsOf",
-                                                                                                "summoning skills"};
+    static inline Func<Dict<int32_t, int32_t>(int32_t raceType, int32_t costumeType)> summonsOf;
 
     // ---- what stays loaded ----
     int32_t GetManualModelRefCnt(const String& modelName) const;

@@ -246,6 +246,13 @@ void AdventureViewContextNew::OnUpdate() {
     UpdateInternal(false);
     if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
         EnterMainViewsUtil::RequestEnterMainViews(true);
+    if (*WantsToGoOn && GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup()) GoOn();
+}
+
+void AdventureViewContextNew::GoOn() {
+    *WantsToGoOn = false;
+    for (const auto& strip : autoPathFinders)
+        if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();
 }
 
 void AdventureViewContextNew::UpdateInternal(bool exiting) {

@@ -303,13 +303,6 @@ void Travel(EntityLocationData place) {
     views.ProcessQueue(edits);
 }
 
-const struct Hooks {
-    Hooks() {
-        UISpecialQuestPackPopup::lead = &SpecialQuestWay::Lead;
-        UISpecialQuestPackPopup::run = &SpecialQuestWay::Run;
-    }
-} hooks;
-
 }  // namespace
 
 bool SpecialQuestWay::Lead(int32_t packType) {

@@ -12,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestSequences.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -131,7 +132,7 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
              questPackInfo->Refresh();
              const String name = SpecialQuestDescTool::BuildName(_questPackType);
              const bool runsItself =
-                 run && questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
+                 questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);
              const auto ask = [&](const char* question, const char* yes, const char* no, auto answered) {
                  UIMessagePopup::Show(Empty, Format(Localizer::LT(question), name), Localizer::LT(yes), Localizer::LT(no),
                                       [self = Ref(this), answered](UIPopupResult result) {
@@ -186,13 +187,11 @@ void UISpecialQuestPackPopup::OnCompleteBtnClicked() {
 // ---- setting out ----
 
 void UISpecialQuestPackPopup::OnMoveBtnClicked() {
-    if (!lead) return SayNotOpenYet();
-    if (!lead(_questPackType)) return Say("code.uispecialquestpackpopup.6");
+    if (!SpecialQuestWay::Lead(_questPackType)) return Say("code.uispecialquestpackpopup.6");
     Ok();
 }
 void UISpecialQuestPackPopup::OnAutoBtnClicked() {
-    if (!run) return SayNotOpenYet();
-    if (run(_questPackType)) Ok();
+    if (SpecialQuestWay::Run(_questPackType)) Ok();
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Hook.h"
+#include "engine/base/Func.h"
 #include "screens/adventure/packs/UISpecialQuestPackInfo.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
@@ -41,11 +41,6 @@ public:
     void OnCompleteBtnClicked();
     void OnMoveBtnClicked();
     void OnAutoBtnClicked();
-
-    /// Leads the company to the quests' next place; answers false when there is none. Set by the road.
-    static inline Hook<bool(int32_t questPackType)> lead{"UISpecialQuestPackPopup::lead", "the field"};
-    /// Lets the pack play itself. False: it can't.
-    static inline Hook<bool(int32_t questPackType)> run{"UISpecialQuestPackPopup::run", "quests that play themselves"};
 
 private:
     void Init(int32_t questPackType);
