@@ -84,9 +84,9 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
         return !loader.IsLoading() && loader.CurrentView() && loader.CurrentView()->IsStarted() && !UIBlockerManager::IsBlocked();
     };
     const auto drawn = [this] { return sandbox->TimesExecuted("Gotcha"); };
-    int before = 0, touches = 0;
+    int before = 0, purse = 0, touches = 0;
     const auto expectPaid = [&] {
-        const int found = Team().gotchaCoin - (1'000'000 - Price * (drawn() - before));
+        const int found = Team().gotchaCoin - (purse - Price * (drawn() - before));
         EXPECT_GE(found, 0);
         EXPECT_LT(found, Price) << "the rarest extra card holds ten pins; more than a few means that a draw wasn't paid";
     };
@@ -102,7 +102,8 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
                 }
                 ComeBackRich();
                 ASSERT_FALSE(HasFailure());
-                before = drawn();
+                before = drawn();  // whatever was still under way when the company left has been paid by now
+                purse = Team().gotchaCoin;
             }
             if (!IsIn(ViewType::ShopView)) GoTo("SpecialGotcha");
             if (dice() % 4 == 0) sandbox->Spoil("Gotcha", dice() % 2 ? HttpFault::LoseAnswer : HttpFault::CloseInBody);

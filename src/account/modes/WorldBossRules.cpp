@@ -86,12 +86,11 @@ WorldBossRules::Recommendation WorldBossRules::Recommend(const WorldBossData& se
     std::ranges::stable_sort(powers, std::greater(), [](const auto& one) { return one.first; });
     powers.resize(std::min(powers.size(), season.maxSubActorNum >= 1 ? size_t(season.maxSubActorNum) + 1 : 0));
     Recommendation recommendation;
-    int32_t together = 0;
     for (const auto& [power, id] : powers) {
         recommendation.actorIds.push_back(id);
-        together += power;
+        recommendation.battlePower += power;
     }
-    recommendation.degree = FindRecommendDegree(season, together);
+    recommendation.degree = FindRecommendDegree(season, recommendation.battlePower);
     return recommendation;
 }
 

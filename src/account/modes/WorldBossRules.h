@@ -25,6 +25,7 @@ struct WorldBossRules {
 
     struct Recommendation {
         List<String> actorIds = Empty;  // who were counted
+        int32_t battlePower = 0;        // of them together
         int32_t degree = 0;
     };
     static Recommendation Recommend(const WorldBossData& season, const List<Ptr<ActorSchema>>& heroes);

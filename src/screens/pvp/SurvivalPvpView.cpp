@@ -40,7 +40,7 @@ namespace game {
 
 MEMBERS(SurvivalPvpView, myEntryInfo, labelTodayAttrTag, labelStrongAttrTag, labelRemainedActorNum, labelRemainedBattleCnt,
         labelRemainedBattleCntResetTime, labelAtkSquadBattlePower, infoTodayAttrTag, infoStrongAttrTag, listAtkSquadActors, switcherByState,
-        switcherCanGetDailyReward, topRankingConfigs)
+        switcherCanGetDailyReward, switcherHasRound, topRankingConfigs)
 METHODS(SurvivalPvpView, MoveToSquadView, ShowRank, ShowReward, ShowTodayAttr, AssignTier, StartBattle, GetDailyReward, NextRankPage,
         PrevRankPage, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
@@ -126,12 +126,11 @@ void SurvivalPvpView::InvalidateState() {
     if (myEntryInfo)
         myEntryInfo->SetSource(_myEntry,
                                std::make_shared<UISurvivalPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank, _prevRank));
-    Write(
-        labelRemainedBattleCnt,
-        SurvivalPvpDeals::IsInRun(*_myEntry, Now())
-            ? Localizer::LT("ui.survival.waits")
-            : Localizer::LTFormat("ui.survival.left", std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now())),
-                                  SurvivalPvpDeals::Rules().maxBattleCnt));
+    const bool isInRun = SurvivalPvpDeals::IsInRun(*_myEntry, Now());
+    const int32_t left = std::max(0, SurvivalPvpEntrySchemaUtil::GetRemainedBattleCnt(_myEntry.get(), Now()));
+    Switch(switcherHasRound, isInRun || left > 0);
+    Write(labelRemainedBattleCnt, isInRun ? Localizer::LT("ui.survival.waits")
+                                          : Localizer::LTFormat("ui.survival.left", left, SurvivalPvpDeals::Rules().maxBattleCnt));
     const int32_t owned = int32_t(Team().actors.size());
     Write(labelRemainedActorNum, Localizer::LTFormat("code.survivalpvpview.2", owned - _deadActorNum, owned));
 

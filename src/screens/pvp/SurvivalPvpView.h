@@ -56,7 +56,7 @@ private:
     Ref<UIActorRaceTagInfo> infoTodayAttrTag, infoStrongAttrTag;
     Ref<UIActorList> listAtkSquadActors;
     Ptr<UISwitcherByString> switcherByState;
-    Ptr<UISwitcherByBool> switcherCanGetDailyReward;
+    Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherHasRound;
     List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<SurvivalPvpEntrySchema> _myEntry;  // null until the server has let the company in

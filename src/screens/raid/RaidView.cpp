@@ -46,14 +46,15 @@ namespace game {
 
 MEMBERS(RaidView, labelHunterLv, labelHunterExp, labelCommonReward, labelReaminedRefreshTime, labelSearch, labelName, labelDegree,
         labelRemainedTime, barHunterExp, barRemainedTime, searchCostInfo, modelViewer, rewardInfo, npcSpeech, switcherByCanGetCommonReward,
-        switcherByHasFreeCount, switcherBySearching, switcherByHasRaid, switcherByCanSweep, switcherByHasRemainTime, searchingObj,
-        sweepingObj, searchDuration, sweepDuration)
+        switcherByHasFreeCount, switcherCanSearch, switcherBySearching, switcherByHasRaid, switcherByCanSweep, switcherByHasRemainTime,
+        searchingObj, sweepingObj, searchDuration, sweepDuration)
 METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
 
 namespace {
 
 const Screen<RaidView> screen({.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false});
-[[maybe_unused]] const bool filled = (Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
+[[maybe_unused]] const bool filled = (
+    Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
 
 constexpr int32_t Ledga = 25028;
 
@@ -152,6 +153,7 @@ void RaidView::ShowSearch() {
     const int32_t paid = std::max(0, rules.dailyPaidSearchCount - Raid().paidSearchCount);
     if (searchCostInfo) searchCostInfo->SetSource(rules.paidSearchCost);
     Switch(switcherByHasFreeCount, free > 0);
+    Switch(switcherCanSearch, free + paid > 0);
     Write(labelSearch, Localizer::LTFormat("code.raidview.24", free + paid, rules.dailyFreeSearchCount + rules.dailyPaidSearchCount));
 }
 
@@ -194,8 +196,9 @@ void RaidView::ShowTime(int64_t left) {
 void RaidView::ShowBoss(int32_t race) {
     if (!modelViewer || std::exchange(shownBoss, race) == race) return;
     modelViewer->SetActorRaceType(race, 0).Refresh();
-    GetWorld().GetTweens().Run(modelViewer.Get(), 0, 1, {.seconds = 0.5f},
-                               [this](float alpha) { modelViewer->SetColor({1, 1, 1, alpha}); });
+    GetWorld().GetTweens().Run(modelViewer.Get(), 0, 1, {.seconds = 0.5f}, [this](float alpha) {
+        modelViewer->SetColor({1, 1, 1, alpha});
+    });
 }
 
 // ---- looking for one ----

@@ -163,7 +163,7 @@ protected:
 
 private:
     void RaisePlates() {
-        constexpr float Wide = 216, High = 100;
+        constexpr float Wide = 250, High = 100;
         std::ranges::sort(plates, std::less(), [](const auto& plate) { return plate->Object().LocalPosition().y; });
         taken.clear();
         for (const Ref<UIArenaPuppetBalloon>& plate : plates) {
@@ -194,7 +194,7 @@ MEMBERS(UIYardNames)
 
 [[maybe_unused]] static const bool filled = (PuppetSystem::showBalloon =
                                                  [](IActor& actor, const ArenaNet::OpenRoom& room) {
-                                                     constexpr float HalfASign = 0.085f;  // rather none than half of one
+                                                     constexpr float HalfASign = 0.095f;  // rather none than half of one
                                                      UIYardNames* names = UIYardNames::instance.Get();
                                                      GameObject* sign =
                                                          names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor, HalfASign)

@@ -50,10 +50,10 @@ namespace game {
 
 MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMark, texPortrait, switcherByHasGuild)
 MEMBERS(UIWorldBossTopRankerList)
-MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelMaxEntryNum,
-        labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime, sliderDifficultyStep,
-        candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay, switcherByJoinAsHelper, switcherByIsOpen,
-        switcherByCanGetCommonReward)
+MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower,
+        labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime,
+        sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay, switcherByJoinAsHelper,
+        switcherByIsOpen, switcherByCanGetCommonReward)
 METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking,
         ShowSupplyList, ShowTip, ShowCommonRewardRule, ClickCommonReward)
 
@@ -180,6 +180,7 @@ void WorldBossView::SetDegree(int32_t value) {
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
     Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
+    Write(labelOwnBattlePower, FormatValue(WorldBossRules::Recommend(*season, Team().actors).battlePower).Text("N0"));
     ShowRewards();
     ShowBoss();
 }

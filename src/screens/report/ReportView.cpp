@@ -102,7 +102,7 @@ void ReportView::OnStartup() {
     });
 }
 
-/// Those who still stand gather around the lamp, whoever leads in front.
+/// Those who still stand gather around the lamp, whoever leads in front; all of them, when nobody does.
 void ReportView::PlaceHeroes() {
     const Ptr<SquadSchema> squad = Param()->squadSchema;
     if (!squad) return;
@@ -113,9 +113,10 @@ void ReportView::PlaceHeroes() {
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     stage.ClearActors();
     int32_t place = 0;
+    const bool isAnyoneUp = std::ranges::any_of(slots, [](const auto& slot) { return !HasFallen(slot->actorId); });
     for (const auto& slot : slots) {
         const Ptr<ActorSchema> hero = (Param()->winners ? *Param()->winners : Team()).FindActor(slot->actorId);
-        if (!hero || (Param()->isWin && HasFallen(slot->actorId))) continue;
+        if (!hero || (Param()->isWin && isAnyoneUp && HasFallen(slot->actorId))) continue;
         Character* figure = stage.CreateActor(place++, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (figure && (Param()->isWin || Param()->winners)) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
     }

@@ -241,6 +241,7 @@ void PictureMaker::AddSkills() {
         for (int stage = 2; stage <= (*row)["maxGradation"].Int(1); ++stage)
             pictures.emplace("skill/" + name + "_" + std::to_string(stage) + ".png", pictures.at("skill/" + name + ".png"));
     }
+    for (const Json& piece : (*skillIndex)["pieces"]) AddSkill(std::string(piece.Name()), std::string(piece.Text()), "");
     skillIcons.push_back({-2, 0, AddSkill("pepper", "fire", "-ultimate")});    // anger
     skillIcons.push_back({-3, 0, AddSkill("hot tea", "light", "-ultimate")});  // friendship
 }
