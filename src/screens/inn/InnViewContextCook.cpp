@@ -123,10 +123,10 @@ void UIFoodCraftPopup::ShowEaters() {
     for (size_t i = 0; i < eaters.size(); ++i) {
         if (!eaters[i]) continue;
         const bool isShown = races.size() <= eaters.size() && i < races.size();
-        eaters[i]->Object().Parent()->SetActive(isShown);
+        eaters[i]->Object().Parent()->Parent()->SetActive(isShown);
         if (!isShown) continue;
         eaters[i]->SetPicture(PortraitTable::Instance().GetTexture(races[i], 0));
-        eaters[i]->SetColor(Team().FindActorByRaceType(races[i]) ? Color{1, 1, 1, 1} : Color{0.45f, 0.45f, 0.55f, 1});
+        eaters[i]->SetColor(Team().FindActorByRaceType(races[i]) ? Color{1, 1, 1, 1} : Color{0.7f, 0.7f, 0.78f, 1});
     }
 }
 
