@@ -73,6 +73,21 @@ TEST_F(RoadOnFootTest, WhoWalksAlongStandsByTheRoadOnlyWhileAQuestIsHis) {
     EXPECT_TRUE(FramesUntil([&] { return walks() && !stands(); }));
 }
 
+TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
+    BeginOnTheRoad();
+    for (const auto& slot : Session::Instance().Team().GetSquad(0)->slots) slot->isControlActor = false;
+    Session::Instance().Team().GetSquad(0)->slots[3]->isControlActor = true;
+    const auto lookElsewhere = [&] {
+        EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+        EXPECT_TRUE(IsInCamp());
+        ViewLoader::Instance().Push(ViewType::AdventureView);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
+        return Stage::PlayerActor() ? Stage::PlayerActor()->Position() : Vec3();
+    };
+    const Vec3 before = lookElsewhere();
+    EXPECT_LT(Length(lookElsewhere() - before), 0.5f);
+}
+
 TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());

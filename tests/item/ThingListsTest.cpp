@@ -74,7 +74,8 @@ TEST(Feeding, StonesAreCountedToTheTopLevel) {
     for (const auto& c : cases) {
         ItemSchema item;
         item.type = 10, item.rarity = 1, item.grade = 1, item.level = c.level, item.exp = c.exp;
-        EXPECT_EQ(ForgeViewContextEnchant::CountStonesToTop(item, c.worth), c.count) << c.level << "+" << c.exp << " by " << c.worth;
+        EXPECT_EQ(ForgeViewContextEnchant::CountStonesTo(item.CachedMaxLevel(), item, c.worth), c.count)
+            << c.level << "+" << c.exp << " by " << c.worth;
     }
 }
 

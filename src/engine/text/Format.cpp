@@ -233,9 +233,12 @@ void FormatValue::AppendTo(std::string& out, std::string_view pattern) const {
         out += number == "1" ? "once" : number == "2" ? "twice" : number + " times";
         return;
     }
-    if (pattern == "번째") {  // "{0:번째}": the first one has a word of its own
-        const std::string number = Text();
-        out += (number == "1" ? "첫 " : number) + std::string(pattern);
+    if (pattern == "번째") {  // "{0:번째}": up to ten, Korean counts nights and wins in words
+        static constexpr const char* Words[] = {"첫", "두", "세", "네", "다섯", "여섯", "일곱", "여덟", "아홉", "열"};
+        std::string number = Text();
+        for (int i = 0; i < 10; ++i)
+            if (number == std::to_string(i + 1)) number = std::string(Words[i]) + ' ';
+        out += number + std::string(pattern);
         return;
     }
     switch (kind) {

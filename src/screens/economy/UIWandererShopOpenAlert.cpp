@@ -4,15 +4,18 @@
 #include "data/tables/TextureTables.h"
 #include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
+#include "screens/economy/ShopViewParam.h"
 #include "ui/Toast.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UIWandererShopOpenAlert, texPortrait)
+METHODS(UIWandererShopOpenAlert, Visit)
 
 namespace {
 constexpr int32_t Barro = 25029;
-constexpr float Reading = 2, Gone = 2.5f;
+constexpr float Reading = 4, Told = 2.5f;
 PerWorld<bool> isPushed;
 }  // namespace
 
@@ -24,7 +27,14 @@ void UIWandererShopOpenAlert::Show(const Func<void(bool)>& callback) {
     if (!alert) return callback(false);
     UISoundTable::PlaySound(UISoundType::WandererShopOpen);
     if (alert->texPortrait) alert->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Barro, 0));
-    PopupLayer::Instance()->GetWorld().GetTweens().After(PopupLayer::Instance(), Gone, [callback] { callback(true); });
+    PopupLayer::Instance()->GetWorld().GetTweens().After(PopupLayer::Instance(), Told, [callback] { callback(true); });
+}
+
+void UIWandererShopOpenAlert::Visit() {
+    const auto market = std::make_shared<ShopViewParam>();
+    market->startupMode = "Wanderer";
+    Toast::Destroy<UIWandererShopOpenAlert>();
+    ViewLoader::Instance().Push(ViewType::ShopView, market);
 }
 
 }  // namespace game

@@ -15,6 +15,8 @@ public:
     static void Push();
     /// Answers when it has been read; false at once if there was nothing to tell.
     static void Show(const Func<void(bool)>& callback);
+    /// Whoever touches it stands before the cart.
+    void Visit();
 
 private:
     Ref<UITexture> texPortrait;

@@ -225,18 +225,19 @@ void ForgeViewContextEnchant::OnUnselectedMaterial(UIItemAllInOneListElem&) {
     if (!isRenewing) RefreshPreview(false);
 }
 
-int32_t ForgeViewContextEnchant::CountStonesToTop(const ItemSchema& item, int32_t expOfStone) {
+int32_t ForgeViewContextEnchant::CountStonesTo(int32_t level, const ItemSchema& item, int32_t expOfStone) {
     int64_t needed = -item.exp;
-    for (int32_t level = item.level; level < item.CachedMaxLevel(); ++level)
-        needed += Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, level);
+    for (int32_t next = item.level; next < std::min(level, item.CachedMaxLevel()); ++next)
+        needed += Rules().CalcRequiredEnchantExpAmount(item.type, item.grade, item.rarity, next);
     return expOfStone > 0 && needed > 0 ? int32_t((needed + expOfStone - 1) / expOfStone) : 0;
 }
 
 void ForgeViewContextEnchant::OnSelectedEnchantStone(UIItemListElem& elem) {
     stone = elem.Source();
-    mostStones = stone ? std::min(CountStonesToTop(*_targetEquip, ExpOf(*stone)), stone->count) : 0;
+    const ItemSchema& item = *_targetEquip;
+    mostStones = stone ? std::min(CountStonesTo(item.CachedMaxLevel(), item, ExpOf(*stone)), stone->count) : 0;
     stoneCount = 0;
-    SetStoneCount(1);
+    SetStoneCount(stone ? CountStonesTo(item.level + 1, item, ExpOf(*stone)) : 1);
 }
 void ForgeViewContextEnchant::OnChangedCountValue() {
     SetStoneCount(int32_t(std::nearbyint(sliderEnchantStoneAmount->Value() * float(mostStones))));
@@ -244,8 +245,8 @@ void ForgeViewContextEnchant::OnChangedCountValue() {
 void ForgeViewContextEnchant::SetStoneCount(int32_t count) {
     stoneCount = std::min(std::max(count, 1), mostStones);
     if (sliderEnchantStoneAmount) sliderEnchantStoneAmount->Set(mostStones > 0 ? float(stoneCount) / float(mostStones) : 0);
-    Write(labelUseEnchantStoneCount,
-          mostStones > 0 ? Format("{0}/{1}", stoneCount, mostStones) : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));
+    Write(labelUseEnchantStoneCount, mostStones > 0 ? Localizer::LTFormat("ui.forge.stones", stoneCount, mostStones)
+                                                    : Localizer::LT("code.forgeviewcontextenchantmodeenchant.3"));
     RefreshPreview(false);
 }
 

@@ -32,8 +32,8 @@ public:
     void SubtractEnchantStoneBtn() { SetStoneCount(stoneCount - 1); }
     /// Where there are more of the chosen one.
     void FindStone();
-    /// So many stones bring the thing to the top level of its rarity.
-    static int32_t CountStonesToTop(const ItemSchema& item, int32_t expOfStone);
+    /// So many stones bring the thing to that level, or to the top one of its rarity.
+    static int32_t CountStonesTo(int32_t level, const ItemSchema& item, int32_t expOfStone);
 
 protected:
     void ResetPrivateVariables() override;

@@ -210,7 +210,7 @@ std::pair<String, String> ForgeViewContextMix::Promise(const List<Ptr<ItemSchema
                                     : MixKind() == 1 ? 7
                                                      : 3)
                                     .c_str(),
-                                ItemDescTool::GetRarityColorForText(rarity), rarity),
+                                ItemDescTool::GetRarityColorForText(rarity), ItemDescTool::BuildItemRarityName(rarity)),
             low == high ? Localizer::LTFormat(key(4).c_str(), low) : Localizer::LTFormat(key(5).c_str(), low, high)};
 }
 void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {

@@ -44,7 +44,8 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     List<Ptr<ItemSchema>> items = Empty;
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
-    Write(labelTitle, Localizer::LTFormat("code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
+    Write(labelTitle,
+          Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
     Switch(switcherHasSelectedItem, false);
     Switch(switcherHasSelectableItem, !items.empty());
     Switch(switcherHasSeveral, items.size() > 1);
@@ -87,6 +88,10 @@ void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(i
         "Ui/Popup/Item/ItemActorCardSelectionPopup",
         [opened, callback](UIPopupResult result) { callback(result == UIPopupResult::Ok && *opened ? (*opened)->_selectedRaceType : 0); });
     if (*opened) (*opened)->Init(races, title, initialRaceType);
+}
+
+String UIItemActorCardSelectionPopup::TitleFor(int32_t itemType) {
+    return Localizer::LTFormat("ui.forge.forwhom", ItemDescTool::GetItemName(itemType));
 }
 
 void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType) {

@@ -17,11 +17,14 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/camp/Rozo.h"
+#include "screens/hero/HeroViewParam.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialActions.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/Tutorials.h"
+#include "screens/notifier/NotifierContexts.h"
+#include "screens/notifier/NotifierManager.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/progress/UIUnlockPopup.h"
 #include "screens/startup/LoginSteps.h"
@@ -142,14 +145,25 @@ Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String 
     if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
 }
 
+/// Whoever comes back to a page is on his way out, and whoever brings something new to put on does that first: the lesson waits for the
+/// next visit.
+bool TutorialManager::IsAtSomething(const ViewBase& view) {
+    const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
+    if (view.ViewType() == ViewType::CampView) return false;
+    const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
+    const ItemContext anything;
+    return depth < before || (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
+}
+
 void TutorialManager::OnBeforeStartupView(const ViewBase& view) {
     _delayedTutorial = nullptr;
+    const bool isAtSomething = IsAtSomething(view);
     if (view.ViewType() == ViewType::LoginView) {  // the next sign-in has lessons of its own
         ClearCurTutorialAndDelayedTutorial();
         Object().Destroy();
     } else if (view.ViewType() == ViewType::AdventureView) {
         TryStartDelayed(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()), 1, 0);
-    } else {
+    } else if (!isAtSomething) {
         TryStart(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()));
     }
 }

@@ -68,6 +68,7 @@ protected:
 private:
     friend class InputRelease;
 
+    bool IsAtSomething(const ViewBase& view);
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();
@@ -84,6 +85,7 @@ private:
     double coveredSince = 0;  // what is pointed at
     bool _isPaused = false, givesWay = false, isStepping = false, stepsAgain = false;
 
+    size_t depth = 0;  // of the pages, at the last one's start
     uint32_t run = 0;  // counts lessons
     int32_t releases = 0, blocks = 0;
     List<int32_t> recovered;  // asked for in this sign-in

@@ -4,6 +4,7 @@
 
 #include "account/economy/AccountChanges.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -38,9 +39,10 @@ void ForEachActive(F&& visit) {
 
 }  // namespace
 
-MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelRaidCoin, labelCostumeCoin,
-        labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin, labelChessToken,
-        sprEventShopCostItem, labelEventShopCostItemCount, signTimer, signBuy, timerSwitchDelay)
+MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
+        labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
+        labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, signTimer, signBuy,
+        timerSwitchDelay)
 METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
 
 void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
@@ -106,6 +108,7 @@ void UIMoney::Refresh() {
         {labelHonor, team.honor},
         {labelMileage, team.mileage},
         {labelGuildCoin, team.guildCoin},
+        {labelBossCoin, team.bossCoin},
         {labelRaidCoin, team.raidCoin},
         {labelCostumeCoin, team.costumeCoin},
         {labelGloryCoin, team.gloryCoin},
@@ -145,6 +148,7 @@ void UIMoney::RefreshEventShopItem() {
         _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(TimeUtil::GetCurrentServerTick());
         if (_cachedEventShopCostItemType == -1) return;
         sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
+        if (labelEventShopCostItemName) labelEventShopCostItemName->SetText(ItemDescTool::GetItemName(_cachedEventShopCostItemType));
     }
     if (TeamCache* cache = Session::Instance().TeamCache())
         labelEventShopCostItemCount->SetText(GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(_cachedEventShopCostItemType)));

@@ -41,16 +41,17 @@ private:
     void RefreshEventShopItem();
 
     Ref<UILabel> labelEnergy, labelGold, labelCrystal;
-    Ref<UILabel> labelHonor, labelMileage, labelGuildCoin, labelRaidCoin, labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin;
+    Ref<UILabel> labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin, labelCostumeCoin, labelGloryCoin, labelGotchaCoin,
+        labelPetCoin;
     Ref<UILabel> labelGCoin;
     Ref<UILabel> labelChessFreeCoin, labelChessPaidCoin, labelChessToken;
     Ref<UISprite> sprEventShopCostItem;
-    Ref<UILabel> labelEventShopCostItemCount;
+    Ref<UILabel> labelEventShopCostItemName, labelEventShopCostItemCount;
     Ref<GameObject> signTimer, signBuy;  // take turns with them: minutes and seconds look like an amount
     float timerSwitchDelay = 3;          // seconds for which the energy's amount and its countdown take turns; 0: always the amount
 
     // What has come in is counted into the purses before the player's eyes, once nothing lies over them.
-    static constexpr size_t Purses = 13;
+    static constexpr size_t Purses = 14;
     int32_t _counted[Purses];  // what the labels say; -1: nothing yet
     bool _hasStarted = false, _counts = false, _hasMore = false;
     RoutineHandle _counting;

@@ -373,10 +373,21 @@ void UIQuickMenu::ClickGuildShop() {
 }
 void UIQuickMenu::ClickGuildMail() { Ways::guildMail(); }
 
+/// Whoever asks for a base view itself is through with the menu that was open over it.
+static void ForgetMenuOver(ViewType base) {
+    for (const auto& view : ViewLoader::Instance().ViewStack()) {
+        if (view->viewType != base || !view->viewParam) continue;
+        view->viewParam->SetMetaData(OpenMenu, UIQuickMenu::QuickMenuType::None);
+        for (const Group& group : groups)
+            if (*group.key) view->viewParam->SetMetaData(group.key, false);
+    }
+}
+
 void UIQuickMenu::LoadBaseView(ViewType type, Ptr<ViewParam> param) {
     ViewLoader& loader = ViewLoader::Instance();
     const ViewType current = loader.CurrentViewType();
     if (type == current) return;
+    ForgetMenuOver(type);
     const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
     using Edit = ViewStackUpdaterCreator;
     const auto isBase = [](ViewType view) {

@@ -11,6 +11,7 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIOption::OptionTapType, "OptionTapType", Info, Battle, Graphics, Notification, Sound, Guide)
 MEMBERS(UIOption, tabMenu, btnDev)
+METHODS(UIOption, ShowDeveloperTab)
 
 namespace {
 
@@ -34,10 +35,14 @@ UIOption* UIOption::Show(const Param& param) {
 
 void UIOption::Init(const Param& param) {
     *_uiOptionParam = param;
-#ifndef DEVELOPER_LOGIN
     btnDev->SetActive(false);
-#endif
     tabMenu->Init(EnumNames(&param.defaultTabType)->NameOf(int32_t(param.defaultTabType)));
+}
+
+void UIOption::ShowDeveloperTab() {
+#ifdef DEVELOPER_LOGIN
+    btnDev->SetActive(true);
+#endif
 }
 
 void UIOption::CheckWhenClose(UIPopupResult, Func<void(bool)> answer) {

@@ -21,6 +21,9 @@ public:
     static const Param* UIOptionParam();
     void CheckWhenClose(UIPopupResult, Func<void(bool)> answer) override;
 
+    /// Who develops the game finds the tab behind its version.
+    void ShowDeveloperTab();
+
 private:
     void Init(const Param& param);
     Ref<UITabString> tabMenu;

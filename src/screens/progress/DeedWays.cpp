@@ -2,6 +2,7 @@
 
 #include "data/AchievementRecords.h"
 #include "engine/object/Members.h"
+#include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/menu/UIQuickWays.h"
 
 namespace game {
@@ -99,6 +100,7 @@ std::string_view DeedWays::Of(const AchievementData& deed) {
 
 void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     const std::string_view way = Of(deed);
+    if (way == "ClickAdventure") *AdventureViewContextNew::WantsToGoOn = true;  // the deed is a fight
     if (!way.empty()) ways.GetType().FindMethod(way)->call(ways, {});
 }
 

@@ -15,6 +15,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/camp/Rozo.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/hero/CollectionViewParam.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/team/TeamSequences.h"
 #include "server/requests/HeroRequests.h"
@@ -22,11 +23,12 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer, switcherIsRanked)
-METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor)
+METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor, ShowRanking)
 MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
         switcherCanBeGot)
 METHODS(TeamViewContextRozoAndPetBase, OnSelectedCostume, OnChangeCostume, OnBuyCostume)
@@ -114,6 +116,15 @@ void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Say(labelActorRank, Format(Localizer::LT("code.teamviewcontextbasic.3"), rank == 0 ? String("-") : Format("{0:N0}", rank)));
     Switch(switcherIsRanked, rank != 0);
+}
+
+/// Where he can be entered for it.
+void TeamViewContextHero::ShowRanking() {
+    if (!chosen) return;
+    const auto param = std::make_shared<CollectionViewParam>();
+    param->startupMode = "HeroRanking";
+    param->startupActorRaceType = chosen->race;
+    ViewLoader::Instance().Push(ViewType::CollectionView, param);
 }
 
 // ---- the companion ----

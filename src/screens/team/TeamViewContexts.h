@@ -12,6 +12,7 @@ class TeamViewContextHero : public TeamViewContext {
 public:
     void OnSelectedActorRole(UIActorRoleListElem& element);
     void OnSelectedActor(UIActorListElem& element);
+    void ShowRanking();
 
 protected:
     void OnEnter() override;

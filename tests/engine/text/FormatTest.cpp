@@ -105,5 +105,5 @@ TEST(Format, OneThingHasNoEnding) {
     EXPECT_EQ(Format(text, 1, "1"), "1 hero, 1 level");
     EXPECT_EQ(Format(text, 1001, 0), "1,001 heroes, 0 levels");
     EXPECT_EQ(Format("{0:times}, {1:times}, {2:times}", 1, "2", 11), "once, twice, 11 times");
-    EXPECT_EQ(Format("{0:번째}, {1:번째}, {2:번째}", 1, 2, 11), "첫 번째, 2번째, 11번째");
+    EXPECT_EQ(Format("{0:번째}, {1:번째}, {2:번째}", 1, 10, 11), "첫 번째, 열 번째, 11번째");
 }

@@ -66,9 +66,12 @@ Pixels DrawFrame(const Frame& frame, float scale) {
     for (const FrameLayer& layer : frame.layers) {
         const float shapeHeight = h - layer.cutBottom;
         const Outline shape{w, shapeHeight, frame.corner, frame.cornerRadius, frame.cornersAbove, frame.cornersBelow};
-        Outline cast = shape;  // a notch casts the shadow of a round corner
-        if (layer.kind == FrameLayer::Kind::Shadow && frame.corner == CornerShape::Notch)
-            cast.corner = CornerShape::Round, cast.radius *= 1.25f;
+        Outline cast = shape;  // a notch casts the shadow of a round corner; through a deep one there is light
+        if (layer.kind == FrameLayer::Kind::Shadow && frame.corner == CornerShape::Notch) {
+            constexpr float Deep = 16;
+            cast.corner = frame.cornerRadius < Deep ? CornerShape::Round : CornerShape::Cut;
+            cast.radius *= frame.cornerRadius < Deep ? 1.25f : 1.5f;
+        }
         for (int j = 0; j < canvas.Height(); ++j) {
             const float y = (float(j) + 0.5f) / scale - frame.bleed;
             Color rowColor = layer.color;

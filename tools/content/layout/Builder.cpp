@@ -664,6 +664,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         if (isStrip) shown.width = WithoutSliver(area.width, cell.width, gap, ArrowSize(area.height));
         else shown.height = WithoutSliver(area.height, cell.height, gapDown);
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
+        if (part.Has("depth")) ground->Find("UIPanel")->Set("depth", int(part["depth"].Number()));
         if (isStrip) MakeStrip(*ground, area.x + area.width);
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();

@@ -209,6 +209,7 @@ Routine IntroTutorial::TeachTeamSkill() {
 
 /// And again, until he leads Mirelle and has called for hers.
 Routine IntroTutorial::TeachChange() {
+    constexpr float Beside = 45;
     if (IActor* mirelle = Hero(Mirelle)) mirelle->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().SetIsActive(false);
     SetEnableHeroListCollider(true);
@@ -225,7 +226,14 @@ Routine IntroTutorial::TeachChange() {
     if (element) {
         UICollider* touched = element->Object().GetInChildren<UICollider>(true);  // it may lie below
         const OnlyThis locked(touched ? &touched->Object() : &element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
-        if (locked.guide) locked.guide->SetPosition(element->Face());
+        if (locked.guide) {  // there is no room above the faces
+            locked.guide->SetPosition(element->Face());
+            if (GameObject* arrow = locked.guide->Find("pointer")) {
+                arrow->SetLocalPosition({Beside, 0, 0});
+                arrow->SetLocalAngles({0, 0, -90});
+                Show(arrow->FindDeep("string"), false);
+            }
+        }
         co_await Until([this] { return !Hero(Mirelle) || PlayerController::Instance().ControlActor() == Hero(Mirelle); });
     } else {
         LogError("there is no face to touch for a change of leader");

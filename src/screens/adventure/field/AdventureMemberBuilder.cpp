@@ -184,21 +184,22 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
     // The camera and the player's fingers are bound anew, whoever leads.
     stage->SetControlGroup(nullptr);
     const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
-    int place = 0;
+    const auto raceOf = [](int32_t value) { return RaceTypeUtil::GetRaceType(std::abs(value)); };
+    const int32_t leader = members.Has(members.leader) || members.values.empty() ? members.leader : raceOf(members.values[0]);
+    int followers = 0;
     for (const int32_t value : members.values) {
-        const int32_t race = RaceTypeUtil::GetRaceType(std::abs(value));
+        const int32_t race = raceOf(value);
         const auto known = std::ranges::find_if(staying, [&](const Ref<IActor>& actor) { return actor->Parameter().RaceType() == race; });
         IActor* actor = known == staying.end() ? nullptr : known->Get();
         if (!actor) {
-            actor = CreateActor(std::abs(value), place);
+            actor = CreateActor(std::abs(value), race == leader ? 0 : ++followers);  // he stands where the party stood
             if (!actor) continue;
             if (Figure* figure = actor->Object().Get<Figure>())
                 HeldThing::Show(*figure, Session::Instance().Team().FindActorByRaceType(race).get());
             if (effect == SpawnEffectType::Dissolve) actor->RenderingSystem().Dissolve("appear");
             if (effect == SpawnEffectType::Spawn) AdventureEffectHelper::Announce(actor->Position(), true);
         }
-        group->Add(*actor, members.leader < 0 ? place == 0 : race == members.leader);
-        ++place;
+        group->Add(*actor, race == leader);
     }
     if (!group->ControlActor()) group->SwitchControlActor();
     stage->SetControlGroup(group);

@@ -246,6 +246,13 @@ void AdventureViewContextNew::OnUpdate() {
     UpdateInternal(false);
     if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
         EnterMainViewsUtil::RequestEnterMainViews(true);
+    if (*WantsToGoOn && GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup()) GoOn();
+}
+
+void AdventureViewContextNew::GoOn() {
+    *WantsToGoOn = false;
+    for (const auto& strip : autoPathFinders)
+        if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();
 }
 
 void AdventureViewContextNew::UpdateInternal(bool exiting) {
@@ -297,6 +304,7 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
         UISlide* slide = strip->Object().Get<UISlide>();
         const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
+        if (!exiting) strip->GoOn(GetGuardFlags() == 0);
     }
 }
 

@@ -26,6 +26,9 @@ public:
     /// Null unless the field is the current view.
     static AdventureViewContextNew* GetCurrentContext();
 
+    /// Somebody wants to fight on: the party sets out for the next lamp as soon as the field is free.
+    static inline PerWorld<bool> WantsToGoOn;
+
     /// Below which marks hang over heads; null while no field is open.
     static GameObject* MarkRoot();
 
@@ -87,6 +90,7 @@ private:
     void UpdateGuards(bool exiting);
     void UpdateTrackers(bool exiting);
     void FixPlayerPosition();
+    void GoOn();
     void CancelUiActions(bool cancelAutoPathFinding);
     void OnQuestChanged(int32_t questId, bool choosesNext);
     void CompleteWhatNobodyCan(Quest& quest);
