@@ -84,9 +84,9 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
         return !loader.IsLoading() && loader.CurrentView() && loader.CurrentView()->IsStarted() && !UIBlockerManager::IsBlocked();
     };
     const auto drawn = [this] { return sandbox->TimesExecuted("Gotcha"); };
-    int before = 0, touches = 0;
+    int before = 0, purse = 0, touches = 0;
     const auto expectPaid = [&] {
-        const int found = Team().gotchaCoin - (1'000'000 - Price * (drawn() - before));
+        const int found = Team().gotchaCoin - (purse - Price * (drawn() - before));
         EXPECT_GE(found, 0);
         EXPECT_LT(found, Price) << "the rarest extra card holds ten pins; more than a few means that a draw wasn't paid";
     };
@@ -102,7 +102,8 @@ TEST_F(MarketRoadTest, WhateverHappensOverTenCardsTheyAreInTheBag) {
                 }
                 ComeBackRich();
                 ASSERT_FALSE(HasFailure());
-                before = drawn();
+                before = drawn();  // whatever was still under way when the company left has been paid by now
+                purse = Team().gotchaCoin;
             }
             if (!IsIn(ViewType::ShopView)) GoTo("SpecialGotcha");
             if (dice() % 4 == 0) sandbox->Spoil("Gotcha", dice() % 2 ? HttpFault::LoseAnswer : HttpFault::CloseInBody);
@@ -198,7 +199,8 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
 }
 
-/// The report of a battle tells it, once, and goes on when it has been read. His goods hang there until the hour is over.
+/// The report of a battle tells it, once, and goes on when it has been read. A touch leads there. His goods hang there until the hour is
+/// over.
 TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     constexpr int64_t Hour = 3'600'000;
     ComeBackRich();
@@ -211,7 +213,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     std::vector<bool> told;
     const auto tell = [&told] { UIWandererShopOpenAlert::Show([&told](bool isShown) { told.push_back(isShown); }); };
     tell();
-    EXPECT_EQ(Do("wait \"cart has stopped nearby\" 10"), "");
+    EXPECT_EQ(Do("wait \"Barro's cart stands in the market\" 10"), "");
     ASSERT_TRUE(FramesUntil([&] { return told.size() == 1; }));
     tell();
     EXPECT_EQ(told, (std::vector<bool>{true, false}));
@@ -219,8 +221,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     EXPECT_EQ(sandbox->TimesExecuted("OpenShop"), 1) << "he is here already";
     dice->chance = usual;
 
-    GoTo("Wanderer");
-    EXPECT_EQ(Do("wait \"Found it. Mostly.\""), "");
+    EXPECT_EQ(Do("tap \"Touch to go there\"\n wait \"Found it. Mostly.\""), "");
     const int64_t opened = shop()->lastOpenTime;
     TimeUtil::SyncTick(opened + Hour - 1000);
     EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");

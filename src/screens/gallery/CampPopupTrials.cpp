@@ -235,6 +235,11 @@ GameResources Drawn(int32_t gotcha) {
     const List<GameResources> rewards = GameRequest::GameRequestUtil::MakeGotchaRewardsList({draw}, 7, nullptr, nullptr);
     return rewards.empty() ? GameResources(Empty) : rewards[0];
 }
+void ShowDrawnCard(int32_t gotcha) {
+    constexpr int32_t Pet = 2012;
+    const GameResources cards = Drawn(gotcha);
+    UIGotchaCardHighlightPopup::Show((cards.empty() ? Drawn(Pet) : cards)[0], nullptr);
+}
 void ShowThingsToSell() {
     List<Ptr<ItemSchema>> things = Empty;
     for (const auto& one : Team().items)
@@ -340,7 +345,7 @@ const PopupTrial trials[] = {
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},
-    {"UIGotchaCardHighlightPopup", +[](int32_t gotcha) { UIGotchaCardHighlightPopup::Show(Drawn(gotcha)[0], nullptr); }},
+    {"UIGotchaCardHighlightPopup", &ShowDrawnCard},
     {"UIGotchaRewardPopup", +[](int32_t gotcha) { UIGotchaRewardPopup::Show(gotcha, Drawn(gotcha), nullptr); }},
     {"UIGotchaTicketRewardPopup",
      +[](int32_t ticket) {
