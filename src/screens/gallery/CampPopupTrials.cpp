@@ -216,6 +216,12 @@ void ShowNewTrait() {
                 return UIItemBuffOpConfirmPopup::Show(item);
             }
 }
+/// Whoever is better with it than others.
+void ShowHeroesForGear() {
+    if (const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; }))
+        UIItemActorCardSelectionPopup::Show(
+            ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {}, UIItemActorCardSelectionPopup::TitleFor(gear->type));
+}
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
@@ -314,7 +320,6 @@ const PopupTrial trials[] = {
     TRIAL(UIFriendFilterPopup),
     TRIAL(UIGameNoticePopup),
     TRIAL(UIGourmetLevelUpConditionPopup),
-    TRIAL(UIItemActorCardSelectionPopup),
     TRIAL(UIItemCraftEffectPopup),
     TRIAL(UIItemDurChargePopup),
     TRIAL(UIItemSheetPopup),
@@ -352,6 +357,7 @@ const PopupTrial trials[] = {
          UIGotchaTicketRewardPopup::Show(ticket, Drawn(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket)), false, nullptr);
      }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
+    {"UIItemActorCardSelectionPopup", &ShowHeroesForGear},
     {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},
