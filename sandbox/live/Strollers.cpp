@@ -20,10 +20,10 @@ using namespace Arena;
 using Virtual::Actor;
 
 using Place = Strollers::Place;
-/// At the fires, the table, the boards, the gate.
-constexpr Place CommonYard[] = {
-    {-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true}, {5.6f, -4.6f, 2.2f}, {-2, -8.8f, 1}, {2.4f, -9.4f, 1}, {0, 0, 3.4f}, {0, 9, 1.4f},
-    {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
+/// At the fires, the table, the boards. Nobody waits at the gate: he would stand between the picture and whoever has just come in.
+constexpr Place CommonYard[] = {{-6, -3.2f, 2.6f, true}, {6.4f, 4.6f, 2.8f, true}, {5.6f, -4.6f, 2.2f},
+                                {-2, -8.8f, 1},          {2.4f, -9.4f, 1},         {0, 0, 3.4f},
+                                {-9.2f, 0.5f, 1.2f},     {9.2f, -0.5f, 1.2f}};
 /// A house's yard has its ornaments around, and the board behind: what is free in all of them is the middle.
 constexpr Place House[] = {{0, 0, 2}, {-3.4f, 1.2f, 1}, {3.4f, 1.2f, 1}, {0, -2.8f, 1.2f}};
 

@@ -184,6 +184,21 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
 }
 
+TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 3"), "");
+    Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
+    ASSERT_TRUE(wheel && wheel->AcceptQuest());
+    ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
+    constexpr int Patience = 3000;  // frames
+    for (int i = 0; i < Patience && wheel->GetState() != QuestStateType::Completed; ++i) {
+        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) speech->OnClick();
+        App().Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
+    }
+    EXPECT_EQ(wheel->GetState(), QuestStateType::Completed) << Texts();
+}
+
 TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {
     BeginOnTheRoad();
     UISpecialQuestPackPopup::Show(1, nullptr);

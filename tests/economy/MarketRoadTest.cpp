@@ -199,7 +199,8 @@ TEST_F(MarketRoadTest, ABoxIsUnpackedCardByCardAndTheNextOneIsAtHand) {
     EXPECT_TRUE(FramesUntil([&] { return !cards(); }));
 }
 
-/// The report of a battle tells it, once, and goes on when it has been read. His goods hang there until the hour is over.
+/// The report of a battle tells it, once, and goes on when it has been read. A touch leads there. His goods hang there until the hour is
+/// over.
 TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     constexpr int64_t Hour = 3'600'000;
     ComeBackRich();
@@ -212,7 +213,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     std::vector<bool> told;
     const auto tell = [&told] { UIWandererShopOpenAlert::Show([&told](bool isShown) { told.push_back(isShown); }); };
     tell();
-    EXPECT_EQ(Do("wait \"cart has stopped nearby\" 10"), "");
+    EXPECT_EQ(Do("wait \"Barro's cart stands in the market\" 10"), "");
     ASSERT_TRUE(FramesUntil([&] { return told.size() == 1; }));
     tell();
     EXPECT_EQ(told, (std::vector<bool>{true, false}));
@@ -220,8 +221,7 @@ TEST_F(MarketRoadTest, BarroStopsForAnHour) {
     EXPECT_EQ(sandbox->TimesExecuted("OpenShop"), 1) << "he is here already";
     dice->chance = usual;
 
-    GoTo("Wanderer");
-    EXPECT_EQ(Do("wait \"Found it. Mostly.\""), "");
+    EXPECT_EQ(Do("tap \"Touch to go there\"\n wait \"Found it. Mostly.\""), "");
     const int64_t opened = shop()->lastOpenTime;
     TimeUtil::SyncTick(opened + Hour - 1000);
     EXPECT_EQ(Do("sleep 0.5\n wait \"Found it. Mostly.\" 1\n wait \"All packed.\" 5"), "");

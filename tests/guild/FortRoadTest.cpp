@@ -24,7 +24,7 @@ protected:
         Plan();
     }
     ~FortRoadTest() override { EnterMainViewsUtil::isInMenu = usual; }
-    void Plan() { EXPECT_EQ(Do("fort plan\n wait \"Next room\" 60\n sleep 1"), ""); }
+    void Plan() { EXPECT_EQ(Do("fort plan\n wait \"Next area\" 60\n sleep 1"), ""); }
 
     /// As the servers keep it.
     Ptr<GuildWarFortressSchema> Kept() {
@@ -60,7 +60,7 @@ TEST_F(FortRoadTest, NobodyIsLockedIn) {
     Plan();
     EXPECT_EQ(Do(ThreeHeroes), "");
     sandbox->Refuse("SaveGuildWarFortressLayout", "ContentsLocked", 2);
-    EXPECT_EQ(Do("key escape\n sleep 2\n wait \"Next room\"\n key escape\n wait \"couldn't be saved\"\n tap \"Leave\"\n wait CampView 5"),
+    EXPECT_EQ(Do("key escape\n sleep 2\n wait \"Next area\"\n key escape\n wait \"couldn't be saved\"\n tap \"Leave\"\n wait CampView 5"),
               "");
     EXPECT_TRUE(Kept()->heroLocations.empty());
 }

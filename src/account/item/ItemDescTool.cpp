@@ -27,6 +27,14 @@ String CardName(const char* key, int32_t itemType) {
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }
 
+/// What this hero gains by eating it; null: he doesn't.
+const ConsumableFoodData* GainOf(const ActorFoodData& hero, int32_t itemType) {
+    const auto isOfIt = [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; };
+    for (const auto& meal : hero.consumableFoodDatas)
+        if (std::ranges::any_of(meal->costs, isOfIt)) return meal.get();
+    return nullptr;
+}
+
 /// Who gains by a meal, and what: null when it isn't the same for all of them.
 struct FedBy {
     List<String> names = Empty;  // empty: nobody does, it is only good company
@@ -36,19 +44,17 @@ FedBy HeroesFedBy(int32_t itemType) {
     FedBy fed;
     const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
     if (!food) return fed;
-    const auto isOfIt = [itemType](const auto& cost) { return cost->item && cost->item->type == itemType; };
-    for (const auto& hero : food->actorFoodDatas)
-        for (const auto& meal : hero->consumableFoodDatas) {
-            if (std::ranges::none_of(meal->costs, isOfIt)) continue;
-            const auto isLike = [&meal](const ConsumableFoodData& other) {
-                return other.abilityType == meal->abilityType && other.incAbilityRange->x == meal->incAbilityRange->x &&
-                       other.incAbilityRange->y == meal->incAbilityRange->y;
-            };
-            if (fed.names.empty()) fed.gain = meal->incAbilityRange ? meal.get() : nullptr;
-            else if (!fed.gain || !meal->incAbilityRange || !isLike(*fed.gain)) fed.gain = nullptr;
-            fed.names.push_back(ActorDescTool::GetActorName(hero->race));
-            break;
-        }
+    for (const auto& hero : food->actorFoodDatas) {
+        const ConsumableFoodData* meal = GainOf(*hero, itemType);
+        if (!meal) continue;
+        const auto isLike = [meal](const ConsumableFoodData& other) {
+            return other.abilityType == meal->abilityType && other.incAbilityRange->x == meal->incAbilityRange->x &&
+                   other.incAbilityRange->y == meal->incAbilityRange->y;
+        };
+        if (fed.names.empty()) fed.gain = meal->incAbilityRange ? meal : nullptr;
+        else if (!fed.gain || !meal->incAbilityRange || !isLike(*fed.gain)) fed.gain = nullptr;
+        fed.names.push_back(ActorDescTool::GetActorName(hero->race));
+    }
     return fed;
 }
 String MealDesc(int32_t itemType) {
@@ -206,6 +212,14 @@ String ItemDescTool::GetRuneCategoryName(int32_t itemType) {
                          : RuneTypeUtil::IsTigerRune(kind) ? "Tiger"
                                                            : nullptr;
     return family ? Localizer::LT(Format("ItemRuneKindType_{0}", family)) : String(Empty);
+}
+
+List<int32_t> ItemDescTool::GetHeroesFedBy(int32_t itemType) {
+    List<int32_t> races = Empty;
+    if (const FoodBalanceData* food = BalanceManager::GetFoodBalanceData())
+        for (const auto& hero : food->actorFoodDatas)
+            if (GainOf(*hero, itemType)) races.push_back(hero->race);
+    return races;
 }
 
 String ItemDescTool::BuildItemDesc(int32_t itemType) {

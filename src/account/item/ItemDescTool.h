@@ -38,6 +38,7 @@ struct ItemDescTool {
     static String GetRuneCategoryName(int32_t itemType);
 
     static String BuildItemDesc(int32_t itemType);
+    static List<int32_t> GetHeroesFedBy(int32_t itemType);  // who gains by eating it
 
     // ---- options ----
     static String BuildBuffOpCategoryName(ItemBuffOpCategoryType category, const List<int32_t>& reqHeroRaceTypes);

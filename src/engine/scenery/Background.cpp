@@ -137,7 +137,7 @@ public:
 
     void Houses() {
         static constexpr uint32_t Tints[] = {0xA8746A, 0x6A6690, 0xB58C74, 0x5F7D8A};
-        const PaperColors roof(Color::Rgb(0x8C3F44), Color::Rgb(0xB8584A), colors.edge);
+        const PaperColors roof(Color::Rgb(0x8C3F44), Color::Rgb(0xB8584A), colors.edge), frame(Color::Rgb(0x4A3040));
         for (float x = -width / 2; x < width / 2;) {
             const float w = 1.7f + chance() * 1.2f, wall = height * (0.5f + chance() * 0.32f), gable = 0.8f + chance() * 0.7f,
                         ahead = chance() * 0.25f;
@@ -159,6 +159,8 @@ public:
                     const float at = x + w * (0.3f + float(i) * 0.4f), y = 0.7f + float(j) * 1.2f;
                     Shine({{at - 0.17f, y}, {at + 0.17f, y}, {at + 0.17f, y + 0.42f}, {at, y + 0.56f}, {at - 0.17f, y + 0.42f}},
                           Color::Rgb(0xFFD48A), 0.36f);
+                    Put(Bar(at - 0.02f, y, at + 0.02f, y + 0.55f), 0.38f, frame);
+                    Put(Bar(at - 0.17f, y + 0.24f, at + 0.17f, y + 0.28f), 0.38f, frame);
                 }
             x += w + 0.12f;
         }

@@ -98,10 +98,13 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
         if (Util::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
     const auto self = std::static_pointer_cast<BuyCashShopProductSequence>(shared_from_this());
-    UIItemActorCardSelectionPopup::Show(races, [self, report](int32_t race) {
-        self->_race = race;
-        report(race != 0);
-    });
+    UIItemActorCardSelectionPopup::Show(
+        races,
+        [self, report](int32_t race) {
+            self->_race = race;
+            report(race != 0);
+        },
+        Localizer::LT("ui.market.whosecards"));
 }
 
 void BuyCashShopProductSequence::Ask(ResultCallback report) {

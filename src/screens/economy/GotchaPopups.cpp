@@ -261,7 +261,7 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
         [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
             if (self) self->ChooseHero(race);
         },
-        Empty, _chosen.race);
+        Localizer::LT("ui.market.whosecards"), _chosen.race);
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {

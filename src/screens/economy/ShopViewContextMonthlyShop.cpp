@@ -31,7 +31,7 @@ MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, info
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked)
 MEMBERS(UIMonthlyShopSlotList)
-MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime)
+MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime, switcherHasSoldOut)
 
 namespace {
 
@@ -145,6 +145,8 @@ void ShopViewContextMonthlyShop::RenewSlotList() {
         sources.push_back(std::make_shared<UIMonthlyShopSlotInfoSource>(UIMonthlyShopSlotInfoSource{slot}));
     }
     listSlot->SetSourceList(sources).Renew();
+    Switch(switcherHasSoldOut,
+           std::ranges::any_of(sources, [](const auto& one) { return one->slot->product && one->slot->product->stock < 1; }));
     SetTimes();
 }
 

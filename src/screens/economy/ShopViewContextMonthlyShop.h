@@ -61,6 +61,7 @@ private:
 
     Ref<UIMonthlyShopSlotList> listSlot;
     Ref<UILabel> labelMonthlyShopRefreshTime;
+    Ptr<UISwitcherByBool> switcherHasSoldOut;
 };
 
 }  // namespace game

@@ -189,13 +189,16 @@ void UIShopProductPopup::OnSelectHeroBonusBtn() {
         List<int32_t> races = Empty;
         for (const auto& actor : Team().actors) races.push_back(actor->race);
         std::ranges::sort(races);
-        return UIItemActorCardSelectionPopup::Show(races, [choose](int32_t race) { choose(0, race); });
+        return UIItemActorCardSelectionPopup::Show(
+            races, [choose](int32_t race) { choose(0, race); }, UIItemActorCardSelectionPopup::TitleFor(_product->item->type));
     }
     const ItemSchema& gear = *_product->item;
     if (const ItemData* data = gear.CachedItemData(); data && !data->heroBonusTypes.empty())
         return UIItemHeroBonusOptionSelectionPopup::Show(_product->item, std::max(PotentialTable(), 0), gear.heroBonus,
                                                          gear.heroes.ValueAt(0), choose);
-    UIItemActorCardSelectionPopup::Show(ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); });
+    UIItemActorCardSelectionPopup::Show(
+        ItemSchemaUtil::FindBonusHeroes(gear.type), [choose](int32_t race) { choose(0, race); },
+        UIItemActorCardSelectionPopup::TitleFor(gear.type));
 }
 void UIShopProductPopup::ChooseHero(int32_t heroBonusType, int32_t race) {
     _selectedRaceType = race;
@@ -214,11 +217,14 @@ void UIShopProductPopup::OnSelectActorCardBtn() {
     for (const auto& [race, data] : BalanceManager::GetActorBalanceData()->raceDataMap)
         if (CashShopProductSchemaUtil::DoesSupportActorRaceTypeForActorCardWildCard(race)) races.push_back(race);
     std::ranges::sort(races);
-    UIItemActorCardSelectionPopup::Show(races, [self = Ref<UIShopProductPopup>(this)](int32_t race) {
-        if (!self || race == 0) return;
-        self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
-        self->ShowProduct();
-    });
+    UIItemActorCardSelectionPopup::Show(
+        races,
+        [self = Ref<UIShopProductPopup>(this)](int32_t race) {
+            if (!self || race == 0) return;
+            self->_product->item->type = ItemTypeUtil::ToActorCardType(race);
+            self->ShowProduct();
+        },
+        Localizer::LT("ui.market.whosecards"));
 }
 
 // ---- Yes ----

@@ -216,6 +216,12 @@ void ShowNewTrait() {
                 return UIItemBuffOpConfirmPopup::Show(item);
             }
 }
+/// Whoever is better with it than others.
+void ShowHeroesForGear() {
+    if (const Ptr<ItemSchema> gear = FirstItem([](int32_t type) { return ItemSchemaUtil::FindBonusHeroes(type).size() > 3; }))
+        UIItemActorCardSelectionPopup::Show(
+            ItemSchemaUtil::FindBonusHeroes(gear->type), [](int32_t) {}, UIItemActorCardSelectionPopup::TitleFor(gear->type));
+}
 /// Of the kind that the company has most of.
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
@@ -234,6 +240,11 @@ GameResources Drawn(int32_t gotcha) {
     draw->gotchaId = gotcha;
     const List<GameResources> rewards = GameRequest::GameRequestUtil::MakeGotchaRewardsList({draw}, 7, nullptr, nullptr);
     return rewards.empty() ? GameResources(Empty) : rewards[0];
+}
+void ShowDrawnCard(int32_t gotcha) {
+    constexpr int32_t Pet = 2012;
+    const GameResources cards = Drawn(gotcha);
+    UIGotchaCardHighlightPopup::Show((cards.empty() ? Drawn(Pet) : cards)[0], nullptr);
 }
 void ShowThingsToSell() {
     List<Ptr<ItemSchema>> things = Empty;
@@ -309,7 +320,6 @@ const PopupTrial trials[] = {
     TRIAL(UIFriendFilterPopup),
     TRIAL(UIGameNoticePopup),
     TRIAL(UIGourmetLevelUpConditionPopup),
-    TRIAL(UIItemActorCardSelectionPopup),
     TRIAL(UIItemCraftEffectPopup),
     TRIAL(UIItemDurChargePopup),
     TRIAL(UIItemSheetPopup),
@@ -340,13 +350,14 @@ const PopupTrial trials[] = {
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
     {"UIGotchaItemPickPopup", &UIGotchaItemPickPopup::Show},
     {"UIBagSellPopup", +[] { UIBagSellPopup::Show(FirstItem(ItemTypeUtil::IsEvolutionMaterial), nullptr); }},
-    {"UIGotchaCardHighlightPopup", +[](int32_t gotcha) { UIGotchaCardHighlightPopup::Show(Drawn(gotcha)[0], nullptr); }},
+    {"UIGotchaCardHighlightPopup", &ShowDrawnCard},
     {"UIGotchaRewardPopup", +[](int32_t gotcha) { UIGotchaRewardPopup::Show(gotcha, Drawn(gotcha), nullptr); }},
     {"UIGotchaTicketRewardPopup",
      +[](int32_t ticket) {
          UIGotchaTicketRewardPopup::Show(ticket, Drawn(ItemTypeUtil::GotchaTicketTypeToGotchaId(ticket)), false, nullptr);
      }},
     {"UIItemHeroBonusOptionConfirmPopup", &ShowRequest},
+    {"UIItemActorCardSelectionPopup", &ShowHeroesForGear},
     {"UIItemBuffOpConfirmPopup", &ShowNewTrait},
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},

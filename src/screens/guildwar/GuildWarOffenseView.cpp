@@ -32,7 +32,7 @@
 
 namespace game {
 
-MEMBERS(UIGuildWarOffenseFortressListElem, labelType, labelName, labelHp, labelAttackCount, sprIcon, barHp, switcherByOccupied,
+MEMBERS(UIGuildWarOffenseFortressListElem, labelType, labelName, labelGuard, labelHp, labelAttackCount, sprIcon, barHp, switcherByOccupied,
         switcherByHasRecords, switcherByInCombat, switcherByHasReward, switcherByTried)
 MEMBERS(UIGuildWarOffenseFortressList)
 MEMBERS(GuildWarOffenseView, labelScore, labelOccupyCount, labelBattleCount, infoTargetGuild, fortressList)
@@ -80,6 +80,7 @@ void UIGuildWarOffenseFortressListElem::OnRefresh() {
     const GuildWarOffenseFortressSchema& fort = *source._fortress;
     const int32_t most = source.MaxHp();
     Write(labelName, GuildWarDescTool::BuildFortressName(fort, source._team.get()));
+    if (labelGuard && source._team) labelGuard->SetPlainText(source._team->name);
     Write(labelType, GuildWarDescTool::BuildTypeName(fort));
     Write(labelHp, fort.IsHidden() ? Localizer::LT("code.uiguildwaroffensefortresslistelem.1") : Format("{0}/{1}", fort.hp, most));
     Write(labelAttackCount, Format("{0}", int32_t(fort.records.size())));

@@ -38,7 +38,7 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelType, labelName, labelHp, labelAttackCount;
+    Ref<UILabel> labelType, labelName, labelGuard, labelHp, labelAttackCount;  // labelGuard: without the company's number
     Ref<UISprite> sprIcon;
     Ref<UIProgressBar> barHp;
     Ptr<UISwitcherByBool> switcherByOccupied, switcherByHasRecords, switcherByInCombat, switcherByHasReward, switcherByTried;

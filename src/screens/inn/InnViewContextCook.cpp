@@ -14,6 +14,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -33,7 +34,7 @@ namespace game {
 MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
-        sliderCraftCount, switcherCanCraft, craftEffSec)
+        sliderCraftCount, eaters, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
 METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
@@ -109,10 +110,24 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
     if (!popup) return;
     popup->_data = &data;
     popup->_onCraftItemCallback = std::move(cooked);
+    popup->ShowEaters();
     popup->RefreshAll();
     if (material != -1 && popup->listMaterial)
         popup->listMaterial->Focus(
             [material](UIGameResourceListElem& elem) { return elem.Source()->item && elem.Source()->item->type == material; });
+}
+
+/// Those who don't travel along yet are dim. A meal for everybody names nobody.
+void UIFoodCraftPopup::ShowEaters() {
+    const List<int32_t> races = ItemDescTool::GetHeroesFedBy(_data->targetItemType);
+    for (size_t i = 0; i < eaters.size(); ++i) {
+        if (!eaters[i]) continue;
+        const bool isShown = races.size() <= eaters.size() && i < races.size();
+        eaters[i]->Object().Parent()->Parent()->SetActive(isShown);
+        if (!isShown) continue;
+        eaters[i]->SetPicture(PortraitTable::Instance().GetTexture(races[i], 0));
+        eaters[i]->SetColor(Team().FindActorByRaceType(races[i]) ? Color{1, 1, 1, 1} : Color{0.7f, 0.7f, 0.78f, 1});
+    }
 }
 
 int32_t UIFoodCraftPopup::CalcMaxCraftCount(const ItemCraftData& data, const TeamSchema& team, int64_t now) {

@@ -11,6 +11,7 @@ namespace engine {
 class UIProgressBar;
 class UISlider;
 class UISprite;
+class UITexture;
 }  // namespace engine
 
 namespace game {
@@ -55,12 +56,14 @@ public:
 private:
     void SetCount(int32_t count);
     void RefreshAll();
+    void ShowEaters();
     void Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel);
 
     Ref<UIItemCraftInfo> infoItemCraft;
     Ref<UILabel> labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount;
     Ref<UIGameResourceList> listMaterial;
     Ref<UISlider> sliderCraftCount;
+    List<Ref<UITexture>> eaters;  // whom the meal is for
     Ptr<UISwitcherByBool> switcherCanCraft;
     float craftEffSec = 0.9f;  // while it cooks
 

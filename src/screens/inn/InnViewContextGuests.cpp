@@ -41,7 +41,7 @@ MEMBERS(InnViewContextInteraction, listActorRelation, switcherHasRelationActor)
 METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
-MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, labelScoutCost, switcherCanCreate)
+MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate)
 MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
@@ -189,8 +189,6 @@ void UIInnRelationPopup::Init(int32_t race) {
         if (labelCost)
             labelCost->SetText(canPay ? sum : Format("[{0}]{1}[-]", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), sum));
     }
-    const GameResources whole = guest ? InnDeals::CalcScoutCosts(*guest, 0) : GameResources(Empty);
-    Write(labelScoutCost, whole.empty() ? String(Empty) : Localizer::LTFormat("ui.inn.comesfor", whole[0]->point));
     if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
     if (npcSpeech)
         npcSpeech->Begin(

@@ -74,7 +74,7 @@ private:
     Ref<UIInnRelationInfo> infoInnRelation;
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
     Ref<UISprite> spriteCost;
-    Ref<UILabel> labelCost, labelScoutCost;  // to sit together; to come along
+    Ref<UILabel> labelCost;  // to sit together
     Ptr<UISwitcherByBool> switcherCanCreate;
 
     int32_t _race = -1;

@@ -298,7 +298,7 @@ void BagViewContextStacks::UseGrowTicket(const ItemSchema& ticket) {
                                                              Celebrate(before, hero);
                                                          }});
         },
-        ItemDescTool::GetItemName(ticket.type));
+        UIItemActorCardSelectionPopup::TitleFor(ticket.type));
 }
 
 /// Some of a stack are gone: what is left stays chosen.

@@ -287,7 +287,7 @@ void ForgeViewContextCraft::OnSelectedHeroRace() {
         [mode = Ref<ForgeViewContextCraft>(this)](int32_t race) {
             if (mode && race != 0) mode->ChooseHero(race);
         },
-        Empty, _selectedRaceType);
+        UIItemActorCardSelectionPopup::TitleFor(_targetEquipment->type), _selectedRaceType);
 }
 void ForgeViewContextCraft::LookCloser() {
     if (!_targetEquipment) return;

@@ -49,7 +49,7 @@ void Popup::Show(const Ptr<ItemSchema>& item, int32_t potentialTableType, int32_
     Popup* popup = data ? UIPopupBase::Show<Popup>("Ui/Popup/Item/ItemHeroBonusOptionSelectionPopup") : nullptr;
     if (!popup) return;
     popup->_item = Clone(item);
-    Write(popup->labelTitle, Localizer::LTFormat("ui.forge.forwhom", ItemDescTool::GetItemName(item->type)));
+    Write(popup->labelTitle, UIItemActorCardSelectionPopup::TitleFor(item->type));
     popup->_potentialTableType = potentialTableType;
     popup->_old = {selectedHeroBonusType, selectedRaceType};
     popup->_onConfirm = std::move(onConfirm);
@@ -104,7 +104,7 @@ void Popup::OnSelectActor() {
         [popup = Ref(this)](int32_t race) {
             if (popup && race != 0) popup->Choose({popup->_item->heroBonus, race});
         },
-        Empty, _item->heroes.ValueAt(0));
+        UIItemActorCardSelectionPopup::TitleFor(_item->type), _item->heroes.ValueAt(0));
 }
 
 void Popup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {

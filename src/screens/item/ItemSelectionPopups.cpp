@@ -90,6 +90,10 @@ void UIItemActorCardSelectionPopup::Show(const List<int32_t>& races, Func<void(i
     if (*opened) (*opened)->Init(races, title, initialRaceType);
 }
 
+String UIItemActorCardSelectionPopup::TitleFor(int32_t itemType) {
+    return Localizer::LTFormat("ui.forge.forwhom", ItemDescTool::GetItemName(itemType));
+}
+
 void UIItemActorCardSelectionPopup::Init(const List<int32_t>& races, const String& title, int32_t initialRaceType) {
     Write(labelTitle, title.empty() ? Localizer::LT("code.uiitemactorcardselectionpopup.2") : title);
     Switch(selectedElem, false);

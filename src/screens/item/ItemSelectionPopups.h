@@ -38,6 +38,8 @@ public:
     /// `races` may be chosen; null: every hero there is. The callback hears the race, or 0.
     static void Show(const List<int32_t>& races, Func<void(int32_t race)> callback, const String& title = Empty,
                      int32_t initialRaceType = 0);
+    /// The title that asks who gets such a thing.
+    static String TitleFor(int32_t itemType);
 
     int32_t SelectedRaceType() const { return _selectedRaceType; }
     void OnActorSelected(UIActorListElem& elem);

@@ -145,8 +145,8 @@ Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String 
     if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
 }
 
-/// Whoever comes back to a page is on his way out, and whoever brings something new to put on does that first: the lesson waits for the next
-/// visit.
+/// Whoever comes back to a page is on his way out, and whoever brings something new to put on does that first: the lesson waits for the
+/// next visit.
 bool TutorialManager::IsAtSomething(const ViewBase& view) {
     const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
     if (view.ViewType() == ViewType::CampView) return false;

@@ -29,7 +29,7 @@ void LeaveOutThreads(const MeshData& mesh, Pose& pose) {
         high = {std::max(high.x, v.position.x), top, std::max(high.z, v.position.z)};
     }
     pose.center = (low + high) * 0.5f;
-    pose.half = std::max({high.x - low.x, high.y - low.y, high.z - low.z}) * 0.5f / 0.8f;
+    pose.half = std::max({high.x - low.x, high.y - low.y, high.z - low.z}) * 0.5f / 0.68f;  // cards are narrower than they are high
 }
 
 /// All that a costume shows, where the bones have it.

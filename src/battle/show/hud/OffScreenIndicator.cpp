@@ -18,7 +18,7 @@
 namespace game {
 
 MEMBERS(OffScreenIndicator, anchor, sprite, texPortrait, widgetFade)
-MEMBERS(OffScreenIndicatorManager, margins, pointsAtFighters)
+MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, pointsAtFighters)
 
 namespace {
 
@@ -147,7 +147,8 @@ void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, cons
     const Vec2 share = sight.Share(middle, &distance), size = screen.Size(), at = OffScreenIndicator::OnBorder(share, distance < 0);
     shown.way = {(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};
     shown.edge = std::abs(at.x - 0.5f) >= std::abs(at.y - 0.5f) ? at.x > 0.5f : 2 + (at.y > 0.5f);
-    shown.at = {std::clamp(at.x * size.x, margins.x, size.x - margins.z), std::clamp(at.y * size.y, margins.y, size.y - margins.w)};
+    const float left = shown.edge == 3 ? besideList.x : margins.x;  // the list doesn't reach down there
+    shown.at = {std::clamp(at.x * size.x, left, size.x - margins.z), std::clamp(at.y * size.y, margins.y, size.y - margins.w)};
 }
 
 }  // namespace game

@@ -231,6 +231,7 @@ Routine IntroTutorial::TeachChange() {
             if (GameObject* arrow = locked.guide->Find("pointer")) {
                 arrow->SetLocalPosition({Beside, 0, 0});
                 arrow->SetLocalAngles({0, 0, -90});
+                Show(arrow->FindDeep("string"), false);
             }
         }
         co_await Until([this] { return !Hero(Mirelle) || PlayerController::Instance().ControlActor() == Hero(Mirelle); });

@@ -304,6 +304,7 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
         UISlide* slide = strip->Object().Get<UISlide>();
         const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
+        if (!exiting) strip->GoOn(GetGuardFlags() == 0);
     }
 }
 

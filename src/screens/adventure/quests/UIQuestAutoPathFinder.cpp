@@ -3,7 +3,10 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "data/AdventureRecords.h"
+#include "engine/app/Application.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -16,6 +19,26 @@ namespace game {
 
 MEMBERS(UIQuestAutoPathFinder, root, questChaseInfo, isMainQuest)
 METHODS(UIQuestAutoPathFinder, TogglePathFinding)
+
+namespace {
+
+/// What the last touch led to. It outlives the strip, which a new field makes anew.
+struct Errand {
+    const Quest* quest = nullptr;
+    int32_t done = 0;
+    double waitsSince = 0;
+};
+PerWorld<Errand> errand;
+
+int32_t DoneOf(const Quest& quest) {
+    int32_t done = int32_t(quest.GetState());
+    for (const QuestStepData& step : quest.Data().steps)
+        for (const QuestObjectiveData& objective : step.objectives)
+            done += quest.GetObjectiveProgress(step.id, objective.id) + int32_t(quest.GetObjectiveState(step.id, objective.id));
+    return done;
+}
+
+}  // namespace
 
 static AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 
@@ -65,8 +88,18 @@ void UIQuestAutoPathFinder::TogglePathFinding() {
     StartPathFinding(*_source, {});
     RefreshUI();
 }
+void UIQuestAutoPathFinder::GoOn(bool isIdle) {
+    constexpr double Patience = 1.5;  // the servers may still be telling what was done
+    if (isMainQuest || !errand->quest) return;
+    const Quest* quest = IsAvailable() ? _source->TargetQuest() : nullptr;
+    const double now = GetWorld().Clock().unscaledTime;
+    if (!isIdle || AdventureAutoPathFinder::IsFinding()) errand->waitsSince = now;
+    else if (quest == errand->quest && DoneOf(*quest) != errand->done) TogglePathFinding();
+    else if (now - errand->waitsSince > Patience) *errand = {};
+}
 void UIQuestAutoPathFinder::StopPathFinding() {
     if (!IsAvailable() || !_source->IsChaseRunning()) return;
+    *errand = {};
     AdventureAutoPathFinder::StopFinding();
     RefreshUI();
 }
@@ -74,7 +107,11 @@ void UIQuestAutoPathFinder::StopPathFinding() {
 bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {
     if ((option.checkCondition && !source.IsAvailableInAutoPathFind()) || source.IsChaseRunning()) return false;
     Quest* quest = source.TargetQuest();
-    return quest && StartPathFindingWithQuest(*quest, option, true);
+    *errand = {};
+    if (!quest || !StartPathFindingWithQuest(*quest, option, true)) return false;
+    if (source.type == UIQuestChaseSource::Type::SubQuest)
+        *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
+    return true;
 }
 
 bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOption option, bool stopPreviousFinding) {

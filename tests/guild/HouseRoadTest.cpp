@@ -1,0 +1,29 @@
+#include "screens/startup/EnterMainViewsUtil.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+/// Somebody who has just moved into a house that has grown without him.
+class HouseRoadTest : public RoadFixture {
+protected:
+    HouseRoadTest() {
+        EnterMainViewsUtil::isInMenu = [] { return true; };  // no gift greets him
+        GoToCampAsWorkbench();
+        EXPECT_EQ(Do("house"), "");
+    }
+    ~HouseRoadTest() override { EnterMainViewsUtil::isInMenu = usual; }
+    const Func<bool()> usual = EnterMainViewsUtil::isInMenu;
+};
+
+}  // namespace
+
+TEST_F(HouseRoadTest, EveryRewardThatWaitsIsListed) {
+    EXPECT_EQ(Do("open UIGuildAchievementPopup\n wait \"Raise the house to level 2\" 10\n wait \"Raise the house to level 6\" 1"), "");
+}
+
+TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {
+    EXPECT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n gone \"Save the text\""), "");
+}
+
+}  // namespace game
