@@ -14,6 +14,7 @@
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/show/hud/HudRoot.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
@@ -23,6 +24,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UIWidget.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/menu/Tutorials.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -44,7 +46,7 @@
 namespace game {
 
 MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, seasonPassBtnSwitcher, labelPlazaInfo, labelGameCount, rootJoystick,
-        latency, quickChat, quickEmoticon, animationGauge, animationDelay)
+        latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
 METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickRecommendPackage, ShowSeasonPass, PlayVictoryAnim, ShowGameList,
         ChangePlazaChannel, ClickWorldBoss, ClickRaid, ClickFriend)
 
@@ -74,6 +76,7 @@ void PlazaView::ResetPrivateVariables() {
 
 void PlazaView::OnStartup() {
     YardStage::Open(GameModeType::Plaza, *this, rootJoystick);
+    if (HudRoot* hud = HudRoot::Instance()) hud->SetCovers(covers);
     UIQuickMenu::Preload();
     _forceInQuickMenuCheck = true;
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");

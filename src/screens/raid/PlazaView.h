@@ -10,6 +10,7 @@ namespace engine {
 class UIInput;
 class UILabel;
 class UISprite;
+class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -64,6 +65,7 @@ private:
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;
     Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
+    List<Ref<UIWidget>> covers = Empty;  // nothing hangs over people's heads there
     Ref<UISprite> animationGauge;  // fills up until he can cheer again
     float animationDelay = 5;      // seconds
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <optional>
 
 #include "account/hero/ActorDescTool.h"
@@ -9,6 +10,7 @@
 #include "arena/battle/PuppetSystem.h"
 #include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/show/hud/HudRoot.h"
 #include "data/GameType.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -91,11 +93,11 @@ public:
         if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(boss, 0));
     }
     bool IsSeen() const { return !Object().Children().empty() && Object().Children().front()->IsActive(); }
-    /// So far above its place.
-    void Raise(float units) {
+    /// So far beside its place.
+    void Shift(Vec2 units) {
         GameObject& shown = *Object().Children().front();
         if (!usual) usual = shown.LocalPosition();
-        shown.SetLocalPosition(*usual + Vec3{0, units, 0});
+        shown.SetLocalPosition(*usual + Vec3{units.x, units.y, 0});
     }
     void Join() {
         UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), Empty,
@@ -132,16 +134,17 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two that would lie over each other the farther one's stands above the nearer one's; an invitation says its host's name itself.
+    /// Of two names that would lie over each other the farther one's stands above the nearer one's. An invitation says its host's name
+    /// itself, and finds a place beside the others and the panels.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
-        RaisePlates();
+        taken.clear();
+        KeepPanelsClear();
+        PlacePlates();
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
-        constexpr float Margin = 8;
-        const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
-        const float edge = (camera ? camera->Size().x : 1280) / 2 - Margin;
+        const float edge = Seen().x;
         for (const Name& name : names) {
             const Vec3 place = name.sign->Object().LocalPosition();
             const bool isHidden = std::ranges::any_of(taken, [&](const Rect& plate) { return LiesBehind(plate, place); });
@@ -162,19 +165,54 @@ protected:
     }
 
 private:
-    void RaisePlates() {
+    /// From the middle of the window to where one still reads.
+    Vec2 Seen() const {
+        constexpr float Margin = 8;
+        const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
+        const Vec2 size = camera ? camera->Size() : Vec2{1280, 720};
+        return {size.x / 2 - Margin, size.y / 2 - Margin};
+    }
+    void KeepPanelsClear() {
+        constexpr float Air = 8;
+        const HudRoot* hud = Object().Get<HudRoot>();
+        if (!hud) return;
+        const Vec3 middle = Object().Position();
+        for (const Rect& panel : hud->Covered())
+            taken.push_back({(panel.x - middle.x) * UnitsPerWorld - Air, (panel.y - middle.y) * UnitsPerWorld - Air,
+                             panel.width * UnitsPerWorld + 2 * Air, panel.height * UnitsPerWorld + 2 * Air});
+    }
+    void PlacePlates() {
         constexpr float Wide = 250, High = 100;
         std::ranges::sort(plates, std::less(), [](const auto& plate) { return plate->Object().LocalPosition().y; });
-        taken.clear();
         for (const Ref<UIArenaPuppetBalloon>& plate : plates) {
             if (!plate->IsSeen()) continue;
             const Vec3 place = plate->Object().LocalPosition();
-            Rect own{place.x - Wide / 2, place.y, Wide, High};
-            for (const Rect& nearer : taken)
-                if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
-            plate->Raise(own.y - place.y);
+            const Rect own = NearestFree({place.x - Wide / 2, place.y, Wide, High});
+            plate->Shift({own.x + Wide / 2 - place.x, own.y - place.y});
             taken.push_back(own);
         }
+    }
+    /// Where a box lies over nothing and is seen whole: at its own place, or against the sides of what is in its way.
+    Rect NearestFree(const Rect& wanted) const {
+        const Vec2 seen = Seen();
+        std::vector<float> across{std::clamp(wanted.x, -seen.x, seen.x - wanted.width)};
+        std::vector<float> up{std::clamp(wanted.y, -seen.y, seen.y - wanted.height)};
+        for (const Rect& other : taken) {
+            across.insert(across.end(), {other.x - wanted.width, other.x + other.width});
+            up.insert(up.end(), {other.y - wanted.height, other.y + other.height});
+        }
+        Rect best = wanted;
+        float least = std::numeric_limits<float>::max();
+        for (const float x : across)
+            for (const float y : up) {
+                const Rect tried{x, y, wanted.width, wanted.height};
+                const float way = std::hypot(x - wanted.x, y - wanted.y);
+                const bool isSeen = x >= -seen.x && x + wanted.width <= seen.x && y >= -seen.y && y + wanted.height <= seen.y;
+                if (way >= least || !isSeen || std::ranges::any_of(taken, [&](const Rect& other) { return IsOver(other, tried); })) continue;
+                least = way;
+                best = tried;
+            }
+        return best;
     }
     static bool LiesBehind(const Rect& plate, const Vec3& name) {
         constexpr float NameWide = 80, NameHigh = 24;  // half of one's width
@@ -188,7 +226,7 @@ private:
     };
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
-    std::vector<Rect> taken, written;               // by plates, and by names, in this frame
+    std::vector<Rect> taken, written;               // by panels and plates, and by names, in this frame
 };
 MEMBERS(UIYardNames)
 

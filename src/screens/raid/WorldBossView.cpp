@@ -50,7 +50,7 @@ namespace game {
 
 MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMark, texPortrait, switcherByHasGuild)
 MEMBERS(UIWorldBossTopRankerList)
-MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower,
+MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower, labelTopScore,
         labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime,
         sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay, switcherByJoinAsHelper,
         switcherByIsOpen, switcherByCanGetCommonReward)
@@ -272,9 +272,11 @@ void WorldBossView::ShowTopRankers() {
     topRankers->Clear();
     Best::Request({_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
                   [self = Ref<WorldBossView>(this)](GameResponseType type, const auto& answer) {
-                      if (type == GameResponseType::OK && self && self->topRankers)
-                          self->topRankers->SetSourceList(FirstOf(*answer)).Renew();
-                      return true;  // the boss can be fought without knowing them
+                      if (type != GameResponseType::OK || !self || !self->topRankers) return true;  // the boss can be fought without them
+                      self->topRankers->SetSourceList(FirstOf(*answer)).Renew();
+                      Write(self->labelTopScore, answer->ranks.empty() ? Localizer::LT("code.uiworldbossrankinglistpopup.1")
+                                                                       : FormatValue(answer->ranks[0]->s).Text("N0"));
+                      return true;
                   });
 }
 

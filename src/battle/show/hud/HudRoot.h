@@ -26,6 +26,8 @@ public:
     void SetCovers(List<Ref<UIWidget>> widgets) { covers = std::move(widgets); }
     /// One more, until it has gone.
     void AddCover(UIWidget* widget);
+    /// Where they are, in the interface's world.
+    const std::vector<Rect>& Covered() const { return covered; }
     /// 1 away from them, 0 there, as a place of the interface.
     float Clear(Vec3 place) const;
     /// By how much a box of the interface has to move to be seen whole beside them.
