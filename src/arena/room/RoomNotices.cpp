@@ -174,10 +174,13 @@ void OnPlayerConnect::Process(const Protocol::PlayerConnectNotifyMsg& told) {
 }
 void OnPlayerDisconnect::Process(const Protocol::PlayerDisconnectNotifyMsg& told) {
     ChangeEntry(Service(), told.teamid(), [](Arena_GameEntryInfo& entry) { entry.isConnecting = entry.isEntered = false; });
+    bool isItsEnd = false;  // a room waits for its host, but not for long
     ChangeRoom(Service(), [&](Arena_GameInfo& room) {
-        if (room.isCustom && room.state == int32_t(GameState::Prepare)) ArenaExtensions::RemoveEntry(&room, told.teamid());
+        if (!room.isCustom || room.state != int32_t(GameState::Prepare)) return;
+        ArenaExtensions::RemoveEntry(&room, told.teamid());
+        isItsEnd = room.creatorId == told.teamid();
     });
-    TellOf("code.networkservice_arena.7", told.teamname());
+    TellOf(isItsEnd ? "ui.room.hostleft" : "code.networkservice_arena.7", told.teamname());
 }
 void OnCreatorDisconnect::Process(const Protocol::CreatorDisconnectNotifyMsg&) {}
 void OnChangeMaster::Process(const Protocol::ChangeMasterMsg& told) {

@@ -26,7 +26,7 @@
 
 namespace game {
 
-RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
+RECORD_IN(DuelRoomView, Side, empty, gone, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
 MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
@@ -78,7 +78,8 @@ void DuelRoomView::Refresh() {
         const Side& side = *sides[size_t(i)];
         const Arena_GameEntryInfo* entry = EntryOf(i);
         heroes.push_back(entry ? entry->actorInfo : nullptr);
-        Show(side.empty, !entry);
+        Show(side.empty, !entry && room->IsCreator());  // only he can ask somebody
+        Show(side.gone, !entry && !room->IsCreator());
         Show(side.taken, entry != nullptr);
         const bool mayChoose = entry && entry == room->Own() && !entry->isReady;
         Show(side.own, mayChoose && entry->actorInfo);
@@ -103,7 +104,7 @@ void DuelRoomView::Refresh() {
 void DuelRoomView::Touch(int32_t side) {
     if (!room) return;
     const Arena_GameEntryInfo* entry = EntryOf(side);
-    if (!entry && room->IsMaster()) SendInvitation();
+    if (!entry && room->IsCreator()) SendInvitation();
     else if (entry && entry == room->Own()) room->ChooseHero(entry->actorInfo ? entry->actorInfo->_id : String(Empty));
 }
 

@@ -20,7 +20,7 @@ public:
 
     /// One of the two places.
     struct Side {
-        Ref<GameObject> empty, taken, own, choose, chooses, master, ready, light, dark;
+        Ref<GameObject> empty, gone, taken, own, choose, chooses, master, ready, light, dark;
         Ref<UILabel> labelTeamName, labelHeroName;
         Ref<UIRoomVoice> voice;
         static const RecordType Type;

@@ -11,6 +11,7 @@
 #include "data/HeroRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
 #include "screens/flow/RequestSequence.h"
 #include "screens/guild/GuildRequestUtil.h"
@@ -96,6 +97,25 @@ void GuildJoinView::UpdateApplicationGuild() {
         return type == GameResponseType::OK;
     });
 }
+/// The house answers while the player stands here.
+void GuildJoinView::OnUpdate() {
+    constexpr double Pause = 10;  // seconds
+    ViewBaseEx<GuildJoinViewParam>::OnUpdate();
+    if (!GuildApi::IsValidObjectId(Team().guildApplId.View())) return;
+    const double now = GetWorld().Clock().unscaledTime;
+    if (now - lastLook >= Pause) HearAnswer();
+}
+void GuildJoinView::HearAnswer() {
+    lastLook = GetWorld().Clock().unscaledTime;
+    GuildRequestUtil::RequestSync(GuildSyncUnit::Team, [self = Ref(this)](GuildRequestUtil::GuildSyncResult result) {
+        if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success) return;
+        if (GuildApi::IsValidObjectId(Team().guildId.View())) return TellThenEnter("code.guildviewcontext.8");
+        const bool isTurnedAway = self->_applicationGuildSource && !GuildApi::IsValidObjectId(Team().guildApplId.View());
+        if (!isTurnedAway) return;
+        Alert("ui.guild.turnedaway");
+        self->UpdateApplicationGuild();
+    });
+}
 void GuildJoinView::OnEvent_ApplicationCancelClick() {
     AskPlayer(*this, Localizer::LT("code.guildview.3"), [this] {
         GameRequest::CancelGuildJoin::Request({Team().guildApplId}, [self = Ref(this)](GameResponseType type, const auto&) {
@@ -105,6 +125,7 @@ void GuildJoinView::OnEvent_ApplicationCancelClick() {
             if (!self) return type == GameResponseType::OK;
             if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(left);
             self->UpdateApplicationGuild();
+            if (type != GameResponseType::OK) self->HearAnswer();  // the house was quicker
             return type == GameResponseType::OK;
         });
     });
@@ -121,6 +142,8 @@ void GuildJoinViewContextJoin::OnEnter() {
     if (searchInput) {
         searchInput->SetText(Empty);
         searchInput->limit = HouseWords(HouseWords::WantedName).MaxLength();
+        searchInput->OnSubmit.RemoveAllOf(this);
+        searchInput->OnSubmit.Add(this, [this] { OnEvent_SearchClick(); });
     }
     if (ContextData().refreshTime != 0) Refresh();
     else OnEvent_ListRefreshClick();

@@ -43,11 +43,13 @@ public:
 
 protected:
     void OnStartup() override;
+    void OnUpdate() override;
     void OnContextEntered(ViewContext& context) override;
     String GetTargetViewContextName() const override { return Param()->contextName; }
 
 private:
     void ShowApplication(const Ptr<GuildSchema>& guild);
+    void HearAnswer();
 
     Ref<UIModelViewer> modelViewer;
     Ref<UINpcSpeech> npcSpeech;
@@ -55,6 +57,7 @@ private:
     Ref<UIGuildInfo> applicationGuildInfo;
     Ptr<GuildSchema> _applicationGuildSource;
     bool _isFetchingApplicationGuild = false;
+    double lastLook = 0;  // whether the house has answered; on the unscaled clock
 };
 
 class GuildJoinViewContext : public ViewContextEx<GuildJoinView, GuildJoinViewParam> {

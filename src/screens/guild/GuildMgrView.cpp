@@ -168,6 +168,12 @@ void GuildMgrViewContextMember::OnEvent_PositionClick() {
 
 // ---- who waits at the door ----
 
+/// Whoever has knocked since the last look stands there, too.
+void GuildMgrViewContextApplicant::OnEnter() {
+    GuildRequestUtil::RequestSync(GuildSyncUnit::Applicant, [self = Ref(this)](GuildRequestUtil::GuildSyncResult) {
+        if (self && self->View()) self->GuildMgrViewContextPeople::OnEnter();
+    });
+}
 bool GuildMgrViewContextApplicant::IsAnybodyThere() const { return !GuildSchema()->appls.empty(); }
 void GuildMgrViewContextApplicant::RequestPeople() {
     List<String> ids = Empty;

@@ -98,6 +98,7 @@ public:
     void OnEvent_InviteClick();
 
 protected:
+    void OnEnter() override;
     bool IsAnybodyThere() const override;
     void RequestPeople() override;
     GuildMemberSources Sources() const override { return people.Applicants(GuildSchema()); }

@@ -10,7 +10,10 @@
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
+#include "server/AskServer.h"
+#include "server/requests/ArenaRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -75,6 +78,27 @@ void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) 
 void UIArenaSelectedHeroInfoPopup::SendChallenge() {
     if (_targetId == Team()._id) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.2"));
     if (!ViewLoader::Instance().CanShow(ViewType::DuelRoomView)) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    if (!YardHere()) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.3"));
+    // Both may have the same thought: then each would wait for the other in a room of his own.
+    AskServer<GameRequest::GetArenaInvitationList>({}, [self = Ref<UIArenaSelectedHeroInfoPopup>(this)](const auto& asked) {
+        if (!self) return;
+        for (const auto& room : asked.list)
+            if (GameType::IsDuel(room->type) && room->creatorId == self->_targetId) return self->GoTo(*room);
+        self->OpenRoom();
+    });
+}
+
+void UIArenaSelectedHeroInfoPopup::GoTo(const Arena_GameInfo& room) {
+    ArenaManager::Join({room.type, room.id, room.arenaServerIp, room.arenaServerPort, room.creatorId}, false,
+                       [self = Ref<UIArenaSelectedHeroInfoPopup>(this), id = room.id](Arena::ResultCode entered) {
+                           ArenaManager::Instance().RejectInvitation(id);
+                           if (!self) return;
+                           if (entered == Arena::ResultCode::Ok) self->Close();
+                           else self->OpenRoom();  // he has given up waiting
+                       });
+}
+
+void UIArenaSelectedHeroInfoPopup::OpenRoom() {
     NetworkService* yard = YardHere();
     if (!yard) return UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.3"));
     using Arena::ResultCode;

@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct Arena_GameInfo;
+
 struct DuelRoomViewParam : ViewParam {
     String targetId = Empty;  // whom the player has challenged; empty: he was
 };
@@ -23,6 +25,8 @@ public:
 private:
     using Told = GameRequest::GetDuelInfo::ResponseData;
     void Init(const String& teamId, const Told& told);
+    void GoTo(const Arena_GameInfo& room);
+    void OpenRoom();
 
     Ref<UILabel> labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc;
     Ref<UIDuelInfo> duelInfo;
