@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildWarHours.h"
+#include "core/TimeUtil.h"
 #include "data/GuildWarRecords.h"
 #include "tests/data/GameData.h"
 
@@ -55,6 +56,7 @@ TEST(GuildWar, AFortressCanBeTriedWhileBattlesAreLeftOrOneRuns) {
 TEST(GuildWar, IsCountedAfterMidnightAndClosesEarly) {
     // Three days from the tenth on; an hour for counting, two before the next midnight.
     constexpr int64_t Hour = 3'600'000, Day = 24 * Hour;
+    TimeUtil::SetServerTimeZoneOffset(0);
     const GameData data{{"GuildWarBalanceData", R"({"preparingDurationAfterReset":3600000,"preparingDurationBeforeReset":7200000,
         "resetPlan":{"startDate":-1,"repeatType":1,"timeRanges":[{"start":0,"end":86400000}]},
         "seasons":[{"season":1,"seasonOpenPlan":{"startDate":864000000,"endDate":1123200000}}]})"}};
