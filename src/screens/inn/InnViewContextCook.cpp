@@ -5,6 +5,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/inn/InnDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
@@ -34,7 +35,7 @@ namespace game {
 MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
-        sliderCraftCount, eaters, switcherCanCraft, craftEffSec)
+        sliderCraftCount, eaters, eaterNames, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
 METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
@@ -117,7 +118,7 @@ void UIFoodCraftPopup::Show(const ItemCraftData& data, Func<void()> cooked, int3
             [material](UIGameResourceListElem& elem) { return elem.Source()->item && elem.Source()->item->type == material; });
 }
 
-/// Those who don't travel along yet are dim. A meal for everybody names nobody.
+/// A meal for everybody names nobody.
 void UIFoodCraftPopup::ShowEaters() {
     const List<int32_t> races = ItemDescTool::GetHeroesFedBy(_data->targetItemType);
     for (size_t i = 0; i < eaters.size(); ++i) {
@@ -126,7 +127,7 @@ void UIFoodCraftPopup::ShowEaters() {
         eaters[i]->Object().Parent()->Parent()->SetActive(isShown);
         if (!isShown) continue;
         eaters[i]->SetPicture(PortraitTable::Instance().GetTexture(races[i], 0));
-        eaters[i]->SetColor(Team().FindActorByRaceType(races[i]) ? Color{1, 1, 1, 1} : Color{0.7f, 0.7f, 0.78f, 1});
+        if (i < eaterNames.size()) Write(eaterNames[i], ActorDescTool::GetActorName(races[i]));
     }
 }
 

@@ -64,6 +64,7 @@ private:
     Ref<UIGameResourceList> listMaterial;
     Ref<UISlider> sliderCraftCount;
     List<Ref<UITexture>> eaters;  // whom the meal is for
+    List<Ref<UILabel>> eaterNames;
     Ptr<UISwitcherByBool> switcherCanCraft;
     float craftEffSec = 0.9f;  // while it cooks
 
