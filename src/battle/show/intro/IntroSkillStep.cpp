@@ -7,6 +7,7 @@
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/panel/UIBattleTargetHp.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIPlayerController.h"
@@ -27,6 +28,11 @@ namespace {
 
 void SetAiSkillUseMode(AISkillUseModeType mode) {
     if (auto* rules = Stage::CurrentMode().As<GameMode_IntroTutorial>()) rules->SetAiSkillUseMode(mode);
+}
+/// While a great skill fills the picture there is nothing to touch, and were time to stand still then, it would never end.
+bool PlayerHasPicture() {
+    return !BattleViewController::IsOff(BattleViewController::DisableHudRoot) &&
+           !BattleViewController::IsOff(BattleViewController::DisablePlayerController);
 }
 void SetActionTime(float scale) { TimeController::Instance().SetTimeScale(TimeLayerType::Action, scale); }
 
@@ -142,7 +148,7 @@ Routine IntroTutorial::FightBoss() {
         constexpr float Hurt = 0.6f;
         const IActor* mirelle = Hero(Mirelle);
         return !boss || !mirelle ||
-               (boss->CurHpRatio() < Hurt && !mirelle->ActionSystem().IsInMovingCC() &&
+               (boss->CurHpRatio() < Hurt && PlayerHasPicture() && !mirelle->ActionSystem().IsInMovingCC() &&
                 !mirelle->ConditionSystem().CantExecuteSkillByConditions());
     });
     co_await TeachChange();
