@@ -11,6 +11,7 @@
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
@@ -28,6 +29,7 @@
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UILock.h"
 
 namespace game {
 
@@ -389,6 +391,51 @@ TEST_F(TaleTest, EveryLessonCanBeLeft) {
         EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 1) << lesson;
         EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked(); })) << lesson;
     }
+}
+
+/// It hides the buttons, one of which the lesson wants touched while time stands still.
+TEST_F(TaleTest, ALessonLetsAGreatSkillEndFirst) {
+    BeginTale();
+    for (int i = 0; i < 3; ++i) IntroTutorial::Instance().StartNextTutorial();
+    ASSERT_EQ(IntroTutorial::Instance().CurType(), IntroTutorialType::Skill);
+    const auto playUntil = [this](const auto& done) {
+        constexpr int Patience = 3000;
+        for (int i = 0; i < Patience; ++i) {
+            if (done()) return true;
+            if (Speech* speech = SpeechManager::Instance().CurSpeech()) speech->OnClick();
+            else WalkAndStrike();
+            app.Frame(0.1f);
+        }
+        return false;
+    };
+    const auto weakenFoes = [](float left) {
+        const IActor* hero = PlayerController::Instance().ControlActor();
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (hero && actor && actor->IsEnemyOf(*hero)) actor->SetCurHp(actor->MaxHp() * left);
+    };
+    ASSERT_TRUE(playUntil([&] {
+        weakenFoes(0.001f);
+        return UILock::HasAnyExclusiveLock();  // only what is asked for can be touched
+    }));
+    weakenFoes(1);
+    for (float y = 0.02f; y < 1 && UILock::HasAnyExclusiveLock(); y += 0.05f)
+        for (float x = 0.02f; x < 1 && UILock::HasAnyExclusiveLock(); x += 0.03f) {
+            for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+                InputEvent event;
+                event.kind = kind;
+                event.position = {x, y};
+                app.Handle(event);
+            }
+            app.Frame(0.02f);
+        }
+    ASSERT_FALSE(UILock::HasAnyExclusiveLock());
+
+    BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    weakenFoes(0.5f);
+    for (int i = 0; i < 50; ++i) app.Frame(0.1f);
+    EXPECT_GT(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 0);
+    BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+    EXPECT_TRUE(playUntil([] { return TimeController::Instance().GetTimeScale(TimeLayerType::Action) == 0; }));
 }
 
 }  // namespace game
