@@ -1,5 +1,7 @@
 #include "screens/event/UIJumpingEventPopup.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/team/Session.h"
@@ -35,6 +37,10 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
     for (const auto& set : event.equipSetDatas) {
         const RaceData* race = RowOf::Race(set->raceType);
         if (!race || race->HasTag(int32_t(RaceTag::Dummy)) || race->contentsFilter & int32_t(RaceContentsFilter::NoAvailable)) continue;
+        if (const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(set->raceType)) {
+            heroes.push_back(own);  // his card says how far he is already
+            continue;
+        }
         const auto hero = std::make_shared<ActorSchema>();  // as he will be
         hero->race = set->raceType;
         hero->grade = event.actorGrade;
@@ -51,8 +57,12 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
     selectedElem->Switch(true);
     modelViewer->SetActorRaceType(_raceType, 0).Refresh();
     const JumpingEventData& event = *_jumpingEventData;
-    labelTitle->SetText(Localizer::LTFormat("code.uijumpingeventpopup.1", ActorDescTool::GetActorName(_raceType), event.actorLevel));
-    labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", event.actorGrade, event.actorEncLevel));
+    const ActorSchema& hero = *elem.Source();  // nothing that he has beyond the gift is lost
+    const bool isFurther = Session::Instance().Team().FindActor(hero._id) && hero.level >= event.actorLevel;
+    labelTitle->SetText(Localizer::LTFormat(isFurther ? "ui.practice.already" : "code.uijumpingeventpopup.1",
+                                            ActorDescTool::GetActorName(_raceType), std::max(hero.level, event.actorLevel)));
+    labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", std::max(hero.grade, event.actorGrade),
+                                           std::max(hero.encLevel, event.actorEncLevel)));
     listReward->SetSourceList(_jumpingEventData->FindRewardsByRaceType(_raceType)).Renew();
 }
 

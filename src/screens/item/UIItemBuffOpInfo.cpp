@@ -46,11 +46,12 @@ int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t 
 const char* SignOf(int32_t abilityType) {
     static constexpr struct {
         const char *word, *sign;
-    } signs[] = {{"Heal", "sign-heal"},    {"Recover", "sign-heal"}, {"Drain", "sign-heal"},     {"Piercing", "sign-sword"},
-                 {"DefTo", "sign-sword"},  {"MagDef", "sign-ward"},  {"AllDef", "sign-shields"}, {"Def", "sign-shield"},     {"Ign", "sign-shield"},
-                 {"Tough", "sign-shield"}, {"Evade", "sign-shield"}, {"Shield", "sign-shield"},  {"HpToAtk", "sign-sword"},
-                 {"HpAtk", "sign-sword"},  {"HpMe", "sign-sword"},   {"HpEnemy", "sign-sword"},  {"Hp", "sign-heart"},
-                 {"Mag", "sign-staff"},    {"Spd", "sign-speed"},    {"Cooltime", "sign-clock"}, {"Accuracy", "sign-eye"}};
+    } signs[] = {{"Heal", "sign-heal"},     {"Recover", "sign-heal"}, {"Drain", "sign-heal"},     {"Piercing", "sign-sword"},
+                 {"DefTo", "sign-sword"},   {"MagDef", "sign-ward"},  {"AllDef", "sign-shields"}, {"Def", "sign-shield"},
+                 {"Ign", "sign-shield"},    {"Tough", "sign-shield"}, {"Evade", "sign-shield"},   {"Shield", "sign-shield"},
+                 {"HpToAtk", "sign-sword"}, {"HpAtk", "sign-sword"},  {"HpMe", "sign-sword"},     {"HpEnemy", "sign-sword"},
+                 {"Hp", "sign-heart"},      {"Mag", "sign-staff"},    {"Spd", "sign-speed"},      {"Cooltime", "sign-clock"},
+                 {"Accuracy", "sign-eye"}};
     const char* name = EnumTypeOf<ActorAbilityType>()->NameOf(abilityType);
     for (const auto& one : signs)
         if (name && std::string_view(name).find(one.word) != std::string_view::npos) return one.sign;
