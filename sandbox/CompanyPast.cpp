@@ -63,7 +63,8 @@ void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     team.squads.push_back(squad);
 }
 
-/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a night.
+/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a
+/// night.
 void WinMissions(TeamSchema& team, int64_t now) {
     constexpr int32_t Steps = 2, Battles = 3;
     constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
@@ -75,7 +76,8 @@ void WinMissions(TeamSchema& team, int64_t now) {
         const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, Steps - 1);
         SendAlso(team, squadIdx, mission->missionType == int32_t(MissionType::Solo) ? 1 : SIZE_MAX);
         if (since > 0)
-            ExpeditionUtil::Start(team, ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
+            ExpeditionUtil::Start(team,
+                                  ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
                                   squadIdx, Steps - 1, Battles, now - since);
         since = since > Hour ? Hour / 3 : 0;
     }

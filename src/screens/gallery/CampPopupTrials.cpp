@@ -145,7 +145,9 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() {
+    UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+}
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;

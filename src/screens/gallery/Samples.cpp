@@ -53,8 +53,11 @@ constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade"
                               {"tier", 4, 0},  {"type", 1, 0},          {"mark", 3, 2},    {"lose", 4, 1},        {"win", 12, -1},
                               {"cnt", 7, -1},  {"num", 5, 0},           {"state", 1, 0},   {"season", 2, 0},      {"day", 3, 0},
                               {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
-constexpr const char* names[][2] = {{"The Long Lunch", "긴 점심"}, {"Borrowed Fiddles", "빌려 온 깽깽이"}, {"Seven Spoons", "일곱 숟가락"},
-                                  {"Late Lanterns", "늦은 등불"}, {"The Dry Socks", "마른 양말"}};
+constexpr const char* names[][2] = {{"The Long Lunch", "긴 점심"},
+                                    {"Borrowed Fiddles", "빌려 온 깽깽이"},
+                                    {"Seven Spoons", "일곱 숟가락"},
+                                    {"Late Lanterns", "늦은 등불"},
+                                    {"The Dry Socks", "마른 양말"}};
 constexpr const char* titles[] = {"ui.gallery.notice", "wardrobe-1_ImageBanner_Title2", "AchievementSetName_DailyAchieve_2"};
 
 PerWorld<int> madeUp;
@@ -97,7 +100,8 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                 case Kind::String:
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
                     else if (name.ends_with("name") && !has("server"))
-                        *static_cast<String*>(value) = names[size_t(which) % std::size(names)][Localizer::CurLanguage() == SystemLanguageId::Korean];
+                        *static_cast<String*>(value) =
+                            names[size_t(which) % std::size(names)][Localizer::CurLanguage() == SystemLanguageId::Korean];
                     else if (has("title")) *static_cast<String*>(value) = Localizer::LT(titles[size_t(which) % std::size(titles)]);
                     else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;

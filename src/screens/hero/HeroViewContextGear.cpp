@@ -208,7 +208,8 @@ void HeroViewContextGear::ChooseUsable() {
     const Ptr<ItemSchema> first = listUnequippedItem->Source();
     if (!first || suits(first)) return;
     for (UIItemListElem* element : listUnequippedItem->ContElems())
-        if (element && suits(element->Source())) return listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
+        if (element && suits(element->Source()))
+            return listUnequippedItem->Select([element](UIItemListElem& one) { return &one == element; });
 }
 void HeroViewContextGear::RenewUnequippedItemList() {
     if (!listUnequippedItem || !_filterCtx) return;

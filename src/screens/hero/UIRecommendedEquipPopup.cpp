@@ -144,7 +144,8 @@ void UIRecommendedEquipPopup::OnSelectEquip(UIItemListElem& element) {
     _place->itemType = _selected->type;
     labelEquipName->SetText(ItemDescTool::GetItemName(_selected->type));
     const String why = WhyItSuits(*_selected);
-    labelEquipBonus->SetText(!why.empty() ? why : Localizer::LT(acquired.Contains(_selected->type) ? "ui.hero.thinghere" : "ui.hero.thingmissing"));
+    labelEquipBonus->SetText(
+        !why.empty() ? why : Localizer::LT(acquired.Contains(_selected->type) ? "ui.hero.thinghere" : "ui.hero.thingmissing"));
     switcherIsItemSelected->Switch(true);
 }
 void UIRecommendedEquipPopup::ShowLocations() {

@@ -191,8 +191,8 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
     const AlchemyData& recipe = *RecipeAt(slotIdx);
     const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
-    Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint, UIAlchemyRecipeInfo::NameOf(recipe),
-                                                TimeFormatter::GetRemainTimeString(left)));
+    Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
+                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetRemainTimeString(left)));
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {
     ImmediateAlchemySequence::Run(_slotIdx, _costPoint, {this, [this](bool isDone) { isDone ? Yes() : No(); }});

@@ -44,8 +44,8 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     List<Ptr<ItemSchema>> items = Empty;
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
-    Write(labelTitle,
-          Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3", ItemDescTool::GetItemName(reqItemType)));
+    Write(labelTitle, Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
+                                          ItemDescTool::GetItemName(reqItemType)));
     Switch(switcherHasSelectedItem, false);
     Switch(switcherHasSelectableItem, !items.empty());
     Switch(switcherHasSeveral, items.size() > 1);

@@ -35,8 +35,9 @@ namespace game {
 
 MEMBERS(NormalMissionEntryView, difficultyDegreeList, squadInfo, missionInfo, rewardList, labelDifficultyName,
         labelSuggestedTeamBattlePower, labelModelName, labelDifficultyDegreeProgress, labelRemainedmissionEntryCountInitTime,
-        labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition, switcherCanDoBattle,
-        switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, buttonEasier, buttonHarder)
+        labelEnergyCost, labelEnergyEach, labelEnemyLevel, labelSquadPower, switcherHasSquad, switcherIsSquadInExpedition,
+        switcherCanDoBattle, switcherCanDoContinuousBattle, switcherHasSquadAndSoloType, switcherHasSuggestedPower, buttonEasier,
+        buttonHarder)
 METHODS(NormalMissionEntryView, OnBattle, OnContinuousBattle, OnPrevHigherDegreeSelected, OnNextHigherDegreeSelected, OnSelectedLowerDegree,
         MoveToSquadView, MoveToExpeditionView)
 

@@ -24,7 +24,8 @@ METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeTab)
 namespace {
 
 const char* TemplateOf(int32_t type) {
-    return type == int32_t(FlagPvpType::Grand) ? "Ui/Popup/FlagPvp/FlagPvpGrandOppEntryInfoPopup" : "Ui/Popup/FlagPvp/FlagPvpOppEntryInfoPopup";
+    return type == int32_t(FlagPvpType::Grand) ? "Ui/Popup/FlagPvp/FlagPvpGrandOppEntryInfoPopup"
+                                               : "Ui/Popup/FlagPvp/FlagPvpOppEntryInfoPopup";
 }
 
 List<int32_t> DefencesOf(int32_t type) {

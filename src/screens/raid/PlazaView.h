@@ -66,8 +66,8 @@ private:
     Ref<UIBattleSubUi> latency;
     Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
     List<Ref<UIWidget>> covers = Empty;  // nothing hangs over people's heads there
-    Ref<UISprite> animationGauge;  // fills up until he can cheer again
-    float animationDelay = 5;      // seconds
+    Ref<UISprite> animationGauge;        // fills up until he can cheer again
+    float animationDelay = 5;            // seconds
 
     RoutineHandle building;
     bool _forceInQuickMenuCheck = false, _lastInQuickMenu = false;

@@ -53,8 +53,7 @@ METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
 namespace {
 
 const Screen<RaidView> screen({.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false});
-[[maybe_unused]] const bool filled = (
-    Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
+[[maybe_unused]] const bool filled = (Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
 
 constexpr int32_t Ledga = 25028;
 
@@ -196,9 +195,8 @@ void RaidView::ShowTime(int64_t left) {
 void RaidView::ShowBoss(int32_t race) {
     if (!modelViewer || std::exchange(shownBoss, race) == race) return;
     modelViewer->SetActorRaceType(race, 0).Refresh();
-    GetWorld().GetTweens().Run(modelViewer.Get(), 0, 1, {.seconds = 0.5f}, [this](float alpha) {
-        modelViewer->SetColor({1, 1, 1, alpha});
-    });
+    GetWorld().GetTweens().Run(modelViewer.Get(), 0, 1, {.seconds = 0.5f},
+                               [this](float alpha) { modelViewer->SetColor({1, 1, 1, alpha}); });
 }
 
 // ---- looking for one ----

@@ -55,8 +55,8 @@ private:
     Ref<UIModelViewer> modelViewer;
     Ref<UIArenaRewardInfo> rewardInfo;
     Ref<UINpcSpeech> npcSpeech;
-    Ptr<UISwitcherByBool> switcherByCanGetCommonReward, switcherByHasFreeCount, switcherCanSearch, switcherBySearching, switcherByHasRaid, switcherByCanSweep,
-        switcherByHasRemainTime;
+    Ptr<UISwitcherByBool> switcherByCanGetCommonReward, switcherByHasFreeCount, switcherCanSearch, switcherBySearching, switcherByHasRaid,
+        switcherByCanSweep, switcherByHasRemainTime;
     Ref<GameObject> searchingObj, sweepingObj;
     float searchDuration = 1.6f, sweepDuration = 1.6f;
 

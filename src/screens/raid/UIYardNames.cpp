@@ -208,7 +208,8 @@ private:
                 const Rect tried{x, y, wanted.width, wanted.height};
                 const float way = std::hypot(x - wanted.x, y - wanted.y);
                 const bool isSeen = x >= -seen.x && x + wanted.width <= seen.x && y >= -seen.y && y + wanted.height <= seen.y;
-                if (way >= least || !isSeen || std::ranges::any_of(taken, [&](const Rect& other) { return IsOver(other, tried); })) continue;
+                if (way >= least || !isSeen || std::ranges::any_of(taken, [&](const Rect& other) { return IsOver(other, tried); }))
+                    continue;
                 least = way;
                 best = tried;
             }

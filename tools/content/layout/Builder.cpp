@@ -641,7 +641,8 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     return row;
 }
 
-/// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left out.
+/// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left
+/// out.
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
     constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;

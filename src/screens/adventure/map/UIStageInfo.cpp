@@ -24,8 +24,8 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, labelEnergyEach, rewardGenList, prizeList, rewardRoot, prizeForAll, rankObjectiveList,
-        specialRankObjectiveList, objectivesSheet, rankObjectiveListContainsVictoryObjective)
+MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, labelEnergyEach, rewardGenList, prizeList, rewardRoot, prizeForAll,
+        rankObjectiveList, specialRankObjectiveList, objectivesSheet, rankObjectiveListContainsVictoryObjective)
 METHODS(UIStageInfo, ToggleObjectives)
 
 List<Ptr<RewardGenData>> UIStageInfo::ConvertRewardGenList(const List<Ptr<RewardGenData>>& rewardGens) {
