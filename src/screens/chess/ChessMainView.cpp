@@ -198,10 +198,10 @@ void ChessMainView::RefreshFreeCoin() {
     if (!chess) return;
     const ChessBalanceData& rows = Rows();
     const auto coins = rows.CalcFreeCoinRewardAmount(Now(), chess->lastFreeCoinChargeTime, chess->chargedFreeCoin, 0);
-    Write(labelFreeCoin, Format("{0}/{1}", coins.charged, rows.maxFreeCoinChargeAmount));
+    Write(labelFreeCoin, Format("{0}", coins.charged));
     Write(labelFreeCoinTime,
           coins.charged >= rows.maxFreeCoinChargeAmount
-              ? String(Empty)
+              ? Localizer::LTFormat("ui.chess.full", rows.maxFreeCoinChargeAmount)
               : Localizer::LTFormat("ui.chess.more", rows.freeCoinChargeAmountPerInterval,
                                     TimeFormatter::GetMinAndSecString(coins.lastChargeTime + rows.freeCoinChargeInterval - Now())));
 }

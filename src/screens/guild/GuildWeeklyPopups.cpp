@@ -97,7 +97,10 @@ void UIGuildAchievementPopup::OnCompleteAllAchievement() {
     UIGuildChallengeAchievementPopup::OnCompleteAllAchievement();
 }
 String UIGuildAchievementPopup::Standing() const {
-    return Localizer::LTFormat("code.uiguildinfopopup.5", GuildApi::GetGuildCoin(Team().guild.get()));
+    const String& tab = tabMode->Source();
+    if (tab == "GuildMember") return Localizer::LT("ui.guild.deeds.mine");
+    return Localizer::LTFormat(tab == "Default" ? "ui.guild.deeds.house" : "code.uiguildinfopopup.5",
+                               GuildApi::GetGuildCoin(Team().guild.get()));
 }
 
 // ---- the player's own week ----
