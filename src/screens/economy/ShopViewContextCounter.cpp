@@ -4,6 +4,7 @@
 
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
@@ -234,7 +235,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
-    Write(labelSpeech, Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
+    const bool sellsForLater = ShopType() == int32_t(game::ShopType::PetGotcha) && !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Pet));
+    Write(labelSpeech, sellsForLater
+                           ? String(Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(int32_t(UnlockId::Pet)))
+                           : Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
     if (!listProduct) return;
     if (!shop || !RowOf::Shop(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();
