@@ -31,7 +31,7 @@ public:
     /// How far the next of those who stand there is from a spot, but for one of them, as it looks from the yard's front.
     static float RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but = 0);
     /// So much leaves room for what they carry, too.
-    static constexpr float Room = 2.2f;
+    static constexpr float Room = 3.2f;
 
     static const std::span<const Place> InCommonYard, InHouse;
 
