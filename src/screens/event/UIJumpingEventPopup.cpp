@@ -49,6 +49,9 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
         hero->awkLevel = event.actorAwkLevel;
         heroes.push_back(hero);
     }
+    // Whoever gains most comes first, and is chosen beforehand.
+    const auto ownLevel = [](const Ptr<ActorSchema>& hero) { return Session::Instance().Team().FindActor(hero->_id) ? hero->level : 0; };
+    std::ranges::stable_sort(heroes, {}, ownLevel);
     listActor->SetSourceList(heroes).Renew();
 }
 
