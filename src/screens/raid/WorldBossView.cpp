@@ -50,10 +50,10 @@ namespace game {
 
 MEMBERS(UIWorldBossTopRankerListElem, labelTeamName, labelGuildName, sprGuildMark, texPortrait, switcherByHasGuild)
 MEMBERS(UIWorldBossTopRankerList)
-MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower, labelTopScore,
-        labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime,
-        sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay, switcherByJoinAsHelper,
-        switcherByIsOpen, switcherByCanGetCommonReward)
+MEMBERS(WorldBossView, labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower,
+        labelTopScore, labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime,
+        labelRemainedWaitTime, sliderDifficultyStep, candles, listDifficulties, topRankers, rewardInfo, switcherByCanPlay,
+        switcherByJoinAsHelper, switcherByIsOpen, switcherByCanGetCommonReward)
 METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, ToggleHelper, CreateGame, AutoJoin, ShowScoreRanking,
         ShowSupplyList, ShowTip, ShowCommonRewardRule, ClickCommonReward)
 

@@ -85,8 +85,8 @@ private:
     void ShowTopRankers();
     void MayBegin(Func<void()> then);
 
-    Ref<UILabel> labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower, labelTopScore, labelMaxEntryNum,
-        labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime;
+    Ref<UILabel> labelBossName, labelBossSubName, labelCommonReward, labelSuggestedTeamBattlePower, labelOwnBattlePower, labelTopScore,
+        labelMaxEntryNum, labelControlHeroNum, labelSuccessCount, labelDegree, labelStep, labelRemainedResetTime, labelRemainedWaitTime;
     Ref<UIProgressBar> sliderDifficultyStep;
     List<Ref<GameObject>> candles = Empty;  // one for each step; those up to the chosen one burn
     Ref<UIWorldBossDifficultyList> listDifficulties;
