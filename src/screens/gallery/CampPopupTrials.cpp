@@ -145,7 +145,9 @@ void ShowRequest(int32_t race) {
 void ShowFullDisk() {
     UICdnDiskFullWarningPopup::Show(Format(Localizer::LT("Cdn_DiskFullWarning").View(), 240), [] {});
 }
-void ShowMaintenance() { UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr); }
+void ShowMaintenance() {
+    UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
+}
 void ShowPotions() {
     const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
     List<Ptr<ItemSchema>> potions = Empty;
@@ -226,11 +228,7 @@ void ShowHeroesForGear() {
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
         FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
-    if (!item) return;
-    const auto isSpare = [&item](const auto& one) { return one->type == item->type && one != item && !one->locked && !one->IsEquipped(); };
-    const auto spare = std::ranges::find_if(Team().items, isSpare);
-    UIItemSelectionPopup::Show(item->type, Empty, item, spare == Team().items.end() ? nullptr : *spare,
-                               Localizer::LT("ui.forge.gives.Awakening"), nullptr);
+    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
 /// What a draw may bring.
