@@ -6,6 +6,7 @@
 #include "screens/item/EquipFilterContext.h"
 #include "screens/item/ForgeViewContextEnchant.h"
 #include "screens/item/UIEquipFilterPopup.h"
+#include "screens/item/UIItemListSorter.h"
 #include "tests/data/GameData.h"
 
 namespace game {
@@ -14,6 +15,7 @@ namespace {
 const char* const Rows = R"({"itemDataMap":{
     "10":{"itemType":10,"kindType":1,"shapeType":1}, "11":{"itemType":11,"kindType":1,"shapeType":6},
     "11003":{"itemType":11003,"kindType":8,"shapeType":1}, "6001":{"itemType":6001,"kindType":34}, "6002":{"itemType":6002,"kindType":35},
+    "12":{"itemType":12,"kindType":1,"buffOps":[{"groupId":0,"amountBase":14},{"groupId":0,"amountBase":12}]},
     "50101":{"itemType":50101,"kindType":40,"maxRarity":1}},
   "itemGradeRangeDatas":[{"x":1,"y":1},{"x":1,"y":1}],
   "equipEnchantRarityDatas":[{"rarity":1,"enchantMaxLevel":4,"expTable":{"initialVal":100,"pts":[{"level":99,"weight":50}]}}]})";
@@ -53,6 +55,20 @@ TEST(ThingLists, TheirOrderFollowsTheFilter) {
         UIEquipFilterPopup::EquipSorter(filter, c.view)(things);
         EXPECT_EQ(Order(things), c.order) << c.sorterType << c.isAscending;
     }
+}
+
+/// Of two twins the one that hits less hard, however well its trait has turned out.
+TEST(ThingLists, WhoGivesATwinAwayIsOfferedTheOneThatIsMissedLeast) {
+    const GameData data{{"ItemBalanceData", Rows}};
+    constexpr int32_t Weaker = 1 << 16 | 60000;  // the second of its traits
+    List<Ptr<ItemSchema>> things =
+        Things({R"({"_id":"w","type":12,"rarity":1,"actorId":"5f0000000000000000000001"})", R"({"_id":"r","type":12,"rarity":4})",
+                R"({"_id":"s","type":12,"rarity":2})", R"({"_id":"p","type":12,"rarity":2})"});
+    things[2]->ops = {0};
+    things[3]->ops = {Weaker};
+    UIItemListSorter::SpareFirst()(things);
+    EXPECT_EQ(Order(things), "psrw");
+    EXPECT_GT(UIItemListSorter::MainOptionOf(*things[1]), UIItemListSorter::MainOptionOf(*things[0]));
 }
 
 TEST(ThingLists, AllMeansWhatTheListIsFor) {

@@ -228,11 +228,7 @@ void ShowHeroesForGear() {
 void ShowSpareThings() {
     const Ptr<ItemSchema> item =
         FirstItem([](int32_t type) { return std::ranges::count(Team().items, type, [](const auto& one) { return one->type; }) > 1; });
-    if (!item) return;
-    const auto isSpare = [&item](const auto& one) { return one->type == item->type && one != item && !one->locked && !one->IsEquipped(); };
-    const auto spare = std::ranges::find_if(Team().items, isSpare);
-    UIItemSelectionPopup::Show(item->type, Empty, item, spare == Team().items.end() ? nullptr : *spare,
-                               Localizer::LT("ui.forge.gives.Awakening"), nullptr);
+    if (item) UIItemSelectionPopup::Show(item->type, Empty, item, nullptr, Localizer::LT("ui.forge.gives.Awakening"), nullptr);
 }
 
 /// What a draw may bring.

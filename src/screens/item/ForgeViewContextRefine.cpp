@@ -149,14 +149,8 @@ String ForgeViewContextRefine::Words(const char* topic) const {
 void ForgeViewContextRefine::ChooseTwin() {
     const Step step = Next();
     if (!step.needsTwin) return;
-    const auto isSpare = [this](const Ptr<ItemSchema>& item) {
-        return item->type == _item->type && item != _item && !item->locked && !item->IsEquipped();
-    };
-    const auto& items = Session::Instance().Team().items;
-    const auto spare = std::ranges::find_if(items, isSpare);
-    const Ptr<ItemSchema> shown = _selectedMat || spare == items.end() ? _selectedMat : *spare;
-    UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, shown, Words("gives"),
-                               [mode = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& twin) {
+    UIItemSelectionPopup::Show(_item->type, step.needsSameHeroes ? _item->heroes : List<int32_t>(Empty), _item, _selectedMat,
+                               Words("gives"), [mode = Ref(this)](UIPopupResult result, const Ptr<ItemSchema>& twin) {
                                    if (!mode || result != UIPopupResult::Yes) return;
                                    mode->_selectedMat = twin;
                                    mode->RefreshStep();

@@ -15,7 +15,7 @@
 namespace game {
 
 MEMBERS(UIItemSelectionPopup, labelTitle, labelGain, infoSelectedItem, infoTarget, listItem, switcherHasSelectedItem,
-        switcherHasSelectableItem, switcherHasSeveral)
+        switcherHasSelectableItem, switcherHasSeveral, switcherStrongerGoes)
 METHODS(UIItemSelectionPopup, OnItemSelected, OnItemUnselected, OnSelectBtn)
 MEMBERS(UIItemActorCardSelectionPopup, labelTitle, listActor, actorFilter, selectedElem, switcherIsEmptyList)
 METHODS(UIItemActorCardSelectionPopup, OnActorSelected, OnActorUnSelected, OnSelected)
@@ -46,12 +46,14 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     std::ranges::copy_if(Session::Instance().Team().items, std::back_inserter(items), suits);
     Write(labelTitle, Localizer::LTFormat(items.size() == 1 ? "ui.forge.another" : "code.uiitemselectionpopup.3",
                                           ItemDescTool::GetItemName(reqItemType)));
+    _staying = excludeItem;
     Switch(switcherHasSelectedItem, false);
+    Switch(switcherStrongerGoes, false);
     Switch(switcherHasSelectableItem, !items.empty());
     Switch(switcherHasSeveral, items.size() > 1);
     if (infoTarget && excludeItem) infoTarget->SetSource(excludeItem);
     if (!listItem) return;
-    listItem->customSorter = UIItemListSorter::HeroViewEquipBasicSorter(nullptr, ViewType::NoView, true, false);
+    listItem->customSorter = UIItemListSorter::SpareFirst();
     listItem->selectionValidator = [](UIItemListElem& elem) {
         const ItemSchema& item = *elem.Source();
         if (item.locked) UIAlert::Show(Localizer::LT("code.uiitemselectionpopup.1"));
@@ -60,18 +62,23 @@ void UIItemSelectionPopup::Init(int32_t reqItemType, const List<int32_t>& reqHer
     };
     listItem->postProcessor = [](UIItemListElem& elem) { elem.SetTagActive("Lock", elem.Source()->locked); };
     listItem->SetSourceList(items).Renew();
-    if (selectTargetItem && !selectTargetItem->_id.empty())
-        listItem->SelectAndFocus([&](UIItemListElem& elem) { return elem.Source()->_id == selectTargetItem->_id; });
+    listItem->customSorter(items);
+    const auto free = std::ranges::find_if(items, [](const auto& item) { return !item->locked && !item->IsEquipped(); });
+    const Ptr<ItemSchema> offered = selectTargetItem || free == items.end() ? selectTargetItem : *free;
+    if (offered && !offered->_id.empty())
+        listItem->SelectAndFocus([&](UIItemListElem& elem) { return elem.Source()->_id == offered->_id; });
 }
 
 void UIItemSelectionPopup::OnItemSelected(UIItemListElem& elem) {
     _selectedItem = elem.Source();
     if (infoSelectedItem) infoSelectedItem->SetSourceOf(&elem);
     Switch(switcherHasSelectedItem, true);
+    Switch(switcherStrongerGoes, _staying && UIItemListSorter::MainOptionOf(*_selectedItem) > UIItemListSorter::MainOptionOf(*_staying));
 }
 void UIItemSelectionPopup::OnItemUnselected(UIItemListElem&) {
     _selectedItem = nullptr;
     Switch(switcherHasSelectedItem, false);
+    Switch(switcherStrongerGoes, false);
 }
 void UIItemSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
     const bool isMissing = result == UIPopupResult::Yes && !_selectedItem;

@@ -9,8 +9,9 @@ namespace game {
 class UIItemSelectionPopup : public UIPopupBase {
     COMPONENT(UIItemSelectionPopup, UIPopupBase)
 public:
-    /// `reqHeroes`: only those with exactly these bonus heroes; empty: any. The callback hears what was chosen, however the popup closed;
-    /// null: nothing. `gain` says what becomes of it, and what the player gets for it.
+    /// `reqHeroes`: only those with exactly these bonus heroes; empty: any. Without a `selectTargetItem` the one that is missed least is
+    /// chosen beforehand. The callback hears what was chosen, however the popup closed; null: nothing. `gain` says what becomes of it,
+    /// and what the player gets for it.
     static void Show(int32_t reqItemType, const List<int32_t>& reqHeroes, const Ptr<ItemSchema>& excludeItem,
                      const Ptr<ItemSchema>& selectTargetItem, const String& gain,
                      Func<void(UIPopupResult, const Ptr<ItemSchema>&)> callback);
@@ -27,8 +28,8 @@ private:
     Ref<UILabel> labelTitle, labelGain;
     Ref<UIItemInfo> infoSelectedItem, infoTarget;
     Ref<UIItemList> listItem;
-    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherHasSeveral;
-    Ptr<ItemSchema> _selectedItem;
+    Ptr<UISwitcherByBool> switcherHasSelectedItem, switcherHasSelectableItem, switcherHasSeveral, switcherStrongerGoes;
+    Ptr<ItemSchema> _selectedItem, _staying;
 };
 
 /// For which hero? Cards that suit anybody, draws and some goods become somebody's.

@@ -63,6 +63,8 @@ int64_t ValueOf(const ItemSchema& item, Key key, const Context& ctx) {
             return ItemTypeUtil::IsExcWeapon(item.type);
         case Key::Potential:
             return std::llrint(double(ItemSchemaUtil::GetItemPotentialAvgRate(item) * 1000));
+        case Key::MainOption:
+            return UIItemListSorter::MainOptionOf(item);
         case Key::Name: {  // by its first letter, and "ascending" begins with Z
             const String name = ItemDescTool::GetItemName(item.type);
             size_t at = 0;
@@ -158,6 +160,18 @@ Sorter UIItemListSorter::HeroViewEquipPotentialSorter(const Context* ctx, ViewTy
     return HeroView(
         {Key::New, Key::Equipped, Key::Rarity, Key::Potential, Key::Exclusive, Key::ShapeType, Key::ItemType, Key::AwkLevel, Key::Level},
         ctx, viewType, isAscending, compareIsNew);
+}
+
+Sorter UIItemListSorter::SpareFirst() {
+    return By({Key::Equipped, Key::Rarity, Key::AwkLevel, Key::Level, Key::MainOption, Key::Potential}, nullptr, true);
+}
+int64_t UIItemListSorter::MainOptionOf(const ItemSchema& item) {
+    const auto options = ItemSchemaUtil::BuildBuffOps(item);
+    const auto main = std::ranges::find_if(options, [](const ItemBuffOpResultData& option) {
+        return option.categoryType == ItemBuffOpCategoryType::Default && option.orgOp &&
+               option.orgOp->groupId == int32_t(ItemBuffOpGroupID::Primary);
+    });
+    return main == options.end() ? 0 : std::llrint(double(main->amount) * 10);
 }
 
 bool UIItemListSorter::IsNewItem(const ItemSchema& schema) {

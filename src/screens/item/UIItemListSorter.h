@@ -30,6 +30,7 @@ struct UIItemListSorter {
         ActorCardRole,
         Exclusive,
         Potential,
+        MainOption,  // what its first trait gives
         Name,
         GradeDescending,    // whatever the direction
         ItemTypeAscending,  // whatever the direction
@@ -47,6 +48,11 @@ struct UIItemListSorter {
     static Sorter HeroViewEquipBasicSorter(const Context* ctx, ViewType viewType, bool isAscending, bool compareIsNew);
     static Sorter HeroViewEquipLevelSorter(const Context* ctx, ViewType viewType, bool isAscending, bool compareIsNew);
     static Sorter HeroViewEquipPotentialSorter(const Context* ctx, ViewType viewType, bool isAscending, bool compareIsNew);
+
+    /// Of things of one kind, the one that is missed least comes first.
+    static Sorter SpareFirst();
+    /// What its first trait gives, in tenths, as exact as screens show it; 0 where there is none.
+    static int64_t MainOptionOf(const ItemSchema& item);
 
     /// Stacks count as new until somebody has looked at them; equipment since the list of its kind was last seen.
     static bool IsNewItem(const ItemSchema& schema);
