@@ -137,6 +137,9 @@ public:
     // ---- not again today ----
     void DisablePromoPopupToday(const String& imageUrl) { Write("PromoPopup_" + imageUrl, Today()); }
     bool ShouldShowPromoPopup(const String& imageUrl) const { return IsNotToday("PromoPopup_" + imageUrl); }
+    void DisableEventCallToday(int64_t event) { Write(KeyOf("EventCallToday_", event), Today()); }
+    bool MayEventCall(int64_t event) const { return IsNotToday(KeyOf("EventCallToday_", event)); }
+    TODAY(DisableCheerQuestionToday, ShouldAskAboutCheers, "CheerQuestionToday")
     TODAY(DisableCashShopAccumEventPopupToday, ShouldShowCashShopAccumEventPopup, "CashShopAccumEventPopupToday")
     TODAY(DisableSpecialGrowRewardPopupToday, ShouldShowSpecialGrowRewardPopup, "SpecialGrowRewardPopupToday")
     TODAY(DisableSpecialAchievementRewardPopupToday, ShouldShowSpecialAchievementRewardPopup, "SpecialAchievementRewardPopupToday")

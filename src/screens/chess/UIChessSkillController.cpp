@@ -38,13 +38,6 @@ String ChessRestOf(const char* key, int32_t skillType) {
     return action && action->cooltime > 0 ? Format(Localizer::LT(key).View(), action->cooltime) : String(Empty);
 }
 
-/// Nobody needs to read that 100% is 100.0%.
-static String DescOf(int32_t skill) {
-    std::string desc(ChessDescTool::GetSkillDesc(skill).View());
-    for (size_t at = 0; (at = desc.find(".0%", at)) != desc.npos;) desc.erase(at, 2);
-    return desc;
-}
-
 // ---- a button ----
 
 void UIChessSkillButton::OnStart() {
@@ -133,7 +126,7 @@ void UIChessSkillController::OnPress(UIChessSkillButton& button, bool down) {
         const int32_t skill = button.SkillType();
         Write(labelTooltipSkillName, ChessDescTool::GetSkillName(skill));
         Write(labelTooltipSkillTurn, ChessRestOf("code.uichessskillcontroller.1", skill));
-        Write(labelTooltipSkillDesc, DescOf(skill));
+        Write(labelTooltipSkillDesc, ChessDescTool::GetSkillDesc(skill));
         return UISoundTable::PlaySound(UISoundType::ClickSkill1);
     }
     if (!Actor()) return;
@@ -228,7 +221,7 @@ void UIChessSkillInfo::OnRefresh() {
         [&](LabelFormatterValueType value) -> FormatValue {
             if (!exists) return String(Empty);
             if (value == LabelFormatterValueType::Name) return ChessDescTool::GetSkillName(skill);
-            if (value == LabelFormatterValueType::Desc) return DescOf(skill);
+            if (value == LabelFormatterValueType::Desc) return ChessDescTool::GetSkillDesc(skill);
             return value == LabelFormatterValueType::Cooltime ? ChessRestOf("code.uichessskillinfo.1", skill) : String(Empty);
         },
         [exists](LabelFormatterConditionType) { return exists; });

@@ -53,7 +53,8 @@ struct Counter {
     int32_t keeper;               // a race
     const char* count = nullptr;  // the words for what is left to buy
     const UIGameResourceListSorter::Sorter& (*sorter)() = nullptr;
-    bool forgets = false;  // what was bought last is brought into view once, not always
+    bool forgets = false;           // what was bought last is brought into view once, not always
+    UnlockId use = UnlockId::None;  // what its goods are for: whoever can't do that yet is told so
 };
 
 namespace {
@@ -68,7 +69,7 @@ const Counter counters[] = {
     {"Raid", ShopType::Raid, "RaidOffice", "stage-watch", Ledga},
     {"Glory", ShopType::Glory, "ShopGlory", nullptr, Ovato, "code.shopviewcontextglory.{0}"},
     {"HonorGotcha", ShopType::HonorGotcha, "ShopHonor", "stage-green-room", Ovato},
-    {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}"},
+    {"PetGotcha", ShopType::PetGotcha, "ShopInn", nullptr, Posset, "code.shopviewcontextpetgotcha.{0}", nullptr, false, UnlockId::Pet},
     {"Event", ShopType::Event, "ShopHonor", "stage-stall", Skitta, "code.shopviewcontextevent.{0}"},
     {"Costume", ShopType::Costume, "Inn", "stage-wardrobe", Posset, "code.shopviewcontextcostume.{0}", Sorter::ShopCostumeProductSorter,
      true},
@@ -235,10 +236,10 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
 void ShopViewContextCounter::OnRefresh() {
     const Ptr<ShopSchema> shop = ShopView::FindShopByShopType(ShopType());
     const bool isAway = ShopType() == int32_t(game::ShopType::Wanderer) && !ShopSchemaUtil::IsShopOpened(shop.get(), Now());
-    const bool sellsForLater = ShopType() == int32_t(game::ShopType::PetGotcha) && !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Pet));
-    Write(labelSpeech, sellsForLater
-                           ? String(Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(int32_t(UnlockId::Pet)))
-                           : Localizer::LT(isAway ? String("ui.market.away") : Format("ui.market.says.{0}", GetName())));
+    if (isAway) Write(labelSpeech, Localizer::LT("ui.market.away"));
+    else if (const int32_t use = int32_t(Row().use); Row().use != UnlockId::None && !UnlockDescTool::IsUnlocked(use))
+        Write(labelSpeech, Localizer::LT("ui.market.petslater") + "\n" + UnlockDescTool::BuildLockNotice(use));
+    else Write(labelSpeech, Localizer::LT(Format("ui.market.says.{0}", GetName())));
     if (!listProduct) return;
     if (!shop || !RowOf::Shop(ShopType()) || isAway) return OnClear();
     listProduct->SetSourceList(shop->products).Renew();

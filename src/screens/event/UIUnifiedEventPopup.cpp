@@ -1,7 +1,6 @@
 #include "screens/event/UIUnifiedEventPopup.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "account/adventure/FirstSteps.h"
@@ -11,10 +10,8 @@
 #include "core/VantorHelper.h"
 #include "data/EventRecords.h"
 #include "data/Global.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
-#include "engine/base/PerWorld.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -153,23 +150,18 @@ UIUnifiedEventPopup* UIUnifiedEventPopup::Show(const Ptr<UIUnifiedEventInfoSourc
     return popup;
 }
 
-/// Whoever has put off what waits there is left alone with it for the evening.
-static bool WasJustShown(const UIUnifiedEventInfoSource& event, int64_t now) {
-    constexpr int64_t Evening = 12 * PlanSchemaUtil::OneHour;
-    static PerWorld<std::map<std::pair<String, int64_t>, int64_t>> times;
-    int64_t& last = (*times)[{Session::Instance().Team()._id, KeyOf(event)}];
-    return now - std::exchange(last, now) < Evening;
-}
-
+/// Whoever has put off what waits there is left alone with it until tomorrow.
 void UIUnifiedEventPopup::CheckAndShow(const UnifiedEvents& oldSources, Func<void()> callback) {
     const int64_t now = Now();
     UnifiedEvents events = UnifiedEventKind::Running(now);
     UnifiedEventKind::Sort(events);
+    TeamSaveData& save = *Session::Instance().TeamSaveData();
     Ptr<UIUnifiedEventInfoSource> calls;
     for (const auto& event : events) {
         const bool isOld = std::ranges::any_of(oldSources, [&event](const auto& old) { return *old == *event; });
-        const bool isCalling = (event->CanGetReward(now) || !isOld) && !WasJustShown(*event, now);
-        if (isCalling && !calls) calls = event;
+        if ((!event->CanGetReward(now) && isOld) || !save.MayEventCall(KeyOf(*event))) continue;
+        save.DisableEventCallToday(KeyOf(*event));
+        if (!calls) calls = event;
     }
     if (!calls) return callback();
     Show(calls, [callback](UIPopupResult) { callback(); });

@@ -4,13 +4,12 @@
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
+#include "account/team/TeamSaveData.h"
 #include "battle/rules/stage/GameMode.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
@@ -108,7 +107,7 @@ bool UIAdventureEntryPopup::IsStrongEnough() const {
     return Session::Instance().Team().CalcSquadBattlePower(SquadIdx()) >= SuggestedTeamBattlePowerCalculator::Calc(SquadIdx(), Stage());
 }
 
-/// Whoever could do with her cheers, and has some left today, is asked before he leaves without them: once an evening.
+/// Whoever could do with her cheers, and has some left today, is asked before he leaves without them: once a day.
 void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     const auto isReady = [](const Ptr<RozoSupportData>& support) {
         return RozoSupportBuffUtil::CanUseSupport(*Session::Instance().Team().support, support->supportType,
@@ -116,20 +115,16 @@ void UIAdventureEntryPopup::AskWhetherKewCheers(Func<void()> goOn) {
     };
     const SpecialQuestManager* inn = SpecialQuestManager::Instance();
     const bool isPlayingItself = inn && inn->IsAutoRunning();  // a question would end that
-    static PerWorld<int64_t> declined;
-    constexpr int64_t Evening = 12 * PlanSchemaUtil::OneHour;
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (isPlayingItself || IsStrongEnough() || now - *declined < Evening || !ShouldEnableRozoSupportBtn() ||
-        std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
+    if (isPlayingItself || IsStrongEnough() || !Session::Instance().TeamSaveData()->ShouldAskAboutCheers() ||
+        !ShouldEnableRozoSupportBtn() || std::ranges::none_of(BalanceManager::GetRozoSupportBalanceData()->supportDatas, isReady))
         return goOn();
-    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18),
-                         [kept = Ref<UIAdventureEntryPopup>(this), goOn, now](UIPopupResult result) {
-                             if (!kept) return;
-                             if (result == UIPopupResult::Yes) return kept->OnSupport();
-                             if (result != UIPopupResult::No) return;
-                             *declined = now;
-                             goOn();
-                         });
+    UIMessagePopup::Show(Empty, Words(16), Words(17), Words(18), [kept = Ref<UIAdventureEntryPopup>(this), goOn](UIPopupResult result) {
+        if (!kept) return;
+        if (result == UIPopupResult::Yes) return kept->OnSupport();
+        if (result != UIPopupResult::No) return;
+        Session::Instance().TeamSaveData()->DisableCheerQuestionToday();
+        goOn();
+    });
 }
 
 void UIAdventureEntryPopup::OnSupport() {
