@@ -46,5 +46,15 @@ const DriverStep awake("awake", [](const std::vector<std::string>& words) {
     return true;
 });
 
+/// beaten: the report of a battle on the road that the company has lost.
+const DriverStep beaten("beaten", [](const std::vector<std::string>&) {
+    const auto report = std::make_shared<ReportViewParam>();
+    report->reportType = ReportType::DefeatRecommend;
+    report->contentsType = BattleContentsType::Adventure;
+    report->squadSchema = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    return true;
+});
+
 }  // namespace
 }  // namespace game

@@ -59,7 +59,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack, labelAdvice, rootAdvice)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -276,7 +276,7 @@ void ReportViewContextDefeat::ShowAdvice() {
     if (Param()->squadSchema)
         for (const auto& slot : Param()->squadSchema->slots) heroes.push_back(slot ? Team().FindActor(slot->actorId) : nullptr);
     advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
-    Show(rootAdvice, advice.way != GrowthAdvice::Way::None);
+    Switch(switcherHasAdvice, advice.way != GrowthAdvice::Way::None);
     if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
 }
 

@@ -113,9 +113,8 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice;
     Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelBack, labelAdvice;
-    Ref<GameObject> rootAdvice;
     GrowthAdvice advice;
 };
 
