@@ -67,7 +67,8 @@ struct Album {
         since = Application::Instance()->Seconds();
         const Page& page = pages[next];
         const std::string file = page.name + (tab ? "-" + std::to_string(tab + 1) : std::string());
-        std::string steps = tab ? std::string() : page.steps + "\n";
+        const bool mayGreet = !tab && page.place.empty();  // what covers a screen on arrival has a page of its own
+        std::string steps = tab ? std::string() : page.steps + (mayGreet ? "\nalone\n" : "\n");
         if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
         hands.emplace(*Application::Instance());
         hands->Load(steps + "sleep 2\nphoto " + folder + "/" + file + ".png\n");
