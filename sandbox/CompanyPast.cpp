@@ -63,8 +63,20 @@ void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     team.squads.push_back(squad);
 }
 
-/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a
-/// night.
+/// The main squad stays at home. Of the others the best go who aren't out yet.
+void SendOthers(TeamSchema& team, int32_t squadIdx) {
+    List<String> busy = Empty;
+    for (const auto& slot : team.GetSquad(SquadSchema::MainSquadIdx)->slots) busy.push_back(slot->actorId);
+    for (const auto& expedition : team.expeditions) busy.insert(busy.end(), expedition->curActorIds.begin(), expedition->curActorIds.end());
+    List<Ptr<ActorSchema>> others = Empty;
+    for (const auto& hero : team.actors)
+        if (!busy.Contains(hero->_id)) others.push_back(hero);
+    std::ranges::stable_sort(others, std::greater(), [](const auto& hero) { return std::pair(hero->level, hero->grade); });
+    const auto& slots = team.GetSquad(squadIdx)->slots;
+    for (size_t i = 0; i < std::min(slots.size(), others.size()); ++i) slots[i]->actorId = others[i]->_id;
+}
+
+/// The company knows all missions. One squad is back from there, one is still out. The main squad also receives the first guest of a night.
 void WinMissions(TeamSchema& team, int64_t now) {
     constexpr int32_t Steps = 2, Battles = 3;
     constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
@@ -75,10 +87,12 @@ void WinMissions(TeamSchema& team, int64_t now) {
         team.GetMission(mission->missionType)->degree = Steps;
         const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, Steps - 1);
         SendAlso(team, squadIdx, mission->missionType == int32_t(MissionType::Solo) ? 1 : SIZE_MAX);
-        if (since > 0)
+        if (since > 0) {
+            SendOthers(team, squadIdx);
             ExpeditionUtil::Start(team,
                                   ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
                                   squadIdx, Steps - 1, Battles, now - since);
+        }
         since = since > Hour ? Hour / 3 : 0;
     }
 }

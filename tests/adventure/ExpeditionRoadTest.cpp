@@ -8,7 +8,7 @@ using ExpeditionRoadTest = RoadFixture;
 /// The tabs of this screen are hidden until there is anything to sort: it mustn't wait for them.
 TEST_F(ExpeditionRoadTest, WhoIsBackIsFetchedHomeAndOthersAreSeenOnTheirWay) {
     GoToCampAsWorkbench();
-    ASSERT_EQ(Do("open ExpeditionView\n wait \"Fetch them home\"\n wait \"Who could go\""), "");
+    ASSERT_EQ(Do("open ExpeditionView\n wait \"Fetch them home\"\n wait \"Where they could go\""), "");
     ASSERT_EQ(Do("tap Fetch\n wait \"Put away\" 60"), "");
     EXPECT_EQ(sandbox->TimesExecuted("GetExpeditionReward"), 1);
 }
