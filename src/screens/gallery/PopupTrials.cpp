@@ -32,6 +32,7 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
@@ -126,6 +127,7 @@ void ShowGrowTicket(int32_t race) {
 }
 
 const PopupTrial trials[] = {
+    TRIAL(UIAchievementAlert),
     TRIAL(UIActorChallengeAchievementPopup),
     TRIAL(UIActorEnchantLevelUpPopup),
     TRIAL(UIActorEnchantResultPopup),
