@@ -36,6 +36,7 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
@@ -144,6 +145,7 @@ void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
 }
 
 const PopupTrial trials[] = {
+    TRIAL(UIAchievementAlert),
     {"UIActorChallengeAchievementPopup",
      +[](const Ptr<ActorSchema>& hero) { UIActorChallengeAchievementPopup::Show(hero->race, nullptr); }},
     TRIAL(UIActorEnchantLevelUpPopup),
