@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "account/hero/ActorGrowth.h"
+#include "account/hero/CostumeManager.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
@@ -99,6 +101,12 @@ void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
     UIAwakeningResultPopup::ShowStep(after);
 }
 void ShowNewStar(Ptr<ActorSchema> hero) { UIEvolutionDetailPopup::Show(hero->grade - 1, hero->encLevel, hero, nullptr); }
+/// Those of an awakened hero, which nobody begins with.
+void ShowNewClothes(const Ptr<ActorSchema>& hero) {
+    const Ptr<ActorSchema> dressed = hero->Clone();
+    dressed->costume = int32_t(CostumeType::Awakening);
+    UIEffectUnlockCostume::Play(dressed, hero->costume, nullptr);
+}
 void ShowNewRuneLimit(const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpResultPopup::Show(hero->race, 2); }
 void ShowNewPalate(const Ptr<ActorSchema>& hero) { UIGourmetLevelUpPopup::Show(hero->race, 1, 2); }
 /// What a week of battles leaves, for the team's own heroes.
@@ -135,9 +143,10 @@ void ShowSeasonRules() {
     UISeasonPassInfoPopup::Show(First, nullptr);
 }
 void ShowWhoWearsIt() {
+    constexpr int32_t YardSword = 21;
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)),
-                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(YardSword)),
+                           ItemSchemaUtil::FindBonusHeroes(YardSword), nullptr);
 }
 void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
     constexpr int32_t SecondBend = 70002;
@@ -184,9 +193,9 @@ const PopupTrial trials[] = {
     {"UIAwakeningResultPopup", &ShowAwakening},
     {"UIGourmetLevelUpPopup", &ShowNewPalate},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
-    {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
+    {"UIEffectActorEvolution", +[](const Ptr<ActorSchema>& hero) { UIEffectActorEvolution::Play(hero, hero->costume, nullptr); }},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},
-    {"UIEffectUnlockCostume", &UIEffectUnlockCostume::Play},
+    {"UIEffectUnlockCostume", &ShowNewClothes},
     {"UIItemHeroBonusOptionSelectionPopup", &ShowHeroBonuses},
     {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
     {"UIUnifiedEventPopup", +[](int32_t type, int32_t subType) { Ways::unifiedEvent(type, subType); }},  // numbers as UnifiedEvents.h has
