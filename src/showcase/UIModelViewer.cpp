@@ -229,7 +229,7 @@ void UIModelViewer::Place() {
     if (framing.height <= 0) return;
     const float scale = window.height / framing.height;
     const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
-    const float room = framing.isWhole ? 1.5f : 1 + 0.32f * _zoomRate;  // hats and weapons reach further than the figure
+    const float room = framing.isWhole ? 2.0f : 1 + 0.32f * _zoomRate;  // hats, weapons and Burrel's leaves reach further than the figure
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
     const Vec2 seen{window.width * room, window.height * room};

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorGrowth.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
+#include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/GotchaPopups.h"
@@ -22,6 +25,7 @@
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroScenes.h"
+#include "screens/hero/HeroView.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIActorRewardPopup.h"
@@ -32,6 +36,7 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
@@ -42,6 +47,7 @@
 #include "screens/team/TeamPopups.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -56,9 +62,9 @@ void ShowHeroBonuses() {
             return UIItemHeroBonusOptionSelectionPopup::Show(item, 0, item->heroBonus, item->heroes.ValueAt(0), nullptr);
 }
 
-void ShowSuitableGear(int32_t race, const String& tab) {
+void ShowSuitableGear(const Ptr<ActorSchema>& hero, const String& tab) {
     const auto place = std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{tab.empty() ? String("Armor") : tab});
-    UIRecommendedEquipPopup::Show(race, place, nullptr);
+    UIRecommendedEquipPopup::Show(hero->race, place, nullptr);
 }
 
 void ShowNewHero(const Ptr<ActorSchema>& hero) {
@@ -72,16 +78,29 @@ void ShowNewRecipe() {
     if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
 }
 
-/// The hero has just had a jar of Polish.
-void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 320000, nullptr); }
+/// The hero has just had a jar of Polish, which was enough for the level that he is seen at.
+void ShowNewHeroLevel(const Ptr<ActorSchema>& hero) {
+    const Ptr<ActorSchema> before = hero->Clone();
+    before->level = std::max(1, hero->level - 1);
+    before->exp = 0;
+    UIActorLevelUpPopup::Show(before, BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(before->level), nullptr);
+}
+/// Of somebody whose temple is open. The page turns to him.
+void ShowAwakeningBattle() {
+    for (const auto& hero : Session::Instance().Team().actors) {
+        if (ActorGrowth::GetAwakeningStage(*hero) == 0) continue;
+        if (auto* page = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)) page->SelectActorByRace(hero->race);
+        return UIAwakeningEntryPopup::Show(hero, nullptr);
+    }
+}
 void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
     const Ptr<ActorSchema> after = hero->Clone();
     after->awkLevel = level;
     UIAwakeningResultPopup::ShowStep(after);
 }
 void ShowNewStar(Ptr<ActorSchema> hero) { UIEvolutionDetailPopup::Show(hero->grade - 1, hero->encLevel, hero, nullptr); }
-void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
-void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
+void ShowNewRuneLimit(const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpResultPopup::Show(hero->race, 2); }
+void ShowNewPalate(const Ptr<ActorSchema>& hero) { UIGourmetLevelUpPopup::Show(hero->race, 1, 2); }
 /// What a week of battles leaves, for the team's own heroes.
 void ShowHeroesBattles() {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
@@ -120,17 +139,19 @@ void ShowWhoWearsIt() {
                            Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)),
                            {1, 2, 3, 4, 5, 6, 7}, nullptr);
 }
-void ShowGrowTicket(int32_t race) {
+void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
     constexpr int32_t SecondBend = 70002;
-    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, race, nullptr);
+    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, hero->race, nullptr);
 }
 
 const PopupTrial trials[] = {
-    TRIAL(UIActorChallengeAchievementPopup),
+    TRIAL(UIAchievementAlert),
+    {"UIActorChallengeAchievementPopup",
+     +[](const Ptr<ActorSchema>& hero) { UIActorChallengeAchievementPopup::Show(hero->race, nullptr); }},
     TRIAL(UIActorEnchantLevelUpPopup),
     TRIAL(UIActorEnchantResultPopup),
-    TRIAL(UIActorRuneCostLevelUpPopup),
-    TRIAL(UIAwakeningEntryPopup),
+    {"UIActorRuneCostLevelUpPopup", +[](const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpPopup::Show(hero->race, nullptr); }},
+    {"UIAwakeningEntryPopup", &ShowAwakeningBattle},
     TRIAL(UICashShopProductPopup),
     TRIAL(UIChangeTeamCountryPopup),
     TRIAL(UIChangeTeamDescPopup),
