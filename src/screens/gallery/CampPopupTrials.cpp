@@ -136,7 +136,7 @@ void ShowLetters() {
 /// Whoever wears most.
 void ShowWhoseHero() {
     const auto hero = std::ranges::max_element(Team().actors, {}, [](const auto& one) { return one->GetAllPresetEquips().size(); });
-    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, *hero, nullptr);
+    UIActorRankingDetailPopup::Show(Team().name, 3, *hero, nullptr);
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
