@@ -141,7 +141,7 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> theirs = hero->Clone();
     for (const auto& piece : OutfitChoice::ToBest("Equip", *hero, Team().items, 0).on)
         ActorSchemaUtil::SetEquipItemToActor(*theirs, piece.slot, Clone(piece.item), nullptr, 0);
-    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, theirs, nullptr);
+    UIActorRankingDetailPopup::Show(Team().name, 3, theirs, nullptr);
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));

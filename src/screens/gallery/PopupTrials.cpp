@@ -1,18 +1,21 @@
 // Popups that scripts can open. What only one feature knows how to fill stands beside it.
 
 #include <algorithm>
+#include <iterator>
 
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/CostumeManager.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
 #include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UICashShopProductInfo.h"
@@ -113,20 +116,23 @@ void ShowNewPalate(const Ptr<ActorSchema>& hero) { UIGourmetLevelUpPopup::Show(h
 void ShowHeroesBattles() {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
     FlagPvpStatSchema stat;
+    MersenneTwister random(7);
+    const auto about = [&random](float usual) { return usual * (0.6f + 0.8f * random.NextFloat()); };
+    constexpr int32_t battles[] = {31, 31, 29, 28, 24, 9, 6, 4, 2};  // five go along, others come in their place
     for (const auto& hero : Session::Instance().Team().actors) {
-        const auto count = int32_t(stat.records.size());
-        if (count == 9) break;
+        if (stat.records.size() == std::size(battles)) break;
         const auto record = std::make_shared<FlagPvpStatRecordSchema>();
+        const bool mends = RowOf::Race(hero->race)->roleType == int32_t(ActorRoleType::Supporter);
         record->race = hero->race;
-        record->battleCnt = 31 - 3 * count;
-        record->avgAtk = float(5200 - 410 * count);
-        record->avgDef = float(1800 + 260 * count);
-        record->avgHealed = float(700 - 60 * count);
-        record->avgHeal = hero->race % 4 == 2 ? 2400.f : 0.f;
-        record->avgEvd = .5f + .25f * float(count);
-        record->avgCri = 3.5f - .25f * float(count);
-        record->avgKill = 1.8f - .15f * float(count);
-        record->totDeath = 4 + count;
+        record->battleCnt = battles[stat.records.size()];
+        record->avgAtk = about(mends ? 900 : 4200);
+        record->avgDef = about(2600);
+        record->avgHealed = about(700);
+        record->avgHeal = mends ? about(2400) : 0;
+        record->avgEvd = about(1.2f);
+        record->avgCri = about(mends ? 0.8f : 2.6f);
+        record->avgKill = about(mends ? 0.2f : 1.2f);
+        record->totDeath = int32_t(about(float(record->battleCnt) / 3));
         stat.records.push_back(record);
     }
     popup->ShowStat(&stat);
