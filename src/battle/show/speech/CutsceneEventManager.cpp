@@ -190,7 +190,7 @@ void CutsceneEventManager::OnDestroy() {
 // ---- while it plays ----
 
 bool CutsceneEventManager::ComesFromBlows() {
-    constexpr double Moment = 1.5;
+    constexpr double Moment = 2.5;  // until the first words have been seen
     const Stage* stage = Stage::Instance();
     return HasInstance() && Instance().hasStage && stage && stage->Result() != BattleResult::None &&
            Instance().GetWorld().Clock().unscaledTime - Instance().began < Moment;
