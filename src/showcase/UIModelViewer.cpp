@@ -105,7 +105,8 @@ void UIModelViewer::Measure() {
             ++corners;
         });
     if (corners > 0) _wide *= 2 / corners;  // a tail that sticks out makes nobody broad
-    _tall = _tall > 0 ? std::min(_tall, _character->Height()) : _character->Height();
+    constexpr float Hat = 1.2f;             // may stand out of the picture's middle; whoever reaches higher is shown smaller
+    _tall = _tall > 0 ? std::max(std::min(_tall, _character->Height()), _tall / Hat) : _character->Height();
     _wide = _wide > 0 ? std::min(_wide, _character->Radius()) : _character->Radius();
 }
 

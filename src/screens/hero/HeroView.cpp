@@ -273,6 +273,7 @@ void HeroView::SetupFilter() {
     if (actorFilterPopup)
         actorFilterPopup->Set(actorFilterContext, [this](bool canRenew) {
             if (!actorFilterContext) return;
+            actorFilterContext->isAscending = actorFilterContext->sorterType == "Name";  // the best first, but names from A on
             UIActorFilterPopup::Apply(*actorFilterContext, *listActor);
             if (!canRenew) return;
             dontCloseFilterPopup = true;
