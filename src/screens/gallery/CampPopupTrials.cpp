@@ -330,7 +330,6 @@ const PopupTrial trials[] = {
     TRIAL(UIRecoverTeamPopup),
     TRIAL(UIRozoSupportDetailPopup),
     TRIAL(UIRozoSupportStartPopup),
-    TRIAL(UISelectTeamPopup),
     TRIAL(UISetActorRatingPopup),
     TRIAL(UISpecialQuestPackPopup),
     TRIAL(UISpecialQuestStoryActorPopup),
@@ -372,6 +371,11 @@ const PopupTrial trials[] = {
     {"UIReportRecommendPopup", &ShowAdvice},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
+    {"UISelectTeamPopup",
+     +[] {
+         UISelectTeamPopup::Show({Session::Instance().TeamPtr(), Samples::MadeUp<TeamSchema>(), Samples::MadeUp<TeamSchema>()},
+                                 [](const auto&) {});
+     }},
     {"UISelectLanguagePopup", +[] { UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, nullptr); }},
     {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
