@@ -353,7 +353,6 @@ const PopupTrial trials[] = {
     TRIAL(UIRecoverTeamPopup),
     TRIAL(UIRozoSupportDetailPopup),
     TRIAL(UIRozoSupportStartPopup),
-    TRIAL(UISelectTeamPopup),
     {"UISetActorRatingPopup",
      +[](const Ptr<ActorSchema>& hero, const Ptr<ActorRatingContext>& known) { UISetActorRatingPopup::Show(hero->race, known, nullptr); }},
     TRIAL(UISpecialQuestPackPopup),
@@ -396,6 +395,11 @@ const PopupTrial trials[] = {
     {"UIReportRecommendPopup", &ShowAdvice},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
+    {"UISelectTeamPopup",
+     +[] {
+         UISelectTeamPopup::Show({Session::Instance().TeamPtr(), Samples::MadeUp<TeamSchema>(), Samples::MadeUp<TeamSchema>()},
+                                 [](const auto&) {});
+     }},
     {"UISelectLanguagePopup", +[] { UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, nullptr); }},
     {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},
