@@ -14,8 +14,14 @@ namespace game {
 
 MEMBERS(UIQuietPlace, places)
 
+static PerWorld<std::vector<UIQuietPlace*>> shown;  // in the order in which they came
+
 void UIQuietPlace::OnCreate() { widget = Object().Get<UIWidget>(); }
-void UIQuietPlace::OnEnable() { sinceLook = INFINITY; }
+void UIQuietPlace::OnEnable() {
+    sinceLook = INFINITY;
+    shown->push_back(this);
+}
+void UIQuietPlace::OnDisable() { std::erase(*shown, this); }
 void UIQuietPlace::OnLateUpdate() {
     constexpr float LookEvery = 0.25f;
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
@@ -35,11 +41,21 @@ Vec2 UIQuietPlace::MiddleOf(Vec2 place, Vec2 window) const {
             place.y + (float(widget->Height()) + window.y - Layout.y) / 2};
 }
 
-bool UIQuietPlace::IsQuiet(Vec2 middle, const UICamera& camera) const {
+bool UIQuietPlace::IsTaken(Vec2 middle) const {
+    return std::any_of(shown->begin(), std::ranges::find(*shown, this), [&](const UIQuietPlace* other) {
+        const Vec2 apart = other->settled - middle;
+        return other->widget && 2 * std::abs(apart.x) < float(widget->Width() + other->widget->Width()) &&
+               2 * std::abs(apart.y) < float(widget->Height() + other->widget->Height());
+    });
+}
+
+/// At how many points of a grid.
+int UIQuietPlace::CoveredButtons(Vec2 middle, const UICamera& camera) const {
     constexpr float Smallest = 24, Grazed = 3;  // of all buttons; of one that is only touched by the edge
     const Vec2 window = camera.Size(), size{float(widget->Width()) - 2 * Grazed, float(widget->Height()) - 2 * Grazed};
     const Rect view = camera.Place();
     const int columns = int(std::ceil(size.x / Smallest)), rows = int(std::ceil(size.y / Smallest));
+    int covered = 0;
     for (int row = 0; row <= rows; ++row)
         for (int column = 0; column <= columns; ++column) {
             const float x = middle.x + size.x * (float(column) / float(columns) - 0.5f);
@@ -47,16 +63,22 @@ bool UIQuietPlace::IsQuiet(Vec2 middle, const UICamera& camera) const {
             const UICollider* touched =
                 GetWorld().Service<UISystem>().Pick({view.x + x / window.x * view.width, view.y + y / window.y * view.height});
             const Rect place = touched ? touched->LocalRect() : Rect();
-            if (touched && place.width * place.height < window.x * window.y / 4) return false;  // larger ones turn the scene, or shield it
+            covered += touched && place.width * place.height < window.x * window.y / 4;  // larger ones turn the scene, or shield it
         }
-    return true;
+    return covered;
 }
 
 void UIQuietPlace::Settle(const UICamera& camera) {
+    constexpr int Taken = 1000;  // worse than any button
     sinceLook = 0;
-    const auto isQuiet = [&](Vec2 place) { return IsQuiet(MiddleOf(place, camera.Size()), camera); };
-    const auto quiet = std::ranges::find_if(places, isQuiet);
-    settled = MiddleOf(quiet == places.end() ? places.front() : *quiet, camera.Size());
+    int least = INT32_MAX;
+    for (const Vec2 place : places) {
+        const Vec2 middle = MiddleOf(place, camera.Size());
+        const int covered = IsTaken(middle) ? Taken : CoveredButtons(middle, camera);
+        if (covered < least) settled = middle;
+        least = std::min(least, covered);
+        if (least == 0) return;
+    }
 }
 
 }  // namespace game

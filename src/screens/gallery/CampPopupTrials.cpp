@@ -141,7 +141,7 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> theirs = hero->Clone();
     for (const auto& piece : OutfitChoice::ToBest("Equip", *hero, Team().items, 0).on)
         ActorSchemaUtil::SetEquipItemToActor(*theirs, piece.slot, Clone(piece.item), nullptr, 0);
-    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, theirs, nullptr);
+    UIActorRankingDetailPopup::Show(Team().name, 3, theirs, nullptr);
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
@@ -215,19 +215,25 @@ List<int32_t> Kettles(int64_t since) {
 void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
 void ShowWaitingKettle() { UIAlchemyImmediatePopup::Show(Kettles(TimeUtil::GetCurrentServerTick()).front(), nullptr); }
 
-/// A trait has become another one, and both wait for an answer. If that thing has none which can, one in the bag does.
-void ShowNewTrait(const Ptr<ItemSchema>& thing) {
+/// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
+void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
+    using Util = ItemSchemaUtil;
     MersenneTwister random(7);
     List<Ptr<ItemSchema>> things = {thing};
     for (const auto& owned : Team().items) things.push_back(owned);
     for (const auto& owned : things)
         for (int32_t i = 0; owned && i < int32_t(owned->ops.size()); ++i) {
-            if (!ItemSchemaUtil::CanChangeItemOpSpecial(*owned, i) ||
-                ItemSchemaUtil::GetOpChangeCandidateIdxs(owned->type, owned->heroBonus, owned->ops, i).empty())
+            if (!Util::CanChangeItemOpSpecial(*owned, i) ||
+                Util::GetOpChangeCandidateIdxs(owned->type, owned->heroBonus, owned->ops, i).empty())
                 continue;
+            const auto isAnother = [&, i](const List<int32_t>& ops) {
+                return Util::GetItemOpIdx(ops[size_t(i)]) != Util::GetItemOpIdx(owned->ops[size_t(i)]);
+            };
+            List<int32_t> ops = owned->ops;
+            while (outcome != "same" && !isAnother(ops))
+                ops = Util::ChangeOps(random, owned->type, owned->rarity, owned->heroBonus, owned->ops, i);
             const Ptr<ItemSchema> item = Clone(owned);
-            ItemGrowth::OfferOps(*item, ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, i), i,
-                                 false);
+            ItemGrowth::OfferOps(*item, ops, i, false);
             return UIItemBuffOpConfirmPopup::Show(item);
         }
 }

@@ -384,6 +384,12 @@ void HeroView::RefreshSelectedActorRelatedInfos() {
 }
 
 void HeroView::OpenActorFilterPopup() {
+    if (listActor && actorFilterContext) {  // on his page somebody may have grown past others
+        List<Ptr<ActorSchema>> order = listActor->FilteredSources();
+        const UIActorListSorter::Sorter sort = UIActorFilterPopup::Sorter(*actorFilterContext);
+        sort(order);
+        if (order != listActor->FilteredSources()) RenewAndRecoverySelectedActor();
+    }
     SlideList(true);
     if (listActor && SelectedActorSchema())
         listActor->Focus([hero = SelectedActorSchema()](UIActorListElem& element) { return element.Source() == hero; });
