@@ -108,7 +108,7 @@ void ShowNewStar(Ptr<ActorSchema> hero) { UIEvolutionDetailPopup::Show(hero->gra
 void ShowNewClothes(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> dressed = hero->Clone();
     dressed->costume = int32_t(CostumeType::Awakening);
-    UIEffectUnlockCostume::Play(dressed, hero->costume, nullptr);
+    UIEffectUnlockCostume::Play(dressed, hero->costume, [] {});
 }
 void ShowNewRuneLimit(const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpResultPopup::Show(hero->race, 2); }
 void ShowNewPalate(const Ptr<ActorSchema>& hero) { UIGourmetLevelUpPopup::Show(hero->race, 1, 2); }
@@ -199,7 +199,7 @@ const PopupTrial trials[] = {
     {"UIAwakeningResultPopup", &ShowAwakening},
     {"UIGourmetLevelUpPopup", &ShowNewPalate},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
-    {"UIEffectActorEvolution", +[](const Ptr<ActorSchema>& hero) { UIEffectActorEvolution::Play(hero, hero->costume, nullptr); }},
+    {"UIEffectActorEvolution", +[](const Ptr<ActorSchema>& hero) { UIEffectActorEvolution::Play(hero, hero->costume, [] {}); }},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},
     {"UIEffectUnlockCostume", &ShowNewClothes},
     {"UIItemHeroBonusOptionSelectionPopup", &ShowHeroBonuses},
