@@ -78,7 +78,8 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             return;
         }
         if (MessageType(i) == MessageType::DuelCalledOff) {
-            if (ArenaManager::Instance().ForgetChallengeOf(message.userId.View())) UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            const String challenger = ArenaManager::Instance().ForgetChallengeOf(message.userId.View());
+            if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();

@@ -229,11 +229,13 @@ void ArenaManager::RejectInvitation(const String& id) {
     OnUpdateInvitationList();
 }
 
-bool ArenaManager::ForgetChallengeOf(std::string_view teamId) {
-    const size_t count =
-        std::erase_if(invitationList, [teamId](const auto& room) { return GameType::IsDuel(room->type) && room->creatorId == teamId; });
-    if (count > 0) OnUpdateInvitationList();
-    return count > 0;
+String ArenaManager::ForgetChallengeOf(std::string_view teamId) {
+    const auto challenge = std::ranges::find_if(
+        invitationList, [teamId](const auto& room) { return GameType::IsDuel(room->type) && room->creatorId == teamId; });
+    if (challenge == invitationList.end()) return Empty;
+    const Ptr<Arena_GameInfo> room = *challenge;
+    RejectInvitation(room->id);
+    return room->creatorName;
 }
 
 void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
