@@ -248,8 +248,8 @@ int32_t Accounts::LastSession() const {
 }
 
 String Accounts::TeamNamed(const String& name) const {
-    Query known(db, "SELECT id FROM team WHERE name = ?");
-    return (known << name.View()).Next() ? known.Text(0) : String(Empty);
+    Query known(db, "SELECT id FROM team WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC");
+    return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);
 }
 
 }  // namespace game

@@ -61,7 +61,7 @@ public:
     void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
     OpenBattle BattleOf(const String& teamId) const;
-    String TeamNamed(const String& name) const;  // its id; empty when nobody has that name
+    String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody has it
 
     /// In place of the one that has played this team before.
     void Keep(const KeptSession& session);

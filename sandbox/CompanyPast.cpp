@@ -73,6 +73,8 @@ void CountLamps(Caller& caller, const List<int32_t>& heroes, List<AchievementUpd
     }
 }
 
+constexpr int32_t Steps = 2;  // of each mission that the company knows
+
 void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     if (team.GetSquad(squadIdx)) return;
     const Ptr<SquadSchema> squad = Clone(*team.GetSquad(SquadSchema::MainSquadIdx));
@@ -82,12 +84,8 @@ void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     team.squads.push_back(squad);
 }
 
-/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a
-/// night.
-void WinMissions(TeamSchema& team, const List<int32_t>& heroes, int64_t now, List<AchievementUpdater>& counted) {
-    constexpr int32_t Steps = 2, Battles = 3;
-    constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
-    int64_t since = 4 * Hour;
+/// The company knows all missions. The main squad also receives the first guest of a night.
+void WinMissions(TeamSchema& team, const List<int32_t>& heroes, List<AchievementUpdater>& counted) {
     for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
         if (mission && mission->useMultiSquad) SendAlso(team, SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10, SIZE_MAX);
         if (!mission || mission->setType != int32_t(MissionSetType::Normal)) continue;
@@ -98,12 +96,20 @@ void WinMissions(TeamSchema& team, const List<int32_t>& heroes, int64_t now, Lis
         }
         const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, Steps - 1);
         SendAlso(team, squadIdx, mission->missionType == int32_t(MissionType::Solo) ? 1 : SIZE_MAX);
-        if (since > 0)
-            ExpeditionUtil::Start(team,
-                                  ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
-                                  squadIdx, Steps - 1, Battles, now - since);
-        since = since > Hour ? Hour / 3 : 0;
     }
+}
+
+/// The main squad stays at home. Of the others the best go who aren't out yet.
+void FillWithOthers(TeamSchema& team, int32_t squadIdx) {
+    List<String> busy = Empty;
+    for (const auto& slot : team.GetSquad(SquadSchema::MainSquadIdx)->slots) busy.push_back(slot->actorId);
+    for (const auto& expedition : team.expeditions) busy.insert(busy.end(), expedition->curActorIds.begin(), expedition->curActorIds.end());
+    List<Ptr<ActorSchema>> others = Empty;
+    for (const auto& hero : team.actors)
+        if (!busy.Contains(hero->_id)) others.push_back(hero);
+    std::ranges::stable_sort(others, std::greater(), [](const auto& hero) { return std::pair(hero->level, hero->grade); });
+    const auto& slots = team.GetSquad(squadIdx)->slots;
+    for (size_t i = 0; i < std::min(slots.size(), others.size()); ++i) slots[i]->actorId = others[i]->_id;
 }
 
 }  // namespace
@@ -115,8 +121,21 @@ void GivePast(Caller& caller) {
     counted.push_back(AchievementProgressUpdater::CreateTeamLevel(team.level));
     const List<int32_t> heroes = TrainSquad(team, counted);
     CountLamps(caller, heroes, counted);
-    WinMissions(team, heroes, caller.Now(), counted);
+    WinMissions(team, heroes, counted);
     Count(caller, counted, caller.Now() - PlanSchemaUtil::OneDay);
+}
+
+void SendOut(TeamSchema& team, int64_t now) {
+    constexpr int32_t Battles = 3;
+    constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
+    const auto send = [&](MissionType mission, int64_t ago) {
+        const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(int32_t(mission), Steps - 1);
+        const int32_t road = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(mission), 1);
+        FillWithOthers(team, squadIdx);
+        ExpeditionUtil::Start(team, road, squadIdx, Steps - 1, Battles, now - ago);
+    };
+    send(MissionType::Escort, 4 * Hour);
+    send(MissionType::Conquest, Hour / 3);
 }
 
 void TakePastRewards(TeamSchema& team) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace game {
 
 class Caller;
@@ -8,6 +10,8 @@ struct TeamSchema;
 /// What lies behind a company that has come far: friends it has met, battles it has won at the lamps that are lit and in missions. All of
 /// it was yesterday at the latest: what counts for a day begins with nothing.
 void GivePast(Caller& caller);
+/// One squad has done its mission and waits to be fetched home, another is still on the way.
+void SendOut(TeamSchema& team, int64_t now);
 /// The rewards that it has taken for its deeds. The latest still wait.
 void TakePastRewards(TeamSchema& team);
 

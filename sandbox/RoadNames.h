@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/LetterCase.h"
 #include "engine/base/String.h"
 
 namespace game {
@@ -16,8 +17,10 @@ struct RoadNames {
 
     /// The name itself when it is none of theirs.
     static String InKorean(const String& name);
-    /// Both are names by which somebody may ask for it.
-    static bool IsCalled(const String& name, std::string_view asked) { return name == asked || InKorean(name) == asked; }
+    /// Both are names by which somebody may ask for it, whatever the capitals.
+    static bool IsCalled(const String& name, std::string_view asked) {
+        return engine::SameIgnoringCase(name, asked) || InKorean(name) == asked;
+    }
 
     /// An answer or a word of the chat, in JSON. Names there may have a number: "Paper Kites#31".
     static std::string JsonInKorean(std::string_view json);

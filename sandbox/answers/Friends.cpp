@@ -14,6 +14,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/base/LetterCase.h"
 #include "engine/json/Json.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
@@ -66,7 +67,9 @@ const Answers<GameRequest::FindNewFriends> find([](Caller& caller, const auto& s
     const std::string_view wanted = sent.name.View(), name = wanted.substr(0, wanted.find('#'));
     const String id = caller.GetAccounts().TeamNamed(String(name));
     if (!id.empty()) Neighbours::Show(caller, answer, id);
-    const auto has = [name](const String& own) { return !name.empty() && own.View().find(name) != std::string_view::npos; };
+    const auto has = [part = engine::Lower(name)](const String& own) {
+        return !part.empty() && engine::Lower(own).find(part) != std::string::npos;
+    };
     for (const Ptr<TeamSchema>& team : Neighbours::All())
         if (has(team->name) || has(RoadNames::InKorean(team->name))) Neighbours::Show(caller, answer, team->_id);
     if (answer.teams.empty()) throw Refusal("Friend_NotFound");
@@ -105,7 +108,12 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
-    caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
+    bool isAsked = false;
+    caller.Change(sent.targetTeamId, [&](TeamSchema& other) {
+        isAsked = FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View()) != nullptr;
+        if (!isAsked) FriendDeals::BeInvited(other, caller.Team()._id, caller.Now());
+    });
+    if (isAsked) throw Refusal("Friend_AlreadyInvited");
 });
 
 const Answers<GameRequest::AcceptFriendInvitation> accept([](Caller& caller, const auto& sent, auto& answer) {

@@ -158,6 +158,7 @@ void MakeBuilder(Caller& caller) {
         UnpackCoupon(caller, "WORKBENCH");
     } catch (const Refusal&) {  // a full bag: the letter waits in the box
     }
+    SendOut(team, caller.Now());  // heroes who came with the coupon
     TakePastRewards(team);
 }
 

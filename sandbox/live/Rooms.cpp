@@ -134,9 +134,13 @@ LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
     return made;
 }
 
-/// Whoever leaves before the battle may come again, but nobody asks him whether he wants to.
+/// Whoever leaves before the battle may come again, but nobody asks him whether he wants to. Nor is anybody sent any more to a duel that
+/// its challenger has left, or to a room without people: he would wait there alone.
 void LiveRooms::Room::Leave(LiveSeat& from) {
+    const Arena_GameInfo& info = game->Info();
+    if (GameType::IsDuel(info.type) && info.creatorId == from.teamId) owner->server.desk.SetRoom(info.id, nullptr);
     game->Leave(from);
+    if (info.entries.empty()) owner->server.desk.SetRoom(info.id, nullptr);
     if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.SetToken(from.teamId, nullptr);
 }
 

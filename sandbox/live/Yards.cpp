@@ -220,10 +220,11 @@ const LiveAnswers<Protocol::LeaveGuildSqureMsg> leaveSquare(NET_GUILD_LEAVE_SQUA
 
 // ---- games, as the lobby knows them ----
 
+/// Whoever has left a room before its battle isn't sent back there: he may look for another.
 const LiveAnswers<Protocol::GetTokenMsg> getToken(NET_LOBBY_GET_TOKEN_REQUEST, [](const LiveCaller& caller, const auto&) {
     Protocol::GetTokenAckMsg answer;
     LiveRooms& rooms = caller.server.Part<LiveRooms>();
-    if (const LiveRooms::Room* room = rooms.FindOf(caller.TeamId()))
+    if (const LiveRooms::Room* room = rooms.FindOf(caller.TeamId()); room && caller.server.desk.Token(caller.TeamId()))
         ArenaProtocolConverter::ConvertToPb(*rooms.TokenFor(*room, caller.TeamId()), *answer.mutable_token());
     caller.Answer(ResultCode::Ok, answer);
 });
@@ -240,7 +241,7 @@ const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQ
     Protocol::GetGameListAckMsg answer;
     for (const auto& room : caller.server.Part<LiveRooms>().All()) {
         const Arena_GameInfo& info = room->game->Info();
-        if (info.isPrivate || room->game->State() != GameState::Prepare) continue;
+        if (info.isPrivate || room->game->State() != GameState::Prepare || info.entries.empty()) continue;
         auto& one = *answer.add_list();
         one.set_id(info.id);
         one.set_type(info.type);

@@ -121,6 +121,22 @@ struct Duelists {
     List<int32_t> Rounds() { return game.game->Info().rounds; }
 };
 
+TEST(DuelRounds, TheRoomClosesBehindItsChallengerButNotBehindHisRival) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Duel, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Join(anna);
+    game.Join(bert);
+    game.game->Leave(bert);
+    game.Run(1);
+    EXPECT_EQ(anna.Count(NET_ARENA_GAME_DESTROY), 0);
+    game.Join(bert);
+    game.game->Leave(anna);
+    game.Run(0.1f);
+    EXPECT_EQ(bert.Count(NET_ARENA_GAME_DESTROY), 1);
+}
+
 TEST(DuelRounds, TwoVictoriesAreEnough) {
     Duelists duel;
     for (const int round : {1, 2}) {

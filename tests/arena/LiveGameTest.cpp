@@ -186,6 +186,22 @@ TEST(LiveGame, ATicketRevivesWhileThereAreSome) {
     EXPECT_EQ(bo.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
 }
 
+TEST(LiveGame, AfterADefeatAllGetUpAndWhoeverGoesHomeTakesHisHeroAlong) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    for (const char* who : {"anna", "bo"}) live.HeroActor(who).SelfDestruct();
+    live.Run(11);
+    ASSERT_TRUE(live.game->IsOver());
+    live.Run(2);
+    EXPECT_FALSE(live.HeroActor("anna").IsDead());
+    const int32_t his = live.HeroActor("bo").Id();
+    live.game->Leave(bo);
+    EXPECT_EQ(anna.Last<Protocol::ActorDisappearNotifyMsg>(NET_ACTOR_DISAPPEAR_NOTIFY).id(), his);
+}
+
 TEST(LiveGame, RoomsRefuseWhoDoesntFit) {
     const GameData data = Rows();
     LiveGame live;

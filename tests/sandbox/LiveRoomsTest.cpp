@@ -442,4 +442,56 @@ TEST_F(LiveRoomsTest, WhoIsAskedAlongHearsOfItOrComes) {
     EXPECT_TRUE(Global::IsMyHeroBotTeamId(anna.Hear<Protocol::AddBotNotifyMsg>(NET_ARENA_ADD_BOT_NOTIFY).id())) << "nobody pays for him";
 }
 
+TEST_F(LiveRoomsTest, NobodyIsSentToADuelThatItsChallengerHasLeft) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    anna.Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg duel;
+    duel.set_type(GameType::Duel);
+    Protocol::CreateCustomGameAckMsg opened;
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, duel, &opened), ResultCode::Ok);
+    const String gameId = opened.token().gameid();
+    anna.Connect();
+    ASSERT_EQ(anna.Return(), ResultCode::Ok);
+    anna.Ask<GameRequest::SendArenaInvitation>({gameId, {bo.teamId}});
+    const auto askedToDuel = [&bo] { return bo.Ask<GameRequest::GetArenaInvitationList>({})->list.size(); };
+    EXPECT_EQ(askedToDuel(), 1u);
+
+    bo.Connect();
+    ASSERT_EQ(bo.Join(gameId), ResultCode::Ok);
+    anna.Hang();
+    bo.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT);
+    EXPECT_EQ(askedToDuel(), 0u);
+}
+
+TEST_F(LiveRoomsTest, WhoeverHasLeftHisRoomMayLookForAnother) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    for (Player* one : {&anna, &bo}) one->Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
+    const auto isOpen = [&bo] {
+        Protocol::GetGameListAckMsg rooms;
+        bo.Say(NET_LOBBY_GET_GAME_LIST_REQUEST, Protocol::GetGameListMsg(), &rooms);
+        return std::ranges::any_of(rooms.list(), [](const auto& room) { return room.type() == GameType::DominionCustom; });
+    };
+    const auto hasPlace = [&anna] {
+        Protocol::GetTokenAckMsg place;
+        anna.Say(NET_LOBBY_GET_TOKEN_REQUEST, Protocol::GetTokenMsg(), &place);
+        return place.has_token();
+    };
+    Protocol::CreateCustomGameMsg wanted;
+    wanted.set_type(GameType::DominionCustom);
+    ASSERT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, wanted), ResultCode::Ok);
+    EXPECT_TRUE(hasPlace());
+    EXPECT_TRUE(isOpen());
+    anna.Connect();
+    ASSERT_EQ(anna.Return(), ResultCode::Ok);
+    anna.Connect();
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    EXPECT_FALSE(hasPlace());
+    EXPECT_FALSE(isOpen());
+}
+
 }  // namespace game

@@ -1,12 +1,12 @@
 #include <filesystem>
 #include <iterator>
-#include <stdexcept>
 
 #include "battle/rules/ground/Ground.h"
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/made/BattleTemplates.h"
 
@@ -39,9 +39,7 @@ void MakeMeshes(const std::string& source, const std::string& output) {
     MakeBattleTemplates(source, made);
     for (const auto& [path, text] : made) MakeMesh(engine::Json::Parse(text), path, output);
     for (const auto& file : fs::directory_iterator(source + "/template/battle")) {  // those made by hand replace others
-        engine::String error;
-        const engine::Ptr<const engine::Json> json = engine::Json::Load(file.path().string(), &error);
-        if (!json) throw std::runtime_error(error);
+        const engine::Ptr<const engine::Json> json = LoadJson(file.path().string());
         MakeMesh(json, file.path().stem().string(), output);
     }
 }

@@ -174,11 +174,11 @@ void OnPlayerConnect::Process(const Protocol::PlayerConnectNotifyMsg& told) {
 }
 void OnPlayerDisconnect::Process(const Protocol::PlayerDisconnectNotifyMsg& told) {
     ChangeEntry(Service(), told.teamid(), [](Arena_GameEntryInfo& entry) { entry.isConnecting = entry.isEntered = false; });
-    bool isItsEnd = false;  // a room waits for its host, but not for long
+    bool isItsEnd = false;  // a room waits for its host, but not for long; a duel's doesn't
     ChangeRoom(Service(), [&](Arena_GameInfo& room) {
         if (!room.isCustom || room.state != int32_t(GameState::Prepare)) return;
         ArenaExtensions::RemoveEntry(&room, told.teamid());
-        isItsEnd = room.creatorId == told.teamid();
+        isItsEnd = room.creatorId == told.teamid() && !GameType::IsDuel(room.type);
     });
     TellOf(isItsEnd ? "ui.room.hostleft" : "code.networkservice_arena.7", told.teamname());
 }

@@ -25,6 +25,8 @@ protected:
 
     /// They have so long to choose, and again from the beginning whenever somebody comes.
     void OnPrepare(float seconds) override {
+        // A challenger who has gone doesn't come back, and his rival can ask nobody else.
+        if (!room->creatorId.empty() && !ArenaExtensions::FindEntry(room.get(), room->creatorId)) return Destroy();
         const auto present =
             std::count_if(room->entries.begin(), room->entries.end(), [](const auto& entry) { return entry->isConnecting; });
         if (present > std::exchange(people, present)) chooses = 0;

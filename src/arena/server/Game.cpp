@@ -19,6 +19,7 @@ namespace {
 constexpr float PatienceWithLoaders = 30;  // seconds after the first has loaded
 constexpr float PatienceWithCreator = 30;  // whose room can't begin without him, and whose friends may not want to go on
 constexpr int32_t BossEndDelay = 5000;     // ms between a boss's death and the end
+constexpr float GetUpDelay = 2;            // seconds between the end and the moment at which the fallen get up: people part on their feet
 
 }  // namespace
 
@@ -273,6 +274,9 @@ void Game::Leave(IVirtualNetwork& from) {
             room->entries.erase(room->entries.begin() + int64_t(index));
         }
     }
+    if (IsOver())  // nobody comes back to a field on which there is only talk
+        for (const auto& actor : std::vector(world.Actors()))
+            if (actor->TeamId() == from.teamId) world.RemoveActor(*actor, true);
     if (from.teamId == room->creatorId)
         world.After(PatienceWithCreator, [this] {
             const Arena_GameEntryInfo* creator = EntryOf(room->creatorId);
@@ -398,6 +402,10 @@ void Game::SetWinTeam(TeamFlagType winner) {
         network->Send(ArenaPacketId::NET_ARENA_GAME_END, message.SerializeAsString());
     }
     world.Deactivate();
+    world.After(GetUpDelay, [this] {
+        for (const auto& actor : std::vector(world.Actors()))
+            if (actor->IsHero() && actor->IsDead()) actor->StandUp();
+    });
 }
 
 int32_t Game::CalcGameScore(std::string_view teamId) const {

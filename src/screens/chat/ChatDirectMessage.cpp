@@ -31,6 +31,7 @@ constexpr Kind kinds[] = {
     {"GuildOrnamentChange", "code.chatdirectmessage.4", &TeamSaveData::SetGuildOrnamentChangeRecvTime, "onGuildOrnamentChange"},
     {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
     {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
+    {"DuelCalledOff", "ui.duel.calledoff"},
 };
 
 void TellHouse(const Kind& kind, const ChatMessage& message) {
@@ -74,6 +75,11 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         if (MessageType(i) == MessageType::DuelInvitationAnswer) {
             if ((*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool())
                 UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            return;
+        }
+        if (MessageType(i) == MessageType::DuelCalledOff) {
+            const String challenger = ArenaManager::Instance().ForgetChallengeOf(message.userId.View());
+            if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();

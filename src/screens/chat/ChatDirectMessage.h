@@ -14,7 +14,8 @@ struct ChatDirectMessage {
         GuildSquareChange,
         GuildOrnamentChange,
         GuildNoticeChange,
-        DuelInvitationAnswer
+        DuelInvitationAnswer,
+        DuelCalledOff  // before it was answered
     };
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);

@@ -18,7 +18,9 @@
 #include "engine/ui/UISprite.h"
 #include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionRoomView.h"
+#include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/raid/UIArenaGameListPopup.h"
 #include "server/AskServer.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
@@ -26,8 +28,8 @@
 
 namespace game {
 
-MEMBERS(UIDominionModeSelectPopup)
-METHODS(UIDominionModeSelectPopup, StartRank, StartNormal)
+MEMBERS(UIDominionModeSelectPopup, labelRooms, switcherHasRooms)
+METHODS(UIDominionModeSelectPopup, StartRank, StartNormal, ShowRooms)
 MEMBERS(UIDominionRoomExitPopup, labelAskMsg, labelPenalty)
 MEMBERS(UIDominionNoticePopup, labelTitle, labelBigContext, labelSmallContext)
 MEMBERS(UIDominionTierPopup, texTier, labelTier, switcherByResult)
@@ -38,6 +40,22 @@ using Arena::ResultCode;
 // ---- how one plays ----
 
 void UIDominionModeSelectPopup::Show() { UIPopupBase::Show<UIDominionModeSelectPopup>("Ui/Popup/Dominion/DominionModeSelectPopup"); }
+
+void UIDominionModeSelectPopup::OnStart() {
+    const auto count = [this](const ArenaManager::Rooms& rooms) {
+        const auto open = std::ranges::count(rooms, GameType::DominionCustom, &ArenaNet::OpenRoom::type);
+        Switch(switcherHasRooms, open > 0);
+        Write(labelRooms, open > 0 ? Localizer::LTFormat("ui.yard.rooms", open) : Localizer::LT("ui.yard.norooms"));
+    };
+    count({});
+    ArenaManager::Instance().OnUpdateGameList.Add(this, count);
+    ArenaManager::Instance().RefreshGameList(true);
+}
+void UIDominionModeSelectPopup::OnDestroy() {
+    UIPopupBase::OnDestroy();
+    if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
+}
+void UIDominionModeSelectPopup::ShowRooms() { UIArenaGameListPopup::Show(GameCategoryType::Dominion); }
 
 void UIDominionModeSelectPopup::StartRank() {
     constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";

@@ -7,13 +7,22 @@ namespace game {
 
 struct Arena_GameInfo;
 
-/// Against whom one wants to play: companies of one's own lamp, or friends.
+/// Against whom one wants to play: companies of one's own lamp, or friends, in a room of one's own or in theirs.
 class UIDominionModeSelectPopup : public UIPopupBase {
     COMPONENT(UIDominionModeSelectPopup, UIPopupBase)
 public:
     static void Show();
     void StartRank();
     void StartNormal();
+    void ShowRooms();
+
+protected:
+    void OnStart() override;
+    void OnDestroy() override;
+
+private:
+    Ref<UILabel> labelRooms;
+    Ptr<UISwitcherByBool> switcherHasRooms;
 };
 
 /// Leaving the room costs a while of waiting where people were brought together.

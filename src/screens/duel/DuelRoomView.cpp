@@ -26,7 +26,7 @@
 
 namespace game {
 
-RECORD_IN(DuelRoomView, Side, empty, gone, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
+RECORD_IN(DuelRoomView, Side, empty, taken, own, choose, chooses, master, ready, light, dark, labelTeamName, labelHeroName, voice)
 MEMBERS(DuelRoomView, sides, vsEffectPrefabPath, effectRoot, switcherByIsMaster, switcherByIsBtnOn, switcherByIsReady)
 METHODS(DuelRoomView, Ready, OnSelectRed, OnSelectBlue)
 MEMBERS(UIDuelAnswerPopup, labelLevel, labelTeamName, labelDesc, duelInfo)
@@ -79,7 +79,6 @@ void DuelRoomView::Refresh() {
         const Arena_GameEntryInfo* entry = EntryOf(i);
         heroes.push_back(entry ? entry->actorInfo : nullptr);
         Show(side.empty, !entry && room->IsCreator());  // only he can ask somebody
-        Show(side.gone, !entry && !room->IsCreator());
         Show(side.taken, entry != nullptr);
         const bool mayChoose = entry && entry == room->Own() && !entry->isReady;
         Show(side.own, mayChoose && entry->actorInfo);
@@ -94,6 +93,7 @@ void DuelRoomView::Refresh() {
         if (side.labelTeamName) side.labelTeamName->SetPlainText(ArenaDescTool::BuildBotName(*entry));
         Write(side.labelHeroName, entry->actorInfo ? ActorDescTool::GetActorName(entry->actorInfo->race) : String(Empty));
     }
+    if (room->Game().entries.size() > 1) asked = Empty;
     figures.Show(heroes);
     Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
     Switch(switcherByIsBtnOn, room->CanReady());
@@ -111,6 +111,7 @@ void DuelRoomView::Touch(int32_t side) {
 void DuelRoomView::SendInvitation() {
     const String target = Param()->targetId;
     if (target.empty()) return;
+    asked = target;
     GameRequest::SendArenaInvitation::Request({room->Game().id, {target}}, [target](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) return false;
         if (answer->invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다.")), true;
@@ -118,6 +119,13 @@ void DuelRoomView::SendInvitation() {
         SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitation), {target});
         return true;
     });
+}
+
+/// Nobody is left with a challenge behind which there is no duel.
+void DuelRoomView::OnCleanup() {
+    if (const String target = std::exchange(asked, Empty); !target.empty())
+        SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelCalledOff), {target});
+    ArenaRoomView<DuelRoomViewParam>::OnCleanup();
 }
 
 void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {

@@ -20,7 +20,7 @@ public:
 
     /// One of the two places.
     struct Side {
-        Ref<GameObject> empty, gone, taken, own, choose, chooses, master, ready, light, dark;
+        Ref<GameObject> empty, taken, own, choose, chooses, master, ready, light, dark;
         Ref<UILabel> labelTeamName, labelHeroName;
         Ref<UIRoomVoice> voice;
         static const RecordType Type;
@@ -29,12 +29,14 @@ public:
 protected:
     void OnStartup() override;
     void Refresh() override;
+    void OnCleanup() override;
 
 private:
     void Touch(int32_t side);
     void SendInvitation();
     const Arena_GameEntryInfo* EntryOf(int32_t side) const;
 
+    String asked = Empty;           // who still has the challenge before him
     List<Ptr<Side>> sides = Empty;  // Red, Blue
     String vsEffectPrefabPath;
     Ref<GameObject> effectRoot;

@@ -21,6 +21,7 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/raid/WorldBossUtil.h"
+#include "screens/room/ArenaRoom.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/team/UITeamInfo.h"
@@ -52,6 +53,17 @@ bool KeepsLines(ViewType next, const ViewParam* param) {
     if (std::ranges::find(near, next) != std::end(near)) return true;
     const auto* battle = dynamic_cast<const BattleViewParam*>(param);
     return next == BattleView && battle && GameModeUtility::IsArenaMode(battle->modeType);
+}
+
+/// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
+void MoveInto(ViewType room, bool isLetIn) {
+    ViewLoader& views = ViewLoader::Instance();
+    const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
+    const bool hasWaited = views.CurrentView() && views.CurrentView()->Object().Get<ArenaRoom>();
+    if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, unasked) : views.Push(room);
+    if (!hasWaited) return;
+    views.BackToPrev(unasked);
+    UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
 }
 
 const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
@@ -147,7 +159,7 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
     if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
     const auto goIn = [room, callback](bool helps) {
         NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
-            if (arena) ViewLoader::Instance().Push(ArenaUtil::RoomViewOf(room.type));
+            MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
             if (callback) callback(result);
         });
     };
@@ -215,6 +227,15 @@ void ArenaManager::RejectInvitation(const String& id) {
     if (!FindInvitation(id)) return;
     RemoveInvitation(id);
     OnUpdateInvitationList();
+}
+
+String ArenaManager::ForgetChallengeOf(std::string_view teamId) {
+    const auto challenge = std::ranges::find_if(
+        invitationList, [teamId](const auto& room) { return GameType::IsDuel(room->type) && room->creatorId == teamId; });
+    if (challenge == invitationList.end()) return Empty;
+    const Ptr<Arena_GameInfo> room = *challenge;
+    RejectInvitation(room->id);
+    return room->creatorName;
 }
 
 void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {

@@ -56,6 +56,8 @@ public:
     float RemainInvitationSyncDelay() const;  // seconds
     Ptr<Arena_GameInfo> FindInvitation(std::string_view id) const;
     void RejectInvitation(const String& id);
+    /// The name of that company; empty when the player has answered it already.
+    String ForgetChallengeOf(std::string_view teamId);
     void AcceptInvitation(const String& id, bool isHelper);
 
     // ---- whom the player has met in games ----

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/team/Session.h"
+#include "arena/battle/ActorNotices.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/YardStage.h"
 #include "arena/chat/Chat.h"
@@ -51,16 +52,26 @@ void RaidFinaleView::OnStartup() {
         camera->ChangeType(CameraType::Game);
         camera->ForcedCameraTarget = nullptr;
     }
-    const std::vector<IActor*> heroes = Gather(arena ? arena->MyTeamFlag() : 1);
+    ShowHeroes();
+    AddTalk();
+    if (!arena) return;
+    // Those who stay longest are sent home by their server.
+    arena->DisconnectedEvent.Add(this, [](NetworkService&) {
+        ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    });
+    const auto notice = [this](const auto&) { haveChanged = true; };
+    arena->GetResponse<ArenaNet::OnActorRevive>().Register(this, notice);
+    arena->GetResponse<ArenaNet::OnActorDisappear>().Register(this, notice);
+}
+
+void RaidFinaleView::OnUpdate() {
+    if (std::exchange(haveChanged, false)) ShowHeroes();
+}
+void RaidFinaleView::ShowHeroes() {
+    haveChanged = false;
+    const std::vector<IActor*> heroes = Gather(Line() ? Line()->MyTeamFlag() : 1);
     if (heroList) heroList->Set(heroes);
     Lead(heroes);
-    AddTalk();
-    // Those who stay longest are sent home by their server.
-    if (arena)
-        arena->DisconnectedEvent.Add(this, [](NetworkService&) {
-            ViewLoader::Instance().BackToPrev(
-                std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
-        });
 }
 
 /// Everybody stands there as before the last blow. Gives the heroes of one side, the player's own first.
@@ -73,8 +84,9 @@ std::vector<IActor*> RaidFinaleView::Gather(int32_t side) {
         actor->AnimationSystem().SetNormalState(AnimationNormalState::Battle);
         if (!actor->IsDead()) actor->AnimationSystem().ChangeState(AnimationStateType::Stay1);  // whoever cheers doesn't walk
         // The own ones have celebrated elsewhere, and nobody else has seen it.
-        const ArenaLink* link = ArenaLink::Of(*actor);
-        if (link && link->placeAtEnd && ArenaLink::IsOwned(*actor)) actor->SetPosition(*link->placeAtEnd);
+        ArenaLink* link = ArenaLink::Of(*actor);
+        const auto place = link ? std::exchange(link->placeAtEnd, std::nullopt) : std::nullopt;
+        if (place && ArenaLink::IsOwned(*actor)) actor->SetPosition(*place);
         if (actor->ActorType == ActorType::Hero && int32_t(actor->TeamFlag) == side) heroes.push_back(actor.Get());
     }
     const auto isFriend = [](const IActor* hero) { return hero->Parameter().TeamId() != Team()._id; };
@@ -111,7 +123,11 @@ void RaidFinaleView::OnCleanup() {
         if (object) object->Destroy();
     talk.clear();
     YardStage::Close(*this);
-    if (NS_Arena* arena = Line()) arena->DisconnectedEvent.RemoveAllOf(this);
+    if (NS_Arena* arena = Line()) {
+        arena->DisconnectedEvent.RemoveAllOf(this);
+        arena->GetResponse<ArenaNet::OnActorRevive>().Unregister(this);
+        arena->GetResponse<ArenaNet::OnActorDisappear>().Unregister(this);
+    }
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     NetworkServiceManager::Shutdown<NS_Arena>();
 }

@@ -25,8 +25,10 @@ public:
 protected:
     void OnStartup() override;
     void OnCleanup() override;
+    void OnUpdate() override;
 
 private:
+    void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
     void Lead(const std::vector<IActor*>& heroes);
     void AddTalk();
@@ -35,6 +37,7 @@ private:
     Ref<UIBattleSubUi> latency;
     Ref<GameObject> controller;  // where he leads by a stick
     std::vector<Ref<GameObject>> talk;
+    bool haveChanged = false;  // those who are there
 };
 
 }  // namespace game

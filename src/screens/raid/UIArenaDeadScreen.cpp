@@ -91,7 +91,8 @@ void UIArenaDeadScreen::Init(IActor& fallen) {
 void UIArenaDeadScreen::OnUpdate() {
     const bool isOver = !Stage::Instance() || Stage::CurrentMode().IsEnded();
     const int64_t left = end - TimeUtil::GetCurrentClientTick();
-    if (isOver || !_actor || !_actor->IsDead() || (mayChoose && left <= 0)) return Hide();
+    if (isOver || !_actor || !_actor->IsDead()) return Hide();
+    if (mayChoose && left <= 0) return Watch();
     const auto seconds = int32_t(std::max<int64_t>(0, left) / 1000);
     if (std::exchange(shown, seconds) != seconds) Write(labelCountdown, Format("{0}", seconds));
 }

@@ -8,7 +8,7 @@ namespace game {
 
 MEMBERS(UIArenaRoomsPopup, stateEmpty, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
-MEMBERS(UIArenaGameListPopup)
+MEMBERS(UIArenaGameListPopup, rootHelper)
 METHODS(UIArenaGameListPopup, Refresh)
 MEMBERS(UIArenaInvitationListPopup)
 METHODS(UIArenaInvitationListPopup, Sync)
@@ -54,13 +54,16 @@ void UIArenaRoomsPopup::ShowFilter() {
 
 // ---- the yard's ----
 
-void UIArenaGameListPopup::Show() {
+void UIArenaGameListPopup::Show(GameCategoryType only) {
     auto* popup = UIPopupBase::Show<UIArenaGameListPopup>("ui/popup/ArenaGameListPopup");
     if (!popup) return;
     popup->Begin();
-    ArenaManager::Instance().OnUpdateGameList.Add(popup, [popup](const ArenaManager::Rooms& rooms) {
+    game::Show(popup->rootHelper, only != GameCategoryType::Dominion);
+    ArenaManager::Instance().OnUpdateGameList.Add(popup, [popup, only](const ArenaManager::Rooms& rooms) {
         List<Ptr<UIArenaGameListSource>> rows = Empty;
-        for (const auto& room : rooms) rows.push_back(UIArenaGameListSource::Create(room));
+        for (const auto& room : rooms)
+            if (only == GameCategoryType::None || GameType::GetCategory(room.type) == only)
+                rows.push_back(UIArenaGameListSource::Create(room));
         popup->SetRooms(std::move(rows));
     });
     ArenaManager::Instance().RefreshGameList(true);

@@ -32,11 +32,11 @@ private:
     int32_t shownSeconds = INT32_MIN;  // until there may be a new list; below 0: since the present one
 };
 
-/// Every room that is open in the yard.
+/// Rooms that are open in the yard: all of them, or those for one kind of game.
 class UIArenaGameListPopup : public UIArenaRoomsPopup {
     COMPONENT(UIArenaGameListPopup, UIArenaRoomsPopup)
 public:
-    static void Show();
+    static void Show(GameCategoryType only = GameCategoryType::None);
     void Refresh() { ArenaManager::Instance().RefreshGameList(false); }
 
 protected:
@@ -45,6 +45,9 @@ protected:
     const char* DelayText() const override { return "code.uiraidgamelistpopup.1"; }
     const char* AgeText() const override { return "code.uiraidgamelistpopup.2"; }
     double LastRefresh() const override { return ArenaManager::Instance().GameListLastRefreshTime(); }
+
+private:
+    Ref<GameObject> rootHelper;  // others' raids and hunts can be helped
 };
 
 /// Those to which somebody has asked the player.

@@ -68,9 +68,12 @@ Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
 }
 
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
-    report.rewardParams = std::make_shared<ArenaReportRewardParam>();
-    if (const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>(); line && line->GameInfo())
+    const auto told = std::make_shared<ArenaReportRewardParam>();
+    report.rewardParams = told;
+    if (const NS_Arena* line = NetworkServiceManager::Find<NS_Arena>(); line && line->GameInfo()) {
+        told->game = line->GameInfoPtr();
         report.squadSchema = SquadOf(*line->GameInfo());
+    }
     if (outcome.gaveUp) return;
     Request::RequestData data;
     data.checkLostAndFound = false;

@@ -35,6 +35,7 @@
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "screens/raid/ArenaUtil.h"
+#include "screens/report/ArenaReports.h"
 #include "screens/report/ReportPopups.h"
 #include "screens/report/UIActorBattleReportList.h"
 #include "screens/report/UIGameObjectiveInfo.h"
@@ -59,7 +60,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, awardList)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -262,12 +263,14 @@ static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsAren
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     Write(labelTitle, Localizer::LT(WereTogether() ? "ui.report.beaten" : "ui.report.lost"));
-    Write(labelBack, Localizer::LT(isRoad ? "ui.report.back" : WereTogether() ? "ui.report.field" : "ui.report.away"));
+    for (const auto& label : labelBack)
+        Write(label, Localizer::LT(isRoad ? "ui.report.back" : WereTogether() ? "ui.report.field" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));
     Write(labelEnergyCost, EnergyCost(*Param()));
     if (labelAdvice) ShowAdvice();
+    if (awardList && WereTogether()) awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get());
     ReportViewContext::OnEnter();
 }
 

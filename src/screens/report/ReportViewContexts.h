@@ -8,6 +8,7 @@
 
 namespace game {
 
+class UIBattleAwardList;
 class UIGameObjectiveList;
 class UIMissionInfo;
 class UIQuestObjectiveList;
@@ -114,7 +115,9 @@ private:
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
     Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice;
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelBack, labelAdvice;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice;
+    List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
+    Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;
 };
 

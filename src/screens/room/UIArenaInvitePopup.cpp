@@ -40,7 +40,7 @@
 
 namespace game {
 
-MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn)
+MEMBERS(UIArenaInviteUserListElem, teamInfo, switcherByIsBtnOn, switcherIsInvited)
 MEMBERS(UIArenaInviteUserList)
 MEMBERS(UIArenaInviteUserBotListElem, teamInfo, actorInfo, labelGoldCost, switcherByIsBtnOn, switcherByIsFree)
 MEMBERS(UIArenaInviteUserBotList)
@@ -162,8 +162,10 @@ void UIArenaInvitePopup::ShowFriends() {
 }
 void UIArenaInvitePopup::ShowRecentMet() {
     if (IsSolo()) return Lock(Words("33"));
+    List<Ptr<TeamSchema>> met = ArenaManager::Instance().RecentMetUsers();
+    Sort(met, [](const auto& a, const auto& b) { return a->lastActiveTime > b->lastActiveTime; });
     List<String> ids = Empty;
-    for (const auto& team : ArenaManager::Instance().RecentMetUsers()) ids.push_back(team->_id);
+    for (const auto& team : met) ids.push_back(team->_id);
     if (ids.empty()) return Lock(Words("22"));
     Ask(ids, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
 }
@@ -204,7 +206,9 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     if (rows.empty() || !listUsers) return Lock(Words("12"));
     Switch(switcherIsOpen, true);
     listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
-        Switch(row.switcherByIsBtnOn, WhyNot(*row.Source()->teamSchema).empty());
+        const TeamSchema& team = *row.Source()->teamSchema;
+        Switch(row.switcherByIsBtnOn, WhyNot(team).empty());
+        Switch(row.switcherIsInvited, _invitedTeamNames.Contains(team.name));
     };
     listUsers->SetSourceList(rows).Renew();
 }

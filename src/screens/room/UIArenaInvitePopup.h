@@ -28,7 +28,7 @@ struct UIArenaInviteUserListElemSource {
 class UIArenaInviteUserListElem : public UIInfo<UIArenaInviteUserListElemSource> {
     COMPONENT(UIArenaInviteUserListElem, UIInfo<UIArenaInviteUserListElemSource>)
 public:
-    Ptr<UISwitcherByBool> switcherByIsBtnOn;
+    Ptr<UISwitcherByBool> switcherByIsBtnOn, switcherIsInvited;
 
 protected:
     void OnRefresh() override;

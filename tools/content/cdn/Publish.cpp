@@ -2,7 +2,6 @@
 #include <cstdio>
 #include <filesystem>
 #include <map>
-#include <stdexcept>
 
 #include "content/CdnDecryptor.h"
 #include "content/CdnSetting.h"
@@ -12,6 +11,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/cdn/PatchFolder.h"
 
 namespace content {
@@ -38,9 +38,7 @@ void WriteClosed(const fs::path& path, std::string_view text) {
 /// Words that a region doesn't want to read are looked for beside its texts. The servers that come with the game have one region.
 void WriteWordLists(const std::string& output) {
     using game::WordLists;
-    String error;
-    const Ptr<const Json> lists = Json::Load(output + "/" + WordLists::BuiltIn, &error);
-    if (!lists) throw std::runtime_error(error);
+    const Ptr<const Json> lists = LoadJson(output + "/" + WordLists::BuiltIn);
     const fs::path folder = fs::path(output) / "cdn/text-by-region" / std::string(game::CdnSetting::regionId.View());
     WriteClosed(folder / WordLists::BannedFile, WordLists::Joined((*lists)["banned"]).View());
     WriteClosed(folder / WordLists::AllowedFile, WordLists::Joined((*lists)["allowed"]).View());
@@ -49,9 +47,7 @@ void WriteWordLists(const std::string& output) {
 /// Terms that players agree to before they have any content: whole files among the texts, with their languages' places in their names.
 void WriteTerms(const std::string& source, const std::string& output) {
     for (const auto& entry : fs::directory_iterator(source + "/text")) {
-        String error;
-        const Ptr<const Json> texts = Json::Load(entry.path().string(), &error);
-        if (!texts) throw std::runtime_error(error);
+        const Ptr<const Json> texts = LoadJson(entry.path().string());
         for (const Json& file : (*texts)["files"])
             for (const auto& [member, code] : Languages()) {
                 std::string path(file["file"].Text());

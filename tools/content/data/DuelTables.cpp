@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <cctype>
-#include <stdexcept>
 
 #include "data/tables/ChessAnimatorDataTable.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 
 namespace content {
@@ -13,13 +13,6 @@ namespace {
 
 using namespace game;
 using EventType = ChessAnimatorEventType;
-
-Ptr<const Json> Load(const std::string& path) {
-    String error;
-    Ptr<const Json> json = Json::Load(path, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 constexpr float FlightSeconds = 0.22f, EffectSeconds = 1.2f;
 
@@ -100,7 +93,7 @@ constexpr struct {
               {"damage1", ChessAnimatorState::Damage1}};
 
 ChessAnimatorDataTable TableOf(const std::string& source, const std::string& model, const Json& states) {
-    const Ptr<const Json> actions = Load(source + "/actiondata/" + model + ".json");
+    const Ptr<const Json> actions = LoadJson(source + "/actiondata/" + model + ".json");
     ChessAnimatorDataTable table;
     for (const auto& [name, type] : States) {
         if (!states.Has(name)) continue;
@@ -120,8 +113,8 @@ ChessAnimatorDataTable TableOf(const std::string& source, const std::string& mod
 /// When blows land in a duel, and what is seen and heard before: one table for each model that has a piece.
 const Maker tables("chessanimatordatatable", {"actiondata", "data/models.json", "data/ChessBalanceData.json"},
                    [](const std::string& source, const std::string& output) {
-                       const Ptr<const Json> models = Load(source + "/data/models.json"),
-                                             rows = Load(source + "/data/ChessBalanceData.json");
+                       const Ptr<const Json> models = LoadJson(source + "/data/models.json"),
+                                             rows = LoadJson(source + "/data/ChessBalanceData.json");
                        for (const Json& race : (*rows)["raceDatas"]) {
                            const std::string model(race["modelName"].Text());
                            WriteFile(output + "/chess_" + model + ".json", ToJson(TableOf(source, model, (*models)[model]["states"])));
@@ -131,7 +124,7 @@ const Maker tables("chessanimatordatatable", {"actiondata", "data/models.json", 
 /// A skill whose blow never lands would do nothing that is seen.
 const Checker blows("blows of pieces", [](const std::string& source) {
     std::vector<std::string> faults;
-    const Ptr<const Json> models = Load(source + "/data/models.json"), rows = Load(source + "/data/ChessBalanceData.json");
+    const Ptr<const Json> models = LoadJson(source + "/data/models.json"), rows = LoadJson(source + "/data/ChessBalanceData.json");
     for (const Json& race : (*rows)["raceDatas"])
         for (const char* place : {"skill1", "skill2", "skill3", "skill4"})
             for (const Json& skill : (*rows)["skillDatas"]) {

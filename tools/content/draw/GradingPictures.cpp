@@ -6,6 +6,7 @@
 #include "engine/base/Pixels.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 
 using namespace engine;
 
@@ -30,9 +31,7 @@ Vec3 Graded(Vec3 c, const Json& how) {
 /// Pictures in which the renderer looks up colours: 16 squares side by side, red to the right, green down, blue from square to square.
 const Maker gradings("grading", {"look/gradings.json"}, [](const std::string& source, const std::string& output) {
     constexpr int Steps = 16;
-    String error;
-    const auto table = Json::Load((source + "/look/gradings.json").c_str(), &error);
-    if (!table) throw std::runtime_error(error.c_str());
+    const auto table = LoadJson(source + "/look/gradings.json");
     std::filesystem::create_directories(output);
     for (const Json& how : *table) {
         if (how.Name() == "//") continue;

@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/json/Json.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/draw/AtlasPages.h"
 #include "tools/content/draw/Backdrop.h"
@@ -24,12 +25,6 @@ static std::string ReadFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error(path + ": can't be read");
     return {std::istreambuf_iterator<char>(file), {}};
-}
-
-static Ptr<const Json> ReadJson(const String& path) {
-    String error;
-    if (Ptr<const Json> json = Json::Load(path, &error)) return json;
-    throw std::runtime_error(error);
 }
 
 static FrameLayer ReadLayer(const Json& from, const Json& colours) {
@@ -79,7 +74,7 @@ Frame ReadFrame(const Json& from, const Json& colours) {
 }
 
 static void AddFrames(AtlasPages& pages, const String& file) {
-    const Ptr<const Json> root = ReadJson(file);
+    const Ptr<const Json> root = LoadJson(file);
     struct Work {
         String name;
         Frame frame;
@@ -127,7 +122,7 @@ static Pixels DrawSign(const Path& path, float grid, float units) {
 }
 
 static void AddSigns(AtlasPages& pages, const String& file) {
-    const Ptr<const Json> root = ReadJson(file);
+    const Ptr<const Json> root = LoadJson(file);
     const float grid = float((*root)["grid"].Double(24));
     for (const Json& entry : (*root)["signs"]) {
         const std::string name(entry.Name());
@@ -226,7 +221,7 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     AtlasPages look;
     AddFrames(look, sourceFolder + "/frames.json");
     AddSigns(look, sourceFolder + "/signs.json");
-    AddMarks(look, (*ReadJson(sourceFolder + "/frames.json"))["frames"]);
+    AddMarks(look, (*LoadJson(sourceFolder + "/frames.json"))["frames"]);
     look.Write(outputFolder, "look");
 
     const std::string svg = ReadFile(sourceFolder + "/logo.svg");
@@ -242,7 +237,7 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
     logo.Add(std::move(sprite), canvas.ToPixels());
     logo.Write(outputFolder, "logo");
 
-    const Ptr<const Json> colours = ReadJson(sourceFolder + "/theme.json");
+    const Ptr<const Json> colours = LoadJson(sourceFolder + "/theme.json");
     const std::pair<const char*, Pixels> pictures[] = {{"backdrop.png", DrawBackdrop(*colours)}, {"stage.png", DrawStage(*colours)}};
     for (const auto& [file, picture] : pictures)
         if (!WritePng(picture, outputFolder + "/" + file)) throw std::runtime_error(outputFolder + "/" + file + ": can't be written");

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
 #include "battle/rules/actor/GameModeType.h"
 #include "core/VantorHelper.h"
 #include "data/SoundCategory.h"
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/made/PlayWords.h"
 
 namespace content {
@@ -378,12 +378,7 @@ std::string Road(const std::string& name, const Json& play) {
 }  // namespace
 
 void MakeBattleTemplates(const std::string& source, MadeTemplates& made) {
-    String error;
-    const auto load = [&](const char* file) {
-        const Ptr<const Json> json = Json::Load(source + "/" + file, &error);
-        if (!json) throw std::runtime_error(error);
-        return json;
-    };
+    const auto load = [&](const char* file) { return LoadJson(source + "/" + file); };
     const Ptr<const Json> places = load("look/places.json"), props = load("look/props.json"), arenas = load("data/ArenaBalanceData.json");
     const Json& levels = (*arenas)["levels"];
     constexpr std::string_view Mark = "battle-", Field = "Adventure_";

@@ -1,19 +1,16 @@
 #include "tools/content/made/DuelTemplates.h"
 
-#include <stdexcept>
-
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
 #include "engine/scene/SceneCamera.h"
+#include "tools/content/LoadJson.h"
 
 namespace content {
 
 using namespace engine;
 
 void MakeDuelTemplates(const std::string& source, MadeTemplates& made) {
-    String error;
-    const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
-    if (!places) throw std::runtime_error(error);
+    const Ptr<const Json> places = LoadJson(source + "/look/places.json");
     const Json& play = (*places)["chess-table"]["play"];
     const Json &formation = play["formation"], &camera = play["camera"], &starts = play["starts"];
 

@@ -6,19 +6,13 @@
 #include <vector>
 
 #include "engine/json/Json.h"
+#include "tools/content/LoadJson.h"
 
 namespace content {
 namespace {
 
 using engine::Json;
 using engine::JsonWriter;
-
-engine::Ptr<const Json> Load(const std::string& path) {
-    engine::String error;
-    engine::Ptr<const Json> json = Json::Load(path, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 /// The element in "Effect/Fire/fire_burst", in lower case.
 std::string ElementOf(std::string_view path) {
@@ -154,12 +148,12 @@ const char* UseOf(std::string_view kind, const Json& arg) {
 
 void MakeEffectTemplates(const std::string& source, MadeTemplates& made) {
     if (!std::filesystem::exists(source + "/look/effects.json")) return;  // a world without effects
-    const engine::Ptr<const Json> book = Load(source + "/look/effects.json");
+    const engine::Ptr<const Json> book = LoadJson(source + "/look/effects.json");
     MadeTemplates effects;
     EffectMaker maker(*book, effects);
     maker.MakeNamed();
     for (const auto& file : std::filesystem::directory_iterator(source + "/actiondata")) {
-        const engine::Ptr<const Json> data = Load(file.path().string());
+        const engine::Ptr<const Json> data = LoadJson(file.path().string());
         for (const Json& entry : (*data)["datas"]) {
             const std::string_view value = entry["value"].Text();
             const engine::Ptr<const Json> arg = Json::Parse(value.substr(value.find('@') + 1));

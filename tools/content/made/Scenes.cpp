@@ -8,6 +8,7 @@
 #include "core/VantorHelper.h"
 #include "engine/json/Json.h"
 #include "engine/scene/SceneCamera.h"
+#include "tools/content/LoadJson.h"
 
 namespace content {
 namespace {
@@ -151,9 +152,7 @@ void MakeNights(const std::string& source, MadeTemplates& made) {
     if (!fs::exists(nights)) return;
     const engine::Ptr<const engine::Json> places = engine::Json::Load(source + "/look/places.json");
     for (const auto& entry : fs::directory_iterator(nights)) {
-        engine::String error;
-        const engine::Ptr<const engine::Json> night = engine::Json::Load(entry.path().string(), &error);
-        if (!night) throw std::runtime_error(error);
+        const engine::Ptr<const engine::Json> night = LoadJson(entry.path().string());
         const std::string ground((*night)["template"].Text()), name = entry.path().stem().string(), figures = "night/" + name;
         if (!ground.starts_with(Ground)) throw std::runtime_error(entry.path().string() + ": its template is no battle's ground");
         std::string place = "night-" + InSmallLetters(name);

@@ -1,12 +1,12 @@
 #include "tools/content/made/StageTemplates.h"
 
 #include <cmath>
-#include <stdexcept>
 
 #include "engine/base/Math.h"
 #include "engine/json/Json.h"
 #include "engine/scene/SceneCamera.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "tools/content/LoadJson.h"
 
 namespace content {
 namespace {
@@ -66,9 +66,7 @@ std::string Stage(const std::string& stageName, const Json& stage, const std::st
 }  // namespace
 
 void MakeStageTemplates(const std::string& source, MadeTemplates& made) {
-    String error;
-    const Ptr<const Json> places = Json::Load(source + "/look/places.json", &error);
-    if (!places) throw std::runtime_error(error);
+    const Ptr<const Json> places = LoadJson(source + "/look/places.json");
     for (const Json& place : *places)
         for (const Json& stage : place["play"]["stages"]) {
             if (stage.Has("picture")) continue;  // a photograph behind heroes

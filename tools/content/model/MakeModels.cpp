@@ -1,4 +1,5 @@
 #include "tools/content/model/MakeModels.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/layout/Value.h"
 
 #include <algorithm>
@@ -19,13 +20,6 @@ namespace content {
 using namespace engine;
 
 namespace {
-
-Ptr<const Json> Load(const std::string& file) {
-    String error;
-    const auto json = Json::Load(file, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 /// Names of things are written with spaces in the table, and without in files and data.
 std::string FileName(std::string_view name) {
@@ -48,11 +42,11 @@ constexpr std::string_view MoreStates[] = {"standup1", "sit1", "action1", "actio
 
 ModelMaker::ModelMaker(const std::string& source)
     : source(source),
-      figures(Load(source + "/look/figures.json")),
-      poses(Load(source + "/look/poses.json")),
-      models(Load(source + "/data/models.json")),
-      places(Load(source + "/look/places.json")),
-      effects(Load(source + "/look/effects.json")),
+      figures(LoadJson(source + "/look/figures.json")),
+      poses(LoadJson(source + "/look/poses.json")),
+      models(LoadJson(source + "/data/models.json")),
+      places(LoadJson(source + "/look/places.json")),
+      effects(LoadJson(source + "/look/effects.json")),
       poseTable(*poses, (*figures)["skeleton"]) {}
 
 std::vector<std::string> ModelMaker::Names() const {
@@ -185,7 +179,7 @@ void ModelMaker::AddStates(Model& model, const Json& entry, std::string_view way
 void ModelMaker::AddEvents(Model& model) const {
     const std::string file = source + "/actiondata/" + std::string(model.name) + ".json";
     if (!std::filesystem::exists(file)) return;
-    const Ptr<const Json> actions = Load(file);
+    const Ptr<const Json> actions = LoadJson(file);
     for (const Json& action : (*actions)["datas"]) {
         const int state = model.FindState(action["clipName"].Text());
         if (state < 0) continue;

@@ -4,6 +4,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/draw/Colors.h"
@@ -16,12 +17,6 @@ using namespace engine;
 
 constexpr int ThingSide = 300;
 
-Ptr<const Json> Load(const std::string& file) {
-    String error;
-    const auto json = Json::Load(file, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 std::string FileName(std::string_view name) {
     std::string file(name);
     for (char& c : file)
@@ -66,7 +61,7 @@ Pixels Draw(const Json& deck, Vec2 size, const ItemTable& things) {
 }
 
 const Maker decks("deck", {"look/decks.json", "look/items.json"}, [](const std::string& source, const std::string& output) {
-    const Ptr<const Json> table = Load(source + "/look/decks.json"), items = Load(source + "/look/items.json");
+    const Ptr<const Json> table = LoadJson(source + "/look/decks.json"), items = LoadJson(source + "/look/items.json");
     const ItemTable things(*items);
     const Vec2 size{(*table)["size"][0].Float(), (*table)["size"][1].Float()};
 

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/photo/ItemTable.h"
 
 using namespace engine;
@@ -13,9 +14,7 @@ namespace {
 /// All things of the table on one sheet, to lay beside each other after a change.
 int PhotographItems(Arguments arguments) {
     if (arguments.size() < 2) throw std::runtime_error("expected the table of items and a picture's name");
-    String error;
-    const auto json = Json::Load(arguments[0], &error);
-    if (!json) throw std::runtime_error(error);
+    const auto json = LoadJson(arguments[0]);
     const ItemTable table(*json);
     std::vector<std::pair<std::string, Variant>> wishes;
     if (arguments.size() < 3) {

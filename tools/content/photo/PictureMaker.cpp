@@ -10,6 +10,7 @@
 
 #include "engine/scenery/SceneryParts.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/draw/Frame.h"
 
@@ -21,13 +22,6 @@ namespace {
 
 // Pixels along a side: twice the tile's 84 units. The forge shows gear twice as large.
 constexpr int ThingSide = 168, EquipmentSide = 192, PortraitSide = 256, IllustrationSide = 512, SkillSide = 176;
-
-Ptr<const Json> Load(const std::string& file) {
-    String error;
-    const auto json = Json::Load(file, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 std::string FileName(std::string_view name) {
     std::string file;
@@ -58,16 +52,16 @@ void Lay(Pixels& to, const Pixels& from, int left, int top) {
 }  // namespace
 
 PictureMaker::PictureMaker(const std::string& source)
-    : items(Load(source + "/look/items.json")),
-      rules(Load(source + "/look/pictures.json")),
-      figures(Load(source + "/look/figures.json")),
-      frames(Load(source + "/look/frames.json")),
-      models(Load(source + "/data/models.json")),
-      heroes(Load(source + "/data/ActorBalanceData.json")),
-      skills(Load(source + "/data/SkillBalanceData.json")),
-      skillIndex(Load(source + "/data/skills-index.json")),
-      itemRows(Load(source + "/data/ItemBalanceData.json")),
-      ornaments(Load(source + "/table/GuildOrnamentConfigTable.json")),
+    : items(LoadJson(source + "/look/items.json")),
+      rules(LoadJson(source + "/look/pictures.json")),
+      figures(LoadJson(source + "/look/figures.json")),
+      frames(LoadJson(source + "/look/frames.json")),
+      models(LoadJson(source + "/data/models.json")),
+      heroes(LoadJson(source + "/data/ActorBalanceData.json")),
+      skills(LoadJson(source + "/data/SkillBalanceData.json")),
+      skillIndex(LoadJson(source + "/data/skills-index.json")),
+      itemRows(LoadJson(source + "/data/ItemBalanceData.json")),
+      ornaments(LoadJson(source + "/table/GuildOrnamentConfigTable.json")),
       things(*items),
       modelMaker(source) {}
 

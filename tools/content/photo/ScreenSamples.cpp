@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <stdexcept>
 
 #include "engine/base/LetterCase.h"
 #include "engine/object/Asset.h"
@@ -15,6 +14,7 @@
 #include "engine/ui/UIScrollView.h"
 #include "engine/ui/UISprite.h"
 #include "text/UILabelLocalString.h"
+#include "tools/content/LoadJson.h"
 #include "ui/UILabelFormatter.h"
 #include "ui/UIListEngine.h"
 #include "ui/UISwitcher.h"
@@ -177,9 +177,7 @@ ScreenSamples::ScreenSamples(const std::string& content, const std::string& lang
       faces(PicturesIn(content, "picture/portrait", "_")),
       isKorean(language == "kr"),
       amount(amount) {
-    String error;
-    const Ptr<const Json> table = Json::Load(content + "/text/localization_" + language + ".json", &error);
-    if (!table) throw std::runtime_error(error);
+    const Ptr<const Json> table = LoadJson(content + "/text/localization_" + language + ".json");
     for (const Json& entry : *table)
         words[Lower(entry["key"].Text())] = hasLongWords ? Lengthen(entry["value"].Text()) : std::string(entry["value"].Text());
 }

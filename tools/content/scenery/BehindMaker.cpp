@@ -3,6 +3,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/draw/Canvas.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/CopyJson.h"
@@ -17,13 +18,6 @@ namespace {
 
 // As wide as the widest window, 13 to 6.
 constexpr int Width = 1560, Height = 720;
-
-Ptr<const Json> Load(const std::string& path) {
-    String error;
-    const auto json = Json::Load(path, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 /// The place as it is, apart from what the picture wants otherwise. An "unlit" field is seen as before its lamps burn.
 Ptr<const Json> Changed(const Json& place, const Json& picture) {
@@ -50,8 +44,8 @@ Pixels Soft(const Pixels& sharp, float radius) {
 }
 
 void Photograph(Renderer& draw, const std::string& source, const std::string& output) {
-    const auto pictures = Load(source + "/look/behind.json"), places = Load(source + "/look/places.json");
-    const auto things = Load(source + "/look/figures.json");
+    const auto pictures = LoadJson(source + "/look/behind.json"), places = LoadJson(source + "/look/places.json");
+    const auto things = LoadJson(source + "/look/figures.json");
     const ModelMaker models(source);
     const Target target = draw.CreateTarget(Width, Height);
     std::filesystem::create_directories(output);

@@ -6,6 +6,7 @@
 #include "engine/json/Json.h"
 #include "engine/scenery/SceneryParts.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
 #include "tools/content/scenery/Studio.h"
@@ -21,9 +22,9 @@ namespace {
 class FilmMaker {
 public:
     FilmMaker(const std::string& source, Renderer& draw)
-        : places(Load(source + "/look/places.json")),
-          things(Load(source + "/look/figures.json")),
-          films(Load(source + "/look/films.json")),
+        : places(LoadJson(source + "/look/places.json")),
+          things(LoadJson(source + "/look/figures.json")),
+          films(LoadJson(source + "/look/films.json")),
           sounds(SoundTables::Load(source + "/sound")),
           models(source),
           draw(draw) {}
@@ -40,12 +41,6 @@ public:
 private:
     static constexpr int Width = 960, Height = 540, PerSecond = 20, StillWidth = 1600, StillHeight = 900;
 
-    static Ptr<const Json> Load(const std::string& path) {
-        String error;
-        const auto json = Json::Load(path, &error);
-        if (!json) throw std::runtime_error(error);
-        return json;
-    }
     Pixels Take(Target target, std::string_view name, Vec3 aside = {}) const {
         const Json& place = (*places)[name];
         if (!place.IsObject()) throw std::runtime_error("look/films.json: there is no place " + std::string(name));

@@ -6,6 +6,7 @@
 #include "engine/device/Window.h"
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/scenery/PlaceShot.h"
 #include "tools/content/scenery/PlaceTable.h"
 
@@ -17,10 +18,8 @@ namespace {
 /// Pictures of places as their camera sees them, to lay beside each other after a change.
 int PhotographPlaces(Arguments arguments) {
     if (arguments.size() < 2) throw std::runtime_error("expected the folder of sources and one for the pictures");
-    String error;
     const auto places = LoadPlaces(arguments[0]);
-    const auto things = Json::Load((arguments[0] + "/look/figures.json").c_str(), &error);
-    if (!things) throw std::runtime_error(error.c_str());
+    const auto things = LoadJson(arguments[0] + "/look/figures.json");
     const ModelMaker maker(arguments[0]);
     std::filesystem::create_directories(arguments[1]);
     Renderer& draw = Window::Open({.visible = false}).Draw();

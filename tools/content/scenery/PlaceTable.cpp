@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "tools/content/LoadJson.h"
 #include "tools/content/scenery/CopyJson.h"
 
 using namespace engine;
@@ -39,9 +40,7 @@ std::string Recolored(std::string place, const Json& colors) {
 
 Ptr<const Json> LoadPlaces(const std::string& source) {
     const std::string file = source + "/look/places.json";
-    String error;
-    const Ptr<const Json> table = Json::Load(file, &error);
-    if (!table) throw std::runtime_error(error);
+    const Ptr<const Json> table = LoadJson(file);
     JsonWriter json;
     json.BeginObject();
     for (const Json& place : *table) {

@@ -5,6 +5,7 @@
 #include "engine/json/Json.h"
 #include "engine/render/Renderer.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/draw/Colors.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/photo/ItemTable.h"
@@ -15,13 +16,6 @@ using namespace engine;
 
 namespace content {
 namespace {
-
-Ptr<const Json> Load(const std::string& path) {
-    String error;
-    const auto json = Json::Load(path, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 void Put(JsonWriter& out, const Json& value) {
     switch (value.GetKind()) {
@@ -106,8 +100,8 @@ public:
 
 void TakePosters(const std::string& source, const std::string& output, Arguments only) {
     constexpr int Width = 1280, Height = 720, Quality = 3;  // 1 is the best
-    const auto book = Load(source + "/look/posters.json"), places = Load(source + "/look/places.json"),
-               shapes = Load(source + "/look/figures.json"), items = Load(source + "/look/items.json");
+    const auto book = LoadJson(source + "/look/posters.json"), places = LoadJson(source + "/look/places.json"),
+               shapes = LoadJson(source + "/look/figures.json"), items = LoadJson(source + "/look/items.json");
     const ItemTable table(*items);
     const ModelMaker models(source);
     InStudio([&](Renderer& draw) {

@@ -7,6 +7,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/scenery/PlaceShot.h"
@@ -19,13 +20,6 @@ namespace {
 
 constexpr int PlanSide = 720, Width = 960, Height = 540, Quality = 3;
 constexpr float PlanFov = 12;  // nearly without perspective
-
-Ptr<const Json> Load(const std::string& path) {
-    String error;
-    const auto json = Json::Load(path, &error);
-    if (!json) throw std::runtime_error(error);
-    return json;
-}
 
 struct Camera {
     Vec3 eye, target;
@@ -85,8 +79,8 @@ const Json* PlaceOf(const Json& places, std::string_view scene) {
 }
 
 void Take(Renderer& draw, const std::string& source, const std::string& output) {
-    const auto places = Load(source + "/look/places.json"), things = Load(source + "/look/figures.json"),
-               houses = Load(source + "/data/GuildBalanceData.json");
+    const auto places = LoadJson(source + "/look/places.json"), things = LoadJson(source + "/look/figures.json"),
+               houses = LoadJson(source + "/data/GuildBalanceData.json");
     const ModelMaker models(source);
     const Target plan = draw.CreateTarget(PlanSide, PlanSide), view = draw.CreateTarget(Width, Height);
     const auto take = [&](const std::string& name, const Json& place, const Camera& camera, bool isPlan) {

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <stdexcept>
 
+#include "tools/content/LoadJson.h"
 #include "tools/content/sound/Score.h"
 
 namespace content {
@@ -164,15 +165,7 @@ void CutSilence(Stereo& sound) {
 
 }  // namespace
 
-SoundTables SoundTables::Load(const std::string& folder) {
-    const auto read = [&](const char* file) {
-        engine::String error;
-        auto json = Json::Load(folder + "/" + file, &error);
-        if (!json) throw std::runtime_error(error);
-        return json;
-    };
-    return {read("sounds.json"), read("music.json")};
-}
+SoundTables SoundTables::Load(const std::string& folder) { return {LoadJson(folder + "/sounds.json"), LoadJson(folder + "/music.json")}; }
 
 const Json& SoundTables::Instrument(std::string_view name) const {
     const Json& found = (*music)["instruments"][name];

@@ -5,6 +5,7 @@
 #include "data/ItemRecords.h"
 #include "engine/record/Type.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/sound/Layers.h"
 
@@ -177,11 +178,9 @@ const Maker maker("soundtable", {"sound", "data/ItemBalanceData.json", "data/Act
                       TableWriter writer(tables, output);
                       writer.WriteUi();
                       writer.WriteBattle();
-                      const engine::Ptr<const Json> items = Json::Load(source + "/data/ItemBalanceData.json");
-                      if (!items) throw std::runtime_error("data/ItemBalanceData.json can't be read");
+                      const engine::Ptr<const Json> items = LoadJson(source + "/data/ItemBalanceData.json");
                       writer.WriteThings((*items)["itemDataMap"]);
-                      const engine::Ptr<const Json> actors = Json::Load(source + "/data/ActorBalanceData.json");
-                      if (!actors) throw std::runtime_error("data/ActorBalanceData.json can't be read");
+                      const engine::Ptr<const Json> actors = LoadJson(source + "/data/ActorBalanceData.json");
                       writer.WriteVoices((*actors)["raceDataMap"]);
                       writer.WriteBackground("MusicTable", "BGM", "bgm_", (*tables.music)["table"]);
                       writer.WriteBackground("AmbienceTable", "Amb", "", (*tables.sounds)["ambience"]);

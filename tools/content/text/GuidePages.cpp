@@ -3,6 +3,7 @@
 
 #include "engine/json/Json.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/layout/LayoutFiles.h"
 
@@ -34,9 +35,7 @@ void Fill(std::string& page, std::string_view gap, const std::string& words) {
 
 const Maker pages("guide", {"guide.json", "text/texts.json"}, [](const std::string& source, const std::string& output) {
     const Value topics = Value::Load(source + "/guide.json", "guide.json");
-    engine::String error;
-    const auto texts = engine::Json::Load((source + "/text/texts.json").c_str(), &error);
-    if (!texts) throw std::runtime_error(std::string(error));
+    const auto texts = LoadJson(source + "/text/texts.json");
     std::map<std::string, const engine::Json*, std::less<>> titles;
     for (const engine::Json& text : (*texts)["texts"])
         if (text["key"].Text().starts_with("Guide")) titles[std::string(text["key"].Text())] = &text;

@@ -6,6 +6,7 @@
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
 #include "tools/content/Command.h"
+#include "tools/content/LoadJson.h"
 #include "tools/content/WriteFile.h"
 #include "tools/content/layout/LayoutFiles.h"
 #include "tools/content/play/Plays.h"
@@ -65,9 +66,7 @@ const Maker texts(
         std::vector<JsonWriter> tables(std::size(Languages));
         for (JsonWriter& table : tables) table.BeginList();
         for (const fs::path& file : Sources(source)) {
-            String error;
-            const Ptr<const Json> json = Json::Load(file.string(), &error);
-            if (!json) throw std::runtime_error(error);
+            const Ptr<const Json> json = LoadJson(file.string());
             const auto add = [&](std::string_view key, const Json& text) {
                 for (size_t i = 0; i < tables.size(); ++i)
                     if (const Json& words = text[Languages[i].member]; words.IsText())
