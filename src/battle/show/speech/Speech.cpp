@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechContextBehaviour.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/VantorHelper.h"
@@ -48,6 +49,7 @@ Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback)
         GameObject* object = prefab ? UISpawnPool::Spawn(prefab, camera ? &camera->Object() : nullptr) : nullptr;
         _curSpeech = object ? object->Get<Speech>() : nullptr;
         if (!_curSpeech) return nullptr;
+        if (!CutsceneEventManager::IsPlaying()) SpeechBalloonManager::Instance().RemoveAllBalloons();  // others let him speak
     }
     _curSpeech->Show(param, std::move(callback));
     return _curSpeech.Get();
