@@ -45,8 +45,14 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
 ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
     if (rooms.size() >= MaxRooms) return ResultCode::NoArenaServer;
     if (Room* old = FindOf(teamId)) {
-        if (old->game->State() > GameState::Prepare) return ResultCode::HasToken;
-        if (old->game->Info().creatorId == teamId) old->game->Destroy();
+        if (old->game->State() > GameState::Prepare) {
+            // Friends go on without him; only those who were brought together have a right to him.
+            Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(&old->game->Info(), teamId);
+            if (!old->game->Info().isCustom || !own || own->isConnecting) return ResultCode::HasToken;
+            own->isRetired = true;
+        } else if (old->game->Info().creatorId == teamId) {
+            old->game->Destroy();
+        }
     }
     const auto room = std::make_shared<Arena_GameInfo>();
     room->type = wanted.type();

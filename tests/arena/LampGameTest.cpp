@@ -53,6 +53,20 @@ TEST(LampGame, WhoeverStandsThereAloneLightsItAndItBurnsPoints) {
     EXPECT_EQ(bert.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
 }
 
+TEST(LampGame, WhoeverFellBesideTheLampIsInNobodysWayOnceHeIsHome) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Play({&anna, &bert});
+    Lamp{game, bert}.Step(game.HeroActor("bert"), true);
+    game.HeroActor("bert").SelfDestruct();
+    game.HeroActor("bert").Revive();
+    Lamp{game, anna}.Step(game.HeroActor("anna"), true);
+    game.Run(8.1f);
+    EXPECT_EQ(anna.Last<Protocol::ChangeCaptureStateNotifyMsg>(NET_ARENA_CHANGE_CAPTURE_STATE_NOTIFY).teamflag(), 1);
+}
+
 TEST(LampGame, AFallPaysTheOtherSideAndWhoeverFelledHim) {
     const GameData data = GameData::World();
     LiveGame game;

@@ -3,6 +3,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRule.h"
 #include "arena/battle/ArenaLink.h"
+#include "arena/battle/LiveMoves.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/WorldInfo.h"
 #include "arena/net/ArenaExtensions.h"
@@ -222,7 +223,9 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
                     return TellAndGoBack(Localizer::LTFormat("code.gamemode_arena.1", ArenaDescTool::BuildErrorMsg(shown)));
                 service->GetCommand<ArenaNet::EnterGame>().Request([](ResultCode entered) {
                     auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
-                    if (mode && entered == ResultCode::Ok) mode->OnReconnect();
+                    if (!mode || entered != ResultCode::Ok) return;
+                    if (NetworkService* line = Service()) LiveMoves::TellWhereOwnStand(*line);
+                    mode->OnReconnect();
                 });
             },
             true);

@@ -88,13 +88,17 @@ using namespace ArenaNet;
 
 // ---- places of the layout ----
 
+bool LiveGround::IsOn(const Component& place, float range, const IActor& actor) {
+    return MathHelper::Distance2D(place.Object().Position(), actor.Position()) <= range + actor.Radius();
+}
+
 /// `Enter` and `Leave` are only told of whom this machine leads. Who comes under its lead here has stepped on it then.
 template <class Enter, class Leave>
 static void Watch(std::vector<Ref<IActor>>& inside, const Component& point, float range, const auto& place) {
     std::erase_if(inside, [](const auto& actor) { return !actor; });
     for (const auto& actor : ActorManager::Instance().Actors()) {
         if (!actor || actor->NetId == 0) continue;
-        const bool isHere = MathHelper::Distance2D(point.Object().Position(), actor->Position()) <= range + actor->Radius();
+        const bool isHere = LiveGround::IsOn(point, range, *actor);
         const auto known = std::ranges::find(inside, actor.Get(), &Ref<IActor>::Get);
         if (isHere == (known != inside.end())) continue;
         const bool isLed = actor->HasControlAuthority();

@@ -26,6 +26,7 @@ public:
     LiveGround(const LiveGround&) = delete;
 
     void Update(const StageLayout& layout);
+    static bool IsOn(const Component& place, float range, const IActor& actor);
     /// None: it is nobody's.
     enum class Owner { None, We, They };
     void ShowOwner(const StageLayout& layout, Owner owner);

@@ -1,6 +1,7 @@
 #include "arena/battle/LiveMoves.h"
 
 #include "arena/battle/ArenaLink.h"
+#include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -46,6 +47,13 @@ bool LiveMoves::StopLater(IActor& actor) {
 
 float LiveMoves::CatchUpSpeed(float distance, float ownSpeed, int64_t elapsed) {
     return distance / (distance / ownSpeed + float(elapsed) / -1000);
+}
+
+void LiveMoves::TellWhereOwnStand(NetworkService& service) {
+    if (service.GameState() != Arena::GameState::Play) return;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->NetId != 0 && !actor->IsDead() && ArenaLink::IsOwned(*actor))
+            service.GetCommand<ArenaNet::Stop>().Request(*actor);
 }
 
 namespace ArenaNet {

@@ -12,6 +12,7 @@ class StopNotifyMsg;
 namespace game {
 
 class IActor;
+class NetworkService;
 enum class AnimationStateType : int32_t;
 enum class MoveType : int32_t;
 
@@ -21,6 +22,8 @@ struct LiveMoves {
     /// False: moves travel with all other orders there.
     static bool MoveLater(IActor& actor, engine::Vec3 dest, MoveType type);
     static bool StopLater(IActor& actor);
+    /// Whoever comes back into a battle finds his heroes where their last walk began; others still see them on their way.
+    static void TellWhereOwnStand(NetworkService& service);
     /// Of a copy that has `distance` to go, while the walker has gone for so many ms already. Below 0: he must be there by now.
     static float CatchUpSpeed(float distance, float ownSpeed, int64_t elapsed);
 };

@@ -4,6 +4,7 @@
 
 #include "account/modes/ArenaRule.h"
 #include "arena/IArenaGame.h"
+#include "arena/battle/LiveMoves.h"
 #include "arena/battle/WorldInfo.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
@@ -41,8 +42,12 @@ public:
         else callback(Arena::ResultCode::CantConnect);
     }
     void EnterGame(Func<void(Arena::ResultCode)> callback) override {
-        if (NS_Arena* arena = Service()) arena->GetCommand<ArenaNet::EnterGame>().Request(std::move(callback));
-        else callback(Arena::ResultCode::CantConnect);
+        NS_Arena* arena = Service();
+        if (!arena) return callback(Arena::ResultCode::CantConnect);
+        arena->GetCommand<ArenaNet::EnterGame>().Request([callback](Arena::ResultCode entered) {
+            if (NS_Arena* line = entered == Arena::ResultCode::Ok ? Service() : nullptr) LiveMoves::TellWhereOwnStand(*line);
+            callback(entered);
+        });
     }
     void EnterLevel() override {
         if (const Arena_GameInfo* room = GameInfo()) StartArenaBattleUtil::EnterLevel(*room, false);

@@ -11,7 +11,9 @@
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/rules/stage/StageLayout.h"
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/TimeUtil.h"
@@ -159,6 +161,7 @@ protected:
         }
         ShowTime(*arena);
         ShowOwnRecord();
+        game::Show(stateDisputed, IsDisputed());
     }
     void OnDisable() override { HideCapturing(); }  // and its sound
 
@@ -166,6 +169,19 @@ private:
     static bool IsOwn(int32_t teamFlag) {
         const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
         return arena && arena->MyTeamFlag() == teamFlag;
+    }
+    /// Somebody of ours stands at a lamp that isn't ours, and can't light it because of an enemy.
+    static bool IsDisputed() {
+        NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+        const StageLayout* layout = Stage::Instance()->Layout();
+        if (!arena || !layout || IsOwn(arena->GetResponse<ArenaNet::OnChangeCaptureState>().owner)) return false;
+        bool isOwnThere = false, isEnemyThere = false;
+        for (const auto& point : layout->All<CapturePoint>())
+            for (const auto& actor : ActorManager::Instance().Actors())
+                if (point && actor && actor->ActorType == ActorType::Hero && !actor->IsDead() &&
+                    LiveGround::IsOn(*point, point->range, *actor))
+                    (IsOwn(int32_t(actor->TeamFlag)) ? isOwnThere : isEnemyThere) = true;
+        return isOwnThere && isEnemyThere;
     }
     void HideCapturing() {
         for (const auto& state : capturingStates)
@@ -228,6 +244,7 @@ private:
     Ref<UIBattleHeroList> heroList;
     Ref<UILabel> labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart;
     Ref<UIDominionMonsterSpawnAlarm> spawnAlarm;
+    Ref<GameObject> stateDisputed;
     List<Ref<GameObject>> captureStates = Empty;                  // the lamp is nobody's, ours, theirs
     List<Ref<UIDominionCapturingState>> capturingStates = Empty;  // we light it, they do
     List<Ref<UIDominionCaptureGauge>> captureGauges = Empty;      // sides 1 and 2
@@ -238,7 +255,7 @@ private:
     int32_t shownTime = -1;
     std::array<int32_t, 3> shownCounts{-1, -1, -1};
 };
-MEMBERS(UIBattleDominion, heroList, labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart, spawnAlarm, captureStates,
-        capturingStates, captureGauges, buffList)
+MEMBERS(UIBattleDominion, heroList, labelRemainTime, labelKill, labelAssist, labelDeath, stateWaitForStart, spawnAlarm, stateDisputed,
+        captureStates, capturingStates, captureGauges, buffList)
 
 }  // namespace game

@@ -298,6 +298,7 @@ void Actor::StandUp() {
     revivalWait = 0;
     _dead = false;
     _hp = _maxHp;
+    _world.LeaveGround(*this);  // on which he fell: clients tell anew where he stands now
     _pos = _world.GetRevivePosition(*this);
     Protocol::ReviveNotifyMsg message;
     message.set_id(_id);

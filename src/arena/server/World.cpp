@@ -144,11 +144,16 @@ void World::RemoveActor(Actor& actor, bool notify) {
     gone.push_back(*found);
     _actors.erase(found);
     if (actor.Traits().spawnPoint) actor.Traits().spawnPoint->OnActorGone(actor);
-    for (const auto& point : _capturePoints) point->Leave(actor);
+    LeaveGround(actor);
     if (!notify) return;
     Protocol::ActorDisappearNotifyMsg message;
     message.set_id(actor.Id());
     Broadcast(ArenaPacketId::NET_ACTOR_DISAPPEAR_NOTIFY, message);
+}
+
+void World::LeaveGround(Actor& actor) {
+    actor.startArea = 0;
+    for (const auto& point : _capturePoints) point->Leave(actor);
 }
 
 Actor* World::FindActor(int32_t id) const {  // ids only grow, and so does the list

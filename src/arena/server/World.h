@@ -95,6 +95,8 @@ public:
     Actor& AddActor(const Ptr<Actor>& actor, bool notify, const String& startState = Empty);
     /// He stays valid until the next step.
     void RemoveActor(Actor& actor, bool notify);
+    /// He stands on none of the places that count, until somebody tells otherwise.
+    void LeaveGround(Actor& actor);
     Actor* FindActor(int32_t id) const;  // null for an unknown one
     int32_t GenerateActorId() { return ++_actorIdSeed; }
     std::vector<Actor*> GetAliveSlaveActors(int32_t masterId) const;

@@ -4,6 +4,7 @@
 
 #include "account/social/ChatDescTool.h"
 #include "account/social/IChatNotificationAcceptable.h"
+#include "arena/chat/Chat.h"
 #include "arena/chat/Letters.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "core/VantorHelper.h"
@@ -21,7 +22,7 @@
 
 namespace game {
 
-MEMBERS(UIChatNotification, labelTeam, labelText, panel, alphaSmoothTime)
+MEMBERS(UIChatNotification, labelTeam, labelText, bg, panel, alphaSmoothTime)
 
 namespace {
 PerWorld<Ref<UIChatNotification>> toast;
@@ -29,6 +30,7 @@ struct Alpha {
     float wanted = 1;
 };
 PerWorld<Alpha> alpha;
+PerWorld<Ptr<const ChatMessage>> missed;
 
 /// Each scene brings its own cameras: the toast goes with its scene.
 UIChatNotification* Toast() {
@@ -55,9 +57,17 @@ void UIChatNotification::Tell(const ChatMessage& msg) {
     if (!ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType::ChatNotification, msg)) return;
     ViewLoader& views = ViewLoader::Instance();
     const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
-    if (!view || !view->CanShowChatNotifictaion() || views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
-    if (CutsceneEventManager::IsPlaying() || UIPopupBase::GetLastPopup()) return;  // half of it would lie behind that
-    if (UIChatNotification* shown = Toast()) shown->Say(msg);
+    if (views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
+    const bool hasRoom = view && view->CanShowChatNotifictaion() && !CutsceneEventManager::IsPlaying() && !UIPopupBase::GetLastPopup();
+    *missed = !hasRoom && msg.room->roomType == ChatRoomType::Custom ? std::make_shared<const ChatMessage>(msg) : nullptr;
+    UIChatNotification* shown = hasRoom ? Toast() : nullptr;
+    if (shown) shown->Say(msg);
+}
+void UIChatNotification::TellMissed() {
+    if (!*missed || UIPopupBase::GetLastPopup()) return;
+    const Ptr<const ChatMessage> last = std::exchange(*missed, nullptr);
+    const Ptr<ChatRoom> here = last ? SDK::Chat::GetFirstJoinedRoom(ChatRoomType::Custom) : nullptr;
+    if (here && here->roomId == last->room->roomId) Tell(*last);
 }
 
 void UIChatNotification::Say(const ChatMessage& msg) {
@@ -67,6 +77,11 @@ void UIChatNotification::Say(const ChatMessage& msg) {
     if (hasSender) labelTeam->SetText(ChatDescTool::BuildChatTeamName(msg));
     labelText->SetText(
         ChatDescTool::BuildChatMessage(msg, [&](const String& text) { return isTold ? text : ConvertChatMessageForce(text); }));
+    constexpr float Gap = 14, Edge = 16;
+    const Vec3 name = labelTeam->Object().LocalPosition();
+    const Vec3 words{hasSender ? name.x + labelTeam->PrintedSize().x + Gap : name.x, name.y, name.z};
+    labelText->Object().SetLocalPosition(words);
+    if (bg) bg->SetWidth(int(words.x + labelText->PrintedSize().x + Edge - bg->Object().LocalPosition().x));
     left = 5;
     panel->SetAlpha(alpha->wanted);
 }

@@ -6,6 +6,7 @@
 namespace engine {
 class UILabel;
 class UIPanel;
+class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -17,6 +18,8 @@ public:
     static constexpr int32_t MAX_DISPLAY_LENGTH = 25;
 
     static void Tell(const ChatMessage& msg);
+    /// The last word of those with whom the player is, if it came while his screen had no room for it.
+    static void TellMissed();
     /// Lower while the player aims.
     static void SetAlpha(float alpha);
     static String ConvertChatMessageForce(const String& msg);
@@ -27,6 +30,7 @@ protected:
 private:
     void Say(const ChatMessage& msg);
     Ref<UILabel> labelTeam, labelText;
+    Ref<UIWidget> bg;  // as long as what it says
     Ref<UIPanel> panel;
     float alphaSmoothTime = 0.1f;
     float left = 0;

@@ -119,7 +119,9 @@ private:
             if (games.size() > Shown) games.erase(games.begin());
             games.resize(Shown, -1);
         }
-        Write(labelRecentGame, Localizer::LT(isSeries ? "code.reportviewcontextdominion.1" : "code.reportviewcontextdominion.2"));
+        Write(labelRecentGame, !Game()->IsRanked()
+                                   ? String(Empty)
+                                   : Localizer::LT(isSeries ? "code.reportviewcontextdominion.1" : "code.reportviewcontextdominion.2"));
         if (!recentGameResultList) return;
         recentGameResultList->Object().SetActive(Game()->IsRanked());
         recentGameResultList->SetSourceList(games).Renew();

@@ -190,6 +190,9 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
 // ---- invitations ----
 
 void ArenaManager::CheckAndSyncInvitation() {
+    constexpr int64_t Patience = 10 * 60'000;  // ms: nobody waits longer for an answer
+    const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
+    if (std::erase_if(invitationList, [oldest](const auto& room) { return room->invitedTime < oldest; }) > 0) OnUpdateInvitationList();
     if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
 }
 float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }

@@ -20,6 +20,7 @@
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "screens/chat/UIChatNotification.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -65,7 +66,8 @@ void RaidFinaleView::OnStartup() {
 }
 
 void RaidFinaleView::OnUpdate() {
-    if (std::exchange(haveChanged, false)) ShowHeroes();
+    if (haveChanged) ShowHeroes();
+    if (!ViewLoader::Instance().IsLoading()) UIChatNotification::TellMissed();  // said while he still read how it went
 }
 void RaidFinaleView::ShowHeroes() {
     haveChanged = false;

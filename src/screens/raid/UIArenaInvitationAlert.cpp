@@ -54,6 +54,9 @@ private:
                   Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
         if (switcherByCategory && (isPlaying || isAsked))
             switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
+        // One more comes in like the first.
+        const String newest = isAsked ? arena.InvitationList()[0]->id : String(Empty);
+        if (slide && std::exchange(shown, newest) != newest && isAsked) slide->BeginSlideForce(false);
         if (!slide || slide->SlideIn() == (isPlaying || isAsked)) return;
         slide->BeginSlide(isPlaying || isAsked);
         if (isPlaying || isAsked) ArenaUtil::VibrateForAnswer();
@@ -63,6 +66,7 @@ private:
     Ptr<UISwitcherByString> switcherByCategory;
     Ref<UILabel> labelReconnect;
     RoutineHandle watching;
+    String shown = Empty;  // the newest invitation that there was
 };
 MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect)
 METHODS(UIArenaInvitationAlert, ShowInvitations)

@@ -9,18 +9,15 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/GameType.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
-#include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/UIArenaGameList.h"
 #include "text/Localizer.h"
-#include "ui/OptionalParts.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 #include "ui/UIMessagePopup.h"
@@ -84,7 +81,6 @@ public:
     void Init(const ArenaNet::OpenRoom& shown) {
         room = shown;
         if (labelHost) labelHost->SetPlainText(room.creatorName);
-        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(UIArenaGameListSource::Create(room)->boss, 0));
     }
     bool IsSeen() const { return Object().Children().front()->IsActive(); }
     void SetShown(bool isShown) {
@@ -104,9 +100,8 @@ private:
     ArenaNet::OpenRoom room;
     Ref<GameObject> plate;
     Ref<UILabel> labelHost;
-    Ref<UITexture> texBoss;
 };
-MEMBERS(UIArenaPuppetBalloon, plate, labelHost, texBoss)
+MEMBERS(UIArenaPuppetBalloon, plate, labelHost)
 METHODS(UIArenaPuppetBalloon, Join)
 
 /// Hangs them below itself, for everybody who is there.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/guild/GuildApi.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ArenaRewardSorter.h"
@@ -34,7 +35,7 @@ MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, clearEf
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
-        labelHuntScore, labelHuntScoreRank, labelMessage)
+        labelHuntScore, labelHuntScoreRank, labelMessage, rootHouse)
 MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, sprScaleCurve)
 
 using SequenceType = ReportViewSequence::SequenceType;
@@ -189,6 +190,7 @@ void ReportViewContextWorldBoss::OnEnter() {
     Write(labelTeamName, String(EscapeMarkup(Team().name.View())));
     Write(labelBossName, Format("{0} {1}", ActorDescTool::GetActorSubName(boss), ActorDescTool::GetActorName(boss)));
     Write(labelDegree, ArenaDescTool::GetWorldBossDifficultyTypeName(row->type));
+    Show(rootHouse, GuildApi::IsValidObjectId(Team().guildId.View()));
     score(labelGuildScore, told.score);
     place(labelGuildScoreRank, told.myRank);
     score(labelHuntScore, told.huntScore);
