@@ -1,6 +1,7 @@
 #include "sandbox/CompanyPast.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "account/adventure/AdventureBattle.h"
 #include "account/adventure/AdventureCoreData.h"
@@ -11,9 +12,12 @@
 #include "account/team/SquadSchemaUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/PlanSchemaUtil.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Neighbours.h"
@@ -30,29 +34,46 @@ void MeetFriends(TeamSchema& team, int64_t now) {
 }
 
 /// Those who have lit the lamps. They have learned by it.
-List<int32_t> TrainSquad(TeamSchema& team) {
+List<int32_t> TrainSquad(TeamSchema& team, List<AchievementUpdater>& counted) {
+    using Updater = AchievementProgressUpdater;
     constexpr int32_t Level = 25, Stars = 3;
     List<int32_t> races = Empty;
     const Ptr<SquadSchema> squad = team.GetSquad(0);
     for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>(Empty))
         if (const Ptr<ActorSchema> hero = team.FindActor(slot->actorId)) {
-            hero->level = std::max(hero->level, Level);
-            hero->grade = std::max(hero->grade, Stars);
+            const int32_t level = std::exchange(hero->level, std::max(hero->level, Level));
+            const int32_t stars = std::exchange(hero->grade, std::max(hero->grade, Stars));
             races.push_back(hero->race);
+            counted.push_back(Updater::CreateActorLevelUpCount(hero->level - level));
+            counted.push_back(Updater::CreateActorLevel(hero->race, hero->level));
+            for (auto& one : AchievementEvents::OfHeroRaised(*hero, stars, hero->awkLevel)) counted.push_back(one);
         }
     return races;
 }
 
-void CountLamps(Caller& caller, const List<int32_t>& heroes) {
-    List<AchievementUpdater> counted = Empty;
+/// Each of the stage's groups has been beaten once, and who leads them.
+List<Ptr<KillDesc>> BeatenAt(const StageData& stage) {
+    List<Ptr<KillDesc>> beaten = Empty;
+    const auto fall = [&](const Ptr<SpawnUnitData>& enemy) {
+        beaten.push_back(std::make_shared<KillDesc>(KillDesc{.raceType = enemy->raceType, .count = 1}));
+    };
+    for (const auto& group : stage.spawnSets)
+        for (const int32_t index : group->unitIdxs) fall(stage.enemies[size_t(index)]);
+    for (const auto& boss : stage.bosses) fall(boss);
+    return beaten;
+}
+
+void CountLamps(Caller& caller, const List<int32_t>& heroes, List<AchievementUpdater>& counted) {
     for (const auto& lamp : caller.Story().pointDatas) {
         const auto own = caller.Team().adventure->GetWorldPoint(lamp->uid);
         const StageData* stage = AdventureBattle::StageAt(*lamp, lamp->stageId);
         if (!own || !stage || own->GetRank(0) == 0) continue;
-        for (auto& one : AchievementEvents::OfAdventureWon(*lamp, *stage, Empty, heroes, true)) counted.push_back(one);
+        counted.push_back(AchievementProgressUpdater::CreateUsedEnergyCountCmd(stage->energyCost));
+        for (auto& one : AchievementEvents::OfAdventureWon(*lamp, *stage, BeatenAt(*stage), heroes, true)) counted.push_back(one);
     }
-    Count(caller, counted);
 }
+
+constexpr int32_t Steps = 2;  // of each mission that the company knows
 
 void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     if (team.GetSquad(squadIdx)) return;
@@ -63,27 +84,61 @@ void SendAlso(TeamSchema& team, int32_t squadIdx, size_t most) {
     team.squads.push_back(squad);
 }
 
-/// The squad knows all missions, and goes to them by itself: once it is back, and once still out. It also receives the first guest of a
-/// night.
-void WinMissions(TeamSchema& team, int64_t now) {
-    constexpr int32_t Steps = 2, Battles = 3;
-    constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
-    int64_t since = 4 * Hour;
+/// The company knows all missions. The main squad also receives the first guest of a night.
+void WinMissions(TeamSchema& team, const List<int32_t>& heroes, List<AchievementUpdater>& counted) {
     for (const MissionData* mission : BalanceManager::GetStageBalanceData()->GetAllMissionDatas()) {
         if (mission && mission->useMultiSquad) SendAlso(team, SquadSchema::MissionMultiSqudIdx_Begin + mission->missionType * 10, SIZE_MAX);
         if (!mission || mission->setType != int32_t(MissionSetType::Normal)) continue;
         team.GetMission(mission->missionType)->degree = Steps;
+        for (int32_t step = 0; step < Steps; ++step) {
+            const List<Ptr<KillDesc>> beaten = BeatenAt(*RowOf::Stage(mission->GetStageIdByDegree(step)));
+            for (auto& one : AchievementEvents::OfMissionWon(*mission, step, beaten, heroes)) counted.push_back(one);
+        }
         const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(mission->missionType, Steps - 1);
         SendAlso(team, squadIdx, mission->missionType == int32_t(MissionType::Solo) ? 1 : SIZE_MAX);
-        if (since > 0)
-            ExpeditionUtil::Start(team,
-                                  ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), mission->missionType, 1),
-                                  squadIdx, Steps - 1, Battles, now - since);
-        since = since > Hour ? Hour / 3 : 0;
     }
 }
 
-void TakeRewards(TeamSchema& team) {
+/// The main squad stays at home. Of the others the best go who aren't out yet.
+void FillWithOthers(TeamSchema& team, int32_t squadIdx) {
+    List<String> busy = Empty;
+    for (const auto& slot : team.GetSquad(SquadSchema::MainSquadIdx)->slots) busy.push_back(slot->actorId);
+    for (const auto& expedition : team.expeditions) busy.insert(busy.end(), expedition->curActorIds.begin(), expedition->curActorIds.end());
+    List<Ptr<ActorSchema>> others = Empty;
+    for (const auto& hero : team.actors)
+        if (!busy.Contains(hero->_id)) others.push_back(hero);
+    std::ranges::stable_sort(others, std::greater(), [](const auto& hero) { return std::pair(hero->level, hero->grade); });
+    const auto& slots = team.GetSquad(squadIdx)->slots;
+    for (size_t i = 0; i < std::min(slots.size(), others.size()); ++i) slots[i]->actorId = others[i]->_id;
+}
+
+}  // namespace
+
+void GivePast(Caller& caller) {
+    TeamSchema& team = caller.Team();
+    MeetFriends(team, caller.Now());
+    List<AchievementUpdater> counted = AchievementEvents::OfNewTeam(team.actors);
+    counted.push_back(AchievementProgressUpdater::CreateTeamLevel(team.level));
+    const List<int32_t> heroes = TrainSquad(team, counted);
+    CountLamps(caller, heroes, counted);
+    WinMissions(team, heroes, counted);
+    Count(caller, counted, caller.Now() - PlanSchemaUtil::OneDay);
+}
+
+void SendOut(TeamSchema& team, int64_t now) {
+    constexpr int32_t Battles = 3;
+    constexpr int64_t Hour = PlanSchemaUtil::OneDay / 24;
+    const auto send = [&](MissionType mission, int64_t ago) {
+        const int32_t squadIdx = SquadSchemaUtil::GetSquadIdxFromMissionTypeAndDegree(int32_t(mission), Steps - 1);
+        const int32_t road = ExpeditionSchemaUtil::MakeUidOfMission(int32_t(ExpeditionType::NormalMission), int32_t(mission), 1);
+        FillWithOthers(team, squadIdx);
+        ExpeditionUtil::Start(team, road, squadIdx, Steps - 1, Battles, now - ago);
+    };
+    send(MissionType::Escort, 4 * Hour);
+    send(MissionType::Conquest, Hour / 3);
+}
+
+void TakePastRewards(TeamSchema& team) {
     constexpr size_t StillWaiting = 3;  // in each part of the book
     for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
         const auto type = AchievementSetType(set->type);
@@ -95,15 +150,6 @@ void TakeRewards(TeamSchema& team) {
             if (AchievementUtil::IsClaimable(team, *data)) reached.push_back(data.get());
         for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i]);
     }
-}
-
-}  // namespace
-
-void GivePast(Caller& caller) {
-    MeetFriends(caller.Team(), caller.Now());
-    CountLamps(caller, TrainSquad(caller.Team()));
-    WinMissions(caller.Team(), caller.Now());
-    TakeRewards(caller.Team());
 }
 
 }  // namespace game

@@ -1,11 +1,18 @@
 #pragma once
 
+#include <cstdint>
+
 namespace game {
 
 class Caller;
+struct TeamSchema;
 
-/// What lies behind a company that has come far: friends it has met, battles it has won at the lamps that are lit and in missions, and the
-/// rewards that it has taken for them. The latest still wait.
+/// What lies behind a company that has come far: friends it has met, battles it has won at the lamps that are lit and in missions. All of
+/// it was yesterday at the latest: what counts for a day begins with nothing.
 void GivePast(Caller& caller);
+/// One squad has done its mission and waits to be fetched home, another is still on the way.
+void SendOut(TeamSchema& team, int64_t now);
+/// The rewards that it has taken for its deeds. The latest still wait.
+void TakePastRewards(TeamSchema& team);
 
 }  // namespace game

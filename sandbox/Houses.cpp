@@ -95,7 +95,8 @@ Ptr<HouseState> Houses::HomeOf(const String& teamId) {
 }
 List<Ptr<RankDataSchema>> Houses::Ranking(int64_t now) {
     List<Ptr<RankDataSchema>> rows = Empty;
-    for (const Ptr<HouseState>& house : All()) rows.push_back(ScoreBoard::Row(house->guild->_id, house->Standing(now)));
+    for (const Ptr<HouseState>& house : All())  // whoever hasn't earned anything has no place yet
+        if (const int64_t standing = house->Standing(now); standing > 0) rows.push_back(ScoreBoard::Row(house->guild->_id, standing));
     return ScoreBoard::Place(std::move(rows));
 }
 void Houses::Add(const Ptr<HouseState>& house) { Open()[house->guild->_id] = {house, {}, true}; }

@@ -22,9 +22,10 @@
 
 namespace game {
 
-void Count(Caller& caller, const List<AchievementUpdater>& updaters) {
+void Count(Caller& caller, const List<AchievementUpdater>& updaters) { Count(caller, updaters, caller.Now()); }
+void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t time) {
     AchievementProgressUpdater::UpdateCmds(caller.Team(), updaters,
-                                           AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), caller.Now()));
+                                           AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), time));
 }
 
 bool SyncedQuests::IsQuestCompleted(std::string_view questName) const {

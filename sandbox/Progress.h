@@ -8,6 +8,7 @@ namespace game {
 
 /// Counts for the caller's achievements what the client counts for them, so that it finds the same progress when it signs in again.
 void Count(Caller& caller, const List<AchievementUpdater>& updaters);
+void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t time);
 
 /// What stands above its target, since newer rules lowered that, could never be claimed.
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);

@@ -1,6 +1,8 @@
 #include "sandbox/RoadHouses.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <string>
 
 #include "account/guild/GuildApi.h"
 #include "account/progress/AchievementProgressUpdater.h"
@@ -72,7 +74,8 @@ int32_t WonBy(const String& teamId) {
 
 int64_t RoadHouses::EarnedBy(const GuildMemberSchema& member, int64_t week, int64_t now) {
     const int64_t hours = (now - std::max(week, member.timestamp)) / PlanSchemaUtil::OneHour;
-    const int64_t comesAt = member.teamId.View().back() % 24;  // each at its hour of the day
+    const int64_t number = std::strtoll(std::string(member.teamId.View().substr(member.teamId.size() - 3)).c_str(), nullptr, 16);
+    const int64_t comesAt = number * 5 % 24;  // each at its hour, and in every house somebody early
     return std::max<int64_t>(0, (hours + comesAt) / 24) * WonBy(member.teamId);
 }
 

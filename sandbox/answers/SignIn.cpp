@@ -153,11 +153,13 @@ void MakeBuilder(Caller& caller) {
     const String lastQuest = NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest;
     PlayStoryUntil(lastQuest, caller.Story(), *team.adventure);
     LightLampsUntil(lastQuest, caller.Story(), *team.adventure);
+    GivePast(caller);
     try {
         UnpackCoupon(caller, "WORKBENCH");
     } catch (const Refusal&) {  // a full bag: the letter waits in the box
     }
-    GivePast(caller);
+    SendOut(team, caller.Now());  // heroes who came with the coupon
+    TakePastRewards(team);
 }
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.
@@ -179,12 +181,12 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
         throw Refusal("NotAuthorized");
     const String bound = accounts.TeamOf(sent.authType, sent.authId);
     if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-    const bool isCreated = bound.empty();
-    if (isCreated) {
+    const bool isFirstTime = bound.empty(), hasPast = isFirstTime && IsBuilder(sent.authId);
+    if (isFirstTime) {
         const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now());
         accounts.Found(*made, sent.authType, sent.authId);
         caller.SignIn(made->team->_id);
-        if (IsBuilder(sent.authId)) MakeBuilder(caller);
+        if (hasPast) MakeBuilder(caller);
         if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
     } else {
         caller.SignIn(bound);
@@ -192,7 +194,7 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema& team = caller.Team();
     const int64_t now = caller.Now();
     ForgetYesterdaysDuels(accounts, now, team);
-    BegunEvents(team, isCreated ? 0 : now - team.lastActiveTime, now);
+    BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
     PutUpRandomShops(team);
     DeliverGamePrizes(caller);
     GreatBosses::DeliverPrizes(caller);
@@ -207,8 +209,8 @@ const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& s
     TeamSchema::ServerBulkDatas::Spread(team, answer);
     Houses::Strip(*answer.team);
     answer.guild = team.guild;
-    answer.isCreated = isCreated;
-    if (isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
+    answer.isCreated = isFirstTime && !hasPast;                                      // whose heroes have been counted with it
+    if (answer.isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
 });
 
 /// Only what the choice of a team shows: the client has proved nothing yet.

@@ -105,7 +105,8 @@ void UIModelViewer::Measure() {
             ++corners;
         });
     if (corners > 0) _wide *= 2 / corners;  // a tail that sticks out makes nobody broad
-    _tall = _tall > 0 ? std::min(_tall, _character->Height()) : _character->Height();
+    constexpr float Hat = 1.2f;             // may stand out of the picture's middle; whoever reaches higher is shown smaller
+    _tall = _tall > 0 ? std::max(std::min(_tall, _character->Height()), _tall / Hat) : _character->Height();
     _wide = _wide > 0 ? std::min(_wide, _character->Radius()) : _character->Radius();
 }
 
@@ -229,7 +230,7 @@ void UIModelViewer::Place() {
     if (framing.height <= 0) return;
     const float scale = window.height / framing.height;
     const Vec2 center{window.x + window.width / 2, window.y + window.height / 2};
-    const float room = framing.isWhole ? 1.5f : 1 + 0.32f * _zoomRate;  // hats and weapons reach further than the figure
+    const float room = framing.isWhole ? 2.0f : 1 + 0.32f * _zoomRate;  // hats, weapons and Burrel's leaves reach further than the figure
     const Quat tilt = AxisAngle({1, 0, 0}, framing.pitch);
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
     const Vec2 seen{window.width * room, window.height * room};

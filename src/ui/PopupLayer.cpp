@@ -48,6 +48,7 @@ void PopupLayer::CheckAllPopupsAndHideBlurredBackground(float blurFadeOutSec, co
 void PopupLayer::HideBlurredBackground(float blurFadeOutSec, const Ptr<Curve>& curve) {
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerPopup);
     if (camera && camera->blurs) Fade(1, 0, blurFadeOutSec, curve);
+    else GetWorld().GetTweens().CancelAllOf(this);  // of a popup that went as soon as it came
 }
 
 }  // namespace game

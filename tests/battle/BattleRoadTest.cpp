@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/BehaviorTree.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameModes.h"
 #include "battle/rules/stage/LayoutMarkers.h"
 #include "battle/rules/stage/Stage.h"
@@ -66,6 +67,12 @@ protected:
         battle->contentsType = BattleContentsType::Mission;
         battle->stageData = BattleViewParam::StageOf(300023);
         ViewLoader::Instance().Push(ViewType::BattleView, battle);
+    }
+    void LetTimeBeSlowed() {
+        app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
+            if (usual) usual(seconds);
+            app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds));
+        };
     }
     template <class T>
     static void Take() {
@@ -170,7 +177,7 @@ TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {
     ASSERT_EQ(Do("wait \"Back\" 60\n tap \"Back\"\n wait \"0 left today\""), "");
 
     const int32_t crystal = Session::Instance().Team().crystal;
-    ASSERT_EQ(Do("tap Go\n wait \"One more try?\"\n tap Buy\n wait \"1 left today\""), "");
+    ASSERT_EQ(Do("tap Go\n wait \"One more battle?\"\n tap Buy\n wait \"1 left today\""), "");
     EXPECT_EQ(Session::Instance().Team().crystal, crystal - data->chargeCosts.front()->point);
     SetOutAndTurnBack();  // the server agrees
     EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
@@ -272,10 +279,7 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
          [] { return BattleView::Instance()->Result() != BattleResult::None; }},
     };
     enum Way { Menu, BackKey, Away, LineLost, Ways };
-    app.beforeFrame = [this, usual = app.beforeFrame](float seconds) {
-        if (usual) usual(seconds);
-        app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds));
-    };
+    LetTimeBeSlowed();
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     for (const Moment& moment : moments)
@@ -332,12 +336,35 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
     EXPECT_EQ(Do("wait \"Go on\""), "");
 }
 
-TEST_F(BattleRoadTest, ASkillSaysWhatItDoesAsLongAsItsButtonIsHeld) {
+TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
+    struct Aims {  // it is used when the finger is lifted
+        Aims() {
+            SkillControlDataTable::Forget();
+            SkillControlDataTable::Instance().skillControlDatas = {{.modelName = "dovan",
+                                                                    .animState = "skill1",
+                                                                    .controlType = SkillControlType::Direction,
+                                                                    .defaultDirectionType = SkillDefaultDirectionType::Forward}};
+        }
+        ~Aims() { SkillControlDataTable::Forget(); }
+    } aims;
+    LetTimeBeSlowed();
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     GoToYard();
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
-    EXPECT_EQ(Do("sleep 0.5\n finger 2 1055 530\n wait \"Kindle the Hour\" 5\n finger 2 up\n gone \"Kindle the Hour\" 1"), "");
+    ASSERT_EQ(Do("sleep 0.5"), "");
+    float passed = 0;
+    int used = 0;
+    constexpr int32_t KindleTheHour = 1011;
+    Stage::PlayerActor()->Events().SkillUse.Add([&used](IActor&, Skill& skill) { used += skill.Type() == KindleTheHour; });
+    Stage::Instance()->Stepped.Add([&passed](float seconds) { passed += seconds; });
+    ASSERT_EQ(Do("finger 2 1055 530\n wait \"Kindle the Hour\" 5\n sleep 3\n finger 2 up"), "");
+    EXPECT_LT(passed, 1.5f) << "whoever reads isn't struck meanwhile";
+    EXPECT_EQ(Do("gone \"Kindle the Hour\" 5"), "");
+    EXPECT_GT(passed, 1.5f);
+    EXPECT_EQ(used, 0) << "he only read";
+    EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 0.5"), "");
+    EXPECT_EQ(used, 1);
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

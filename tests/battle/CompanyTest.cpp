@@ -3,6 +3,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ModelData.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/scene/CutsceneObjects.h"
 #include "engine/model/Figure.h"
@@ -61,6 +62,22 @@ TEST(Company, PlaysTheScenesAfterItsFightsItself) {
         CompanyRole::Cast(scene);
         for (size_t i = 0; i < roles.size(); ++i) EXPECT_EQ(roles[i]->raceType, c.played[i]) << c.what << ", " << i;
     }
+}
+
+TEST(Company, WhoeverPlaysHimselfInASceneIsntThereTwice) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    const IActor& leader = *Stage::PlayerActor();
+    GameObject& scene = Stage::Instance()->GetWorld().Create("Scene");
+    scene.GetWorld().Create("Himself", &scene).Add<Figure>().SetModel(LoadAsset<const Model>(leader.ModelData().modelName));
+    GameObject& other = scene.GetWorld().Create("Other", &scene);
+    other.Add<Figure>();
+    constexpr int32_t AtCamp = 9;
+    CompanyRole& role = other.Add<CompanyRole>();
+    role.raceType = AtCamp;
+    CompanyRole::Cast(scene);
+    EXPECT_NE(role.raceType, leader.Parameter().RaceType());
+    EXPECT_NE(role.raceType, AtCamp) << "one of the others has come";
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/adventure/MissionSchemaUtil.h"
 #include "account/economy/Deal.h"
 #include "account/progress/AchievementContSchemaUtil.h"
@@ -47,6 +49,24 @@ protected:
         return won;
     }
 };
+
+TEST_F(AchievementAnswersTest, ACompanyWithAPastHasDoneWhatItsDeedsSayAndNothingToday) {
+    teamId = Ask<GameRequest::LoginTeam>({1, "workbench", "secret", "", ""})->team->_id;
+    Ask<GameRequest::EnterMainViews>({});
+    const auto heroes = Account()->actors;
+    int taken = 0;
+    for (const AchievementData* deed : BalanceManager::GetAchievementBalanceData()->GetCachedSortedAchievementDatas()) {
+        if (deed->type != int32_t(AchievementType::TotalActorGradeCount)) continue;
+        const auto have = int32_t(std::ranges::count_if(heroes, [&](const auto& hero) { return hero->grade >= deed->cond->grade; }));
+        const int32_t progress = Progress(deed->aid), target = deed->GetTargetProgress();
+        taken += progress == AchievementContSchemaUtil::Completed;
+        EXPECT_EQ(progress == AchievementContSchemaUtil::Completed ? target : progress, std::min(have, target)) << deed->aid;
+    }
+    EXPECT_GT(taken, 0);
+    constexpr int32_t ThreeBattles = 1011, Daily = 1012;
+    EXPECT_EQ(Progress(ThreeBattles), 0);
+    EXPECT_EQ(Progress(Daily), 0);
+}
 
 TEST_F(AchievementAnswersTest, TheServerCountsByItselfAndPaysOnce) {
     constexpr int32_t Daily = 1012, TwoMissions = 1017;  // 60 monsters; 2 missions

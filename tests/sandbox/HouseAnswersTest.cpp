@@ -148,10 +148,12 @@ TEST_F(HouseAnswersTest, TheRoadBehaves) {
 TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     const String house = Found("Lamplight House");
     EXPECT_EQ(Sync()->guildScore, 0);
+    EXPECT_EQ(Sync()->guildRank, 0) << "no place without a point";
     Ask<EnterRaid>({Empty, 1});
     Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
     EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 15);
     EXPECT_EQ(Sync()->guildScore, 15);
+    EXPECT_GT(Sync()->guildRank, 0);
     EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, 15);
 }
 

@@ -107,6 +107,10 @@ TEST_F(DescTools, AchievementsAreToldByTheirKindOrByThemselves) {
     EXPECT_EQ(AchievementDescTool::BuildName(2), "Own words, 5");
     EXPECT_EQ(AchievementDescTool::BuildDesc(3), "Snuffer, Escort, 4");
     EXPECT_EQ(AchievementDescTool::BuildName(4), "");
+    const GameTexts korean(R"({"code.achievementdesctool.9": "{0}(와)과 함께 {1}", "ActorName_7": "도반", "MissionType_Escort": "수레"})");
+    StringResourceManager::SetLanguage(SystemLanguageId::Korean);
+    EXPECT_EQ(AchievementDescTool::BuildDesc(3), "도반과 함께 수레") << "the particle follows the name";
+    StringResourceManager::SetLanguage(SystemLanguageId::English);
 }
 
 TEST_F(DescTools, TheGamesOwnMailsAreWrittenHere) {

@@ -22,6 +22,7 @@
 #include "ui/UINumberCounter.h"
 #include "ui/UIPlanTimeRangeList.h"
 #include "ui/UIProgressBarFiller.h"
+#include "ui/UIQuietPlace.h"
 #include "ui/UIScrollingText.h"
 #include "ui/UISignedCaption.h"
 #include "ui/UISlide.h"
@@ -52,6 +53,28 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsButNotForTheSceneBehindThem) {
+    Make<UICollider>(R"(,"size":[1280,720])");
+    const auto button = [this](float x, float y) {
+        GameObject& object = Make<UICollider>(R"(,"size":[60,30])").Object();
+        object.SetLocalPosition({x, y, 0});
+        return Ref<GameObject>(&object);
+    };
+    const auto& notice = Make<UIQuietPlace>(R"(,"places":[[240,0],[240,100],[240,300]]},{"type":"UIWidget","width":400,"height":60)");
+    const auto top = [&] {  // of the notice, from the window's upper edge
+        Frames(6);
+        return std::lround(360 - notice.Object().LocalPosition().y - 30);
+    };
+    EXPECT_EQ(top(), 0);
+    const Ref<GameObject> first = button(-370, 320), second = button(0, 210);  // both lie there by half
+    EXPECT_EQ(top(), 300);
+    second->Destroy();
+    EXPECT_EQ(top(), 100);
+    first->Destroy();
+    EXPECT_EQ(top(), 0);
+    EXPECT_EQ(std::lround(notice.Object().LocalPosition().x), 240 + 200 - 640);
+}
 
 TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {
     auto& counter = Make<UINumberCounter>(

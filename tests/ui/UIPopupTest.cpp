@@ -2,6 +2,7 @@
 
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UICamera.h"
 #include "engine/ui/UIPanel.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
@@ -26,7 +27,7 @@ protected:
     UIPopupTest() {
         templates["scene/S"] = SceneText("NoView");
         templates["ui/popup/Test"] =
-            R"({"name":"Test","components":[{"type":"TestPopup"}],
+            R"({"name":"Test","components":[{"type":"TestPopup","useBlurredBackground":true}],
                 "children":[{"name":"Sheet","components":[{"type":"UIWidget","width":400,"height":200}]},{"name":"Inner","components":[{"type":"UIPanel","depth":5}]}]})";
         templates["_Prefab/UIBlocker"] =
             R"({"name":"UIBlocker","components":[{"type":"UIBlocker"},{"type":"UIPanel"},{"type":"UICollider","fitsWidget":false,"size":[3000,2000]}]})";
@@ -93,6 +94,18 @@ TEST_F(UIPopupTest, OneThatCannotOpenAnswersClose) {
     EXPECT_FALSE(UIPopupBase::Show<TestPopup>("Ui/Popup/Missing", [this](UIPopupResult r) { results += std::to_string(int(r)); }));
     EXPECT_EQ(results, "5");
     EXPECT_TRUE(log.Has("Missing"));
+}
+
+TEST_F(UIPopupTest, TheScreenIsSharpAgainHoweverSoonOneCloses) {
+    const UICamera* camera = app.GetWorld().FindObject("PopupCamera")->Get<UICamera>();
+    for (const int seen : {8, 1, 0}) {
+        TestPopup& popup = Open1();
+        Frames(seen);
+        EXPECT_EQ(camera->blurs, seen > 0) << seen;
+        popup.Ok();
+        Frames(20);
+        EXPECT_FALSE(camera->blurs) << seen;
+    }
 }
 
 TEST_F(UIPopupTest, BlockedInputReachesOnlyTheClientsOwnPrompts) {

@@ -144,7 +144,7 @@ String Filled(const String& words, const AchievementData& data, Part part) {
         case MissionClearCountForActor:
             if (cond.degree != -1) return Format(words, hero(), mission(), degree(), cond.count);
             return isName ? Format(Localizer::LT("code.achievementdesctool.8"), mission(), cond.count)
-                          : Format(Localizer::LT("code.achievementdesctool.9"), hero(), mission(), cond.count);
+                          : Format(Localizer::LT("code.achievementdesctool.9", false), hero(), mission(), cond.count);
         case ManorDefensePerfectClearCount:
             return Format(words, ManorDefenseDescTool::BuildManorName(cond.manorType),
                           ManorDefenseDescTool::BuildManorDegreeName(cond.degree));
@@ -169,7 +169,8 @@ String Build(int32_t aid, Part part) {
     if (!data) return Empty;
     const char* words = part == Part::Name ? "AchievementName_{0}" : "AchievementDesc_{0}";
     const String own = Format(words, aid);
-    return Filled(Localizer::LT(Localizer::Contains(own) ? own : Format(words, AchievementType(data->type))), *data, part);
+    const String key = Localizer::Contains(own) ? own : Format(words, AchievementType(data->type));
+    return Localizer::LocalString(Filled(Localizer::LT(key, false), *data, part));  // particles follow the names that are filled in
 }
 
 }  // namespace

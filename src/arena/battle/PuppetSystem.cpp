@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 #include <vector>
 
 #include "arena/room/LobbyCommands.h"
@@ -17,16 +18,18 @@ namespace game {
 
 static constexpr const char* Teleport = "Effect/Common/Effect_Common_Playerteleport_01";
 
-/// Of some chance places the one where he and the plate above him lie least over others and over the picture's edges.
+/// Of some chance places the one where he and the plate above him lie least over others, above all over others' plates, and over the
+/// picture's edges.
 static Vec3 ClearPlace() {
     constexpr float Around = 10, Wide = 0.16f, High = 0.3f;  // shares of the picture that somebody needs
+    constexpr float WithPlate = 1.8f;                        // so much more beside another plate, and beside the edges
     constexpr int Tries = 100;
     const CameraController* camera = CameraController::Instance();
     if (!camera) return PathFinder::GetRandomPositionInCircle({}, Around);
     const SceneCamera& eye = camera->Eye();
-    std::vector<Vec2> taken;
+    std::vector<std::pair<Vec2, float>> taken;
     for (const Ref<IActor>& actor : ActorManager::Instance().Actors())
-        if (actor) taken.push_back(eye.FromWorld(actor->Position()));
+        if (actor) taken.emplace_back(eye.FromWorld(actor->Position()), actor->ActorType == ActorType::Puppet ? WithPlate : 1);
 
     Vec3 best;
     float most = std::numeric_limits<float>::lowest();
@@ -34,8 +37,9 @@ static Vec3 ClearPlace() {
         const Vec3 place = PathFinder::GetRandomPositionInCircle({}, Around);
         float distance = 0;
         const Vec2 seen = eye.FromWorld(place, &distance);
-        float room = distance > 0 ? std::min({seen.x / Wide, (1 - seen.x) / Wide, (1 - seen.y) / High}) : -1e6f;
-        for (const Vec2 other : taken) room = std::min(room, std::hypot((seen.x - other.x) / Wide, (seen.y - other.y) / High));
+        float room = distance > 0 ? std::min({seen.x / Wide, (1 - seen.x) / Wide, (1 - seen.y) / High}) / WithPlate : -1e6f;
+        for (const auto& [other, needed] : taken)
+            room = std::min(room, std::hypot((seen.x - other.x) / Wide, (seen.y - other.y) / High) / needed);
         if (room <= most) continue;
         most = room;
         best = place;

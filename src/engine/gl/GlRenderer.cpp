@@ -505,12 +505,8 @@ private:
         const Rect &v = list.viewport, clip = batch.clip.width > 0 ? batch.clip : Rect{0, 0, list.size.x, list.size.y};
         const float sx = v.width / list.size.x, sy = v.height / list.size.y;
         const PixelRect place = PixelsOf(to, {v.x + clip.x * sx, v.y + clip.y * sy, clip.width * sx, clip.height * sy});
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(place.x, place.y, place.width, place.height);
-        glViewport(place.x, place.y, place.width, place.height);
         FinishWhatIsIn(*batch.scene);
-        scenes.DrawOver(to, *batch.scene);
-        glDisable(GL_SCISSOR_TEST);
+        scenes.DrawOver(to, {place.x, place.y, place.width, place.height}, *batch.scene);
     }
 
     bool hasWindow;

@@ -130,6 +130,13 @@ struct Part {
             high[i] = std::max(high[i], v);
         }
     }
+    /// As shares of the picture, from its lower left corner.
+    Rect Share() const {
+        if (whole) return {0, 0, 1, 1};
+        const auto share = [](float v) { return Clamp01(v * 0.5f + 0.5f); };
+        const float x = share(low[0]), y = share(low[1]);
+        return {x, y, share(high[0]) - x, share(high[1]) - y};
+    }
     /// Brings the part to the full size, so that shadows in it are sharp.
     Mat4 Matrix() const {
         Mat4 m;
@@ -248,15 +255,17 @@ void SceneDrawer::Draw(const GlTarget& to, const SceneView& view, const Grade& g
         DrawThings(Which::All, false, shadows);
     }
 
-    GLuint finished = raw.texture;
-    if (smooth) {
-        const GlTarget plain = scratch.Take(width, height, GlTarget::With::Nothing);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, raw.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain.frame);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        finished = plain.texture;
-    }
+    const GLuint finished = smooth ? Resolved(raw, {0, 0, width, height}) : raw.texture;
     finisher.Draw(to, {x, y, fullWidth, fullHeight}, {finished, width, height}, view.camera, grade);
+}
+
+GLuint SceneDrawer::Resolved(const GlTarget& raw, const Finisher::Place& part) {
+    const GlTarget plain = scratch.Take(raw.width, raw.height, GlTarget::With::Nothing);
+    const int right = part.x + part.width, upper = part.y + part.height;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, raw.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain.frame);
+    glBlitFramebuffer(part.x, part.y, right, upper, part.x, part.y, right, upper, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    return plain.texture;
 }
 
 bool SceneDrawer::Prepare(const SceneView& view) {
@@ -267,20 +276,63 @@ bool SceneDrawer::Prepare(const SceneView& view) {
     return shadowsCast != before;
 }
 
-void SceneDrawer::DrawOver(const GlTarget& to, const SceneView& view) {
+void SceneDrawer::DrawOver(const GlTarget& to, const Finisher::Place& place, const SceneView& view) {
     Collect(view);
     Frame frame(view);
-    if (to.TopFirst()) {
-        Mat4 turned;
-        turned.m[5] = -1;
-        frame.viewProjection = turned * frame.viewProjection;
-        glFrontFace(GL_CW);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(place.x, place.y, place.width, place.height);
+    if (!DrawSmoothlyOver(to, place, frame)) {
+        glViewport(place.x, place.y, place.width, place.height);
+        if (to.TopFirst()) {
+            Mat4 turned;
+            turned.m[5] = -1;
+            frame.viewProjection = turned * frame.viewProjection;
+            glFrontFace(GL_CW);
+        }
+        glDepthMask(GL_TRUE);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        Use(frame, 0, 0);
+        DrawThings(Which::All, false, false);
+        glFrontFace(GL_CCW);
     }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+bool SceneDrawer::DrawSmoothlyOver(const GlTarget& to, const Finisher::Place& place, const Frame& frame) {
+    constexpr int MostWithoutCard = 200'000;  // pixels: where the processor draws, only small figures, which need it most
+    Part part;
+    bool hasBody = false;
+    for (const Thing& t : things) {
+        if (!t.seen) continue;
+        hasBody = hasBody || (t.material->queue == Queue::Solid && !t.material->additive);
+        for (int corner = 0; corner < 8; ++corner) part.Add(frame.viewProjection, t.box.Corner(corner));
+    }
+    if (!quality.smoothEdges || !hasBody) return false;
+    // Scenes in memory start with their lowest row.
+    const auto mirrored = [&to](const Finisher::Place& p) {
+        return Finisher::Place{p.x, to.TopFirst() ? to.height - p.y - p.height : p.y, p.width, p.height};
+    };
+    const Finisher::Place seen = mirrored(place);
+    const Rect share = part.Share();
+    const int left = int(share.x * float(seen.width)), low = int(share.y * float(seen.height));
+    const Finisher::Place drawn{seen.x + left, seen.y + low, std::min(int(share.width * float(seen.width)) + 2, seen.width - left),
+                                std::min(int(share.height * float(seen.height)) + 2, seen.height - low)};
+    if (drawn.width <= 0 || drawn.height <= 0 || (!quality.smoothWhileMoving && drawn.width * drawn.height > MostWithoutCard)) return false;
+
+    const GlTarget raw = scratch.Take(to.width, to.height, GlTarget::With::Samples);
+    glBindFramebuffer(GL_FRAMEBUFFER, raw.frame);
+    glViewport(seen.x, seen.y, seen.width, seen.height);
+    glScissor(drawn.x, drawn.y, drawn.width, drawn.height);
     glDepthMask(GL_TRUE);
-    glClear(GL_DEPTH_BUFFER_BIT);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     Use(frame, 0, 0);
     DrawThings(Which::All, false, false);
-    glFrontFace(GL_CCW);
+    const GLuint picture = Resolved(raw, drawn);
+    const Finisher::Place back = mirrored(drawn);
+    glScissor(back.x, back.y, back.width, back.height);
+    finisher.Draw(to, {0, 0, to.width, to.height}, {picture, to.width, to.height}, {.clear = false}, {});
+    return true;
 }
 
 void SceneDrawer::Collect(const SceneView& view) {
@@ -466,10 +518,7 @@ Rect SceneDrawer::ShadedPart(const SceneView& view, const Frame& frame) const {
             else part.whole = true;
         }
     }
-    if (part.whole) return {0, 0, 1, 1};
-    const auto share = [](float v) { return Clamp01(v * 0.5f + 0.5f); };
-    const float x = share(part.low[0]), y = share(part.low[1]);
-    return {x, y, share(part.high[0]) - x, share(part.high[1]) - y};
+    return part.Share();
 }
 
 void SceneDrawer::PutKept(const GlTarget& kept, const Rect& shaded) {

@@ -22,8 +22,8 @@ public:
     void SetQuality(const RenderQuality& value);
     void Draw(const GlTarget& to, const SceneView& view, const Grade& grade);
     bool Prepare(const SceneView& view);
-    /// Straight into a bound picture, whose viewport and clip stand: effects and models among widgets.
-    void DrawOver(const GlTarget& to, const SceneView& view);
+    /// Effects and models among widgets, into that part of a bound picture.
+    void DrawOver(const GlTarget& to, const Finisher::Place& place, const SceneView& view);
 
 private:
     struct Thing {
@@ -51,6 +51,10 @@ private:
     struct Frame;
     enum class Which : uint8_t { All, Still, Moving };
 
+    /// By way of a picture with samples. False: not worth it, and nothing is drawn.
+    bool DrawSmoothlyOver(const GlTarget& to, const Finisher::Place& place, const Frame& frame);
+    /// What was drawn with samples, as a plain texture; true in that part of it.
+    GLuint Resolved(const GlTarget& raw, const Finisher::Place& part);
     void Collect(const SceneView& view);
     bool Any(Which which, bool casting) const;
     const KeptShadows& KeepShadows(const SceneLight& light);

@@ -63,8 +63,23 @@ void UIScrollArrow::KeepClear() {
     button->Object().SetLocalPosition(home + Vec3{covers ? clear * step + half - reach : 0, 0, 0});
 }
 
+void UIScrollArrow::HideWhatIsPast() {
+    const UIGrid* entries = view ? view->Object().GetInChildren<UIGrid>() : nullptr;
+    if (!entries || entries->Object().Parent() != &view->Object()) return;
+    const Rect seen = view->Object().Get<UIPanel>()->ClipRect();
+    const float step = entries->cellWidth, middle = seen.x + seen.width / 2;
+    for (const auto& entry : entries->Object().Children()) {
+        const float at = entries->Object().LocalPosition().x + entry->LocalPosition().x;
+        if (!entry->widget || (at < middle) != leadsBack) continue;
+        const float inSight = (leadsBack ? at - seen.x : seen.x + seen.width - at) + step / 2;
+        const float alpha = Clamp01(inSight / (step / 4));  // it comes as the strip moves
+        if (entry->widget->Alpha() != alpha) entry->widget->SetAlpha(alpha);
+    }
+}
+
 void UIScrollArrow::OnLateUpdate() {
     KeepClear();
+    HideWhatIsPast();
     if (const bool shown = HasMore(); button && button->Object().ActiveSelf() != shown) button->Object().SetActive(shown);
 }
 

@@ -10,7 +10,8 @@ class UIButton;
 class UIScrollView;
 
 /// At an end of what runs to the side: seen while there is more that way. A touch turns to what stands there.
-/// Small entries keep clear of the arrow at the right: what it would cover waits for its turn.
+/// Small entries keep clear of the arrow at the right: what it would cover waits for its turn. Nor does anything hang into view of those
+/// that are out of sight, though a figure may reach far beyond its own place.
 class UIScrollArrow : public Component {
     COMPONENT(UIScrollArrow, Component)
 public:
@@ -25,6 +26,7 @@ protected:
 private:
     bool HasMore() const;
     void KeepClear();
+    void HideWhatIsPast();
     void Turn();
 
     Rect whole;       // what the view shows while nothing is covered

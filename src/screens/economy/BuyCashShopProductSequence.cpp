@@ -110,7 +110,12 @@ void BuyCashShopProductSequence::PreCheck(ResultCallback report) {
 void BuyCashShopProductSequence::Ask(ResultCallback report) {
     if (askStore) return report(true);  // a real one asks by itself
     const CashShopProductData& product = *BalanceManager::GetItemBalanceData()->FindCashShopProductData(_productId.View());
-    Question(report, "ui.market.trial", Localizer::LT(product.dispName), product.dispPrice);
+    Question(report, "ui.market.trial", Localizer::LT(product.dispName), PriceOf(product));
+}
+
+String BuyCashShopProductSequence::PriceOf(const CashShopProductData& product) {
+    const String listed = Format("StorePrice_{0}", product.dispPrice);
+    return !askStore && Localizer::Contains(listed.View()) ? Localizer::LT(listed.View()) : product.dispPrice;
 }
 
 void BuyCashShopProductSequence::Execute(ResultCallback report) {

@@ -1,8 +1,11 @@
 #include "screens/economy/GotchaPickView.h"
 
 #include "account/economy/GotchaDescTool.h"
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -18,10 +21,11 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/ResourceLook.h"
 
 namespace game {
 
-MEMBERS(GotchaPickView, effectGotcha, gotchaInfo, shopProductInfo, starsOn, labelTitle, sprFlash, switcherIsShopProduct,
+MEMBERS(GotchaPickView, effectGotcha, gotchaInfo, shopProductInfo, starsOn, labelTitle, labelAbout, sprFlash, switcherIsShopProduct,
         switcherIsFinishedGotchaAnim, switcherIsOpendAllCards, switcherIsOneTime, switcherIsSkippable, switcherHasBonusGotcha)
 METHODS(GotchaPickView, OnSkipBtn, OnAutoPickBtn, OnPickOneMoreBtn, Leave)
 
@@ -69,6 +73,7 @@ void GotchaPickView::OnStartup() {
         _isPickCompleted = true;
         UIAchievementAlert::Unsuppress(*this);
         Switch(switcherIsOpendAllCards, true);
+        TellOfTheOnlyOne();
     });
     effectGotcha->Lay({param.rewardDatas, param.bonusRewardDatas, param.bonusCnt, param.gotchaData ? param.gotchaData->gotchaId : 0},
                       [self = Ref<GotchaPickView>(this)] {
@@ -121,6 +126,7 @@ void GotchaPickView::Deal() {
 void GotchaPickView::ShowTable(float flash) {
     Orrela::LookThrough(Orrela::BesideCards);
     Switch(switcherHasBonusGotcha, Param()->bonusCnt > 0);
+    Write(labelAbout, Empty);
     if (flash > 0) Flash(Bright, flash);
 }
 
@@ -148,6 +154,16 @@ void GotchaPickView::Finished() {
     if (effectGotcha) return;
     _isPickCompleted = true;
     Switch(switcherIsOpendAllCards, true);
+}
+
+/// What it is for. Of many each tells it when it is touched.
+void GotchaPickView::TellOfTheOnlyOne() {
+    const GameResources& drawn = Param()->rewardDatas;
+    if (drawn.size() != 1) return;
+    const int32_t item = drawn[0]->item ? drawn[0]->item->type : 0, race = ItemTypeUtil::ActorCardTypeToRaceType(item);
+    const bool isAway = race && item != ItemTypeUtil::ActorCard_Wildcard && !Team().FindActorByRaceType(race);
+    const String notYet = isAway ? Localizer::LTFormat("ui.draw.notyet", ActorDescTool::GetActorName(race)) + "\n" : String(Empty);
+    Write(labelAbout, notYet + ResourceLook::Of(*drawn[0]).about);
 }
 
 // ---- what the player does ----

@@ -33,6 +33,7 @@ private:
     void Deal();
     void ShowTable(float flash);  // seconds for which it comes out of the light
     void Finished();
+    void TellOfTheOnlyOne();
     void Flash(Color color, float seconds);
     void BuyOneMore();
     void ShowAgainAsItIs();
@@ -41,7 +42,7 @@ private:
     Ref<UIGotchaInfo> gotchaInfo;
     Ref<UIGameResourceInfo> shopProductInfo;
     List<Ref<GameObject>> starsOn;
-    Ref<UILabel> labelTitle;
+    Ref<UILabel> labelTitle, labelAbout;
     Ref<UISprite> sprFlash;
     Ptr<UISwitcherByBool> switcherIsShopProduct, switcherIsFinishedGotchaAnim, switcherIsOpendAllCards, switcherIsOneTime,
         switcherIsSkippable, switcherHasBonusGotcha;

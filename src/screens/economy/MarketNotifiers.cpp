@@ -25,7 +25,8 @@ namespace {
 /// New goods since the player last looked, or a shop that has just opened.
 bool IsNew(int32_t shopType) {
     if (shopType == int32_t(ShopType::Dev) || ShopSchemaUtil::IsGuildShop(shopType)) return false;
-    const int32_t unlock = ShopUtil::GetUnlockId(shopType);
+    const bool isForPets = shopType == int32_t(ShopType::PetGotcha);  // it can be looked at before there are any
+    const int32_t unlock = isForPets ? int32_t(UnlockId::Pet) : ShopUtil::GetUnlockId(shopType);
     const ShopData* data = RowOf::Shop(shopType);
     if (!data || (unlock != int32_t(UnlockId::None) && !UnlockDescTool::IsUnlocked(unlock))) return false;
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(shopType);

@@ -17,6 +17,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/economy/MonthlyShopSequences.h"
+#include "screens/item/UIItemSheetPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
@@ -29,7 +30,7 @@ MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, info
         labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd,
         switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
-        OnBuyWithSecondCostBtnClicked)
+        OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)
 MEMBERS(ShopViewContextMonthlyShop, listSlot, labelMonthlyShopRefreshTime, switcherHasSoldOut)
 
@@ -81,6 +82,9 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
     Write(labelExpireTime, Empty);
 }
 
+void UIMonthlyShopSlotListElem::ShowItem() {
+    if (Source()) UIItemSheetPopup::ShowThing(Source()->slot->product);
+}
 void UIMonthlyShopSlotListElem::SetExpireTimeLabel(const String& text) { Write(labelExpireTime, text); }
 
 void UIMonthlyShopSlotListElem::PlayEquipResetAnim() {

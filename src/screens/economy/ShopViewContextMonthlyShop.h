@@ -22,6 +22,8 @@ public:
     void OnResetByCostBtnClicked();
     void OnBuyWithFirstCostBtnClicked();
     void OnBuyWithSecondCostBtnClicked();
+    /// All about what lies there.
+    void ShowItem();
 
 protected:
     void OnRefresh() override;

@@ -238,7 +238,8 @@ FormatValue UICashShopProductInfo::ValueOf(LabelFormatterValueType value) const 
         case Desc5:
             return Words(product.dispDesc5);
         case Price:
-            return product.purchaseType == CashShopPurchaseType::AdMob ? Localizer::LT("code.uicashshopproductinfo.7") : product.dispPrice;
+            return product.purchaseType == CashShopPurchaseType::AdMob ? Localizer::LT("code.uicashshopproductinfo.7")
+                                                                       : BuyCashShopProductSequence::PriceOf(product);
         case LimitType:
             return game::LimitType(product);
         case RemainedBuyCnt:

@@ -11,6 +11,7 @@
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "ui/Screen.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UITab.h"
@@ -185,12 +186,14 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
             if (std::ranges::find(listed, name, &Page::name) == listed.end())
                 current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
         current->pages.insert(current->pages.end(), listed.begin(), listed.end());
+        UIAchievementAlert::Suppress(ViewLoader::Instance());  // it has a page of its own
         std::filesystem::create_directories(current->folder);
         if (!current->pages.empty()) current->Take();
     }
     if (current->hands && current->IsTaking()) return false;
     if (current->hands) current->TurnPage();
     if (current->next < current->pages.size()) return current->Take(), false;
+    UIAchievementAlert::Unsuppress(ViewLoader::Instance());
     current.reset();
     return true;
 });

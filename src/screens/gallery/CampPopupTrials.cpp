@@ -7,7 +7,10 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/economy/GameRequestUtil.h"
 #include "account/economy/RewardGenDataUtil.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/OutfitChoice.h"
 #include "account/inn/AlchemyDeals.h"
+#include "account/inn/InnDeals.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemGrowth.h"
 #include "account/item/ItemSchemaUtil.h"
@@ -133,10 +136,12 @@ void ShowLetters() {
     Letter();
     UIMailBoxPopup::Show(MailSchemaType::TeamMail, nullptr);
 }
-/// Whoever wears most.
-void ShowWhoseHero() {
-    const auto hero = std::ranges::max_element(Team().actors, {}, [](const auto& one) { return one->GetAllPresetEquips().size(); });
-    UIActorRankingDetailPopup::Show("Borrowed Fiddles", 3, *hero, nullptr);
+/// Another company has dressed him with what lies in this one's bag.
+void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
+    const Ptr<ActorSchema> theirs = hero->Clone();
+    for (const auto& piece : OutfitChoice::ToBest("Equip", *hero, Team().items, 0).on)
+        ActorSchemaUtil::SetEquipItemToActor(*theirs, piece.slot, Clone(piece.item), nullptr, 0);
+    UIActorRankingDetailPopup::Show(Team().name, 3, theirs, nullptr);
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
@@ -148,17 +153,21 @@ void ShowFullDisk() {
 void ShowMaintenance() {
     UIMaintenancePopup::Show(Localizer::LT("ui.gallery.maintenance"), TimeUtil::GetCurrentServerTick() + 7'200'000, nullptr);
 }
-void ShowPotions() {
-    const Ptr<ActorSchema> hero = *std::ranges::min_element(Team().actors, {}, [](const auto& one) { return one->level; });
+void ShowPotions(const Ptr<ActorSchema>& hero) {
     List<Ptr<ItemSchema>> potions = Empty;
     for (const auto& item : Team().items)
         if (ItemTypeUtil::IsExpPotion(item->type) && item->count > 0) potions.push_back(item);
-    UIUseActorExpPotionPopup::Show(hero, potions, 0, nullptr, nullptr);
+    UIUseActorExpPotionPopup::Show(hero, potions, int32_t(potions.size()) - 1, nullptr, nullptr);  // the last does most
 }
-void ShowGuest(int32_t race) {
-    const auto relation = std::make_shared<InnRelationSchema>();
-    relation->race = race;
-    UIActorScoutPopup::Show(*relation, nullptr);
+/// Somebody whom the company doesn't have yet.
+void ShowGuest() {
+    for (const auto& guest : BalanceManager::GetInnBalanceData()->relationDatas) {
+        if (Team().FindActorByRaceType(guest->race) || !InnDeals::WouldCome(*guest, Team())) continue;
+        const auto relation = std::make_shared<InnRelationSchema>();
+        relation->race = guest->race;
+        return UIActorScoutPopup::Show(*relation, nullptr);
+    }
+    UIAlert::Show("Nobody would come along now");
 }
 void ShowGrownPet() {
     const Ptr<ItemSchema> pet = FirstItem(ItemTypeUtil::IsPet);
@@ -206,17 +215,27 @@ List<int32_t> Kettles(int64_t since) {
 void ShowKettlesToLight() { UIAlchemyAllStartPopup::Show(Kettles(0), nullptr); }
 void ShowWaitingKettle() { UIAlchemyImmediatePopup::Show(Kettles(TimeUtil::GetCurrentServerTick()).front(), nullptr); }
 
-/// A trait has been tried anew, and both wait for an answer.
-void ShowNewTrait() {
+/// A trait has become another one, or "same": the same again. If that thing has none which can, one in the bag does.
+void ShowNewTrait(const Ptr<ItemSchema>& thing, const String& outcome) {
+    using Util = ItemSchemaUtil;
     MersenneTwister random(7);
-    for (const auto& owned : Team().items)
-        for (int32_t i = 0; i < int32_t(owned->ops.size()); ++i)
-            if (ItemSchemaUtil::CanChangeItemOpSpecial(*owned, i)) {
-                const Ptr<ItemSchema> item = Clone(*owned);
-                ItemGrowth::OfferOps(*item, ItemSchemaUtil::ChangeOps(random, item->type, item->rarity, item->heroBonus, item->ops, i), i,
-                                     false);
-                return UIItemBuffOpConfirmPopup::Show(item);
-            }
+    List<Ptr<ItemSchema>> things = {thing};
+    for (const auto& owned : Team().items) things.push_back(owned);
+    for (const auto& owned : things)
+        for (int32_t i = 0; owned && i < int32_t(owned->ops.size()); ++i) {
+            if (!Util::CanChangeItemOpSpecial(*owned, i) ||
+                Util::GetOpChangeCandidateIdxs(owned->type, owned->heroBonus, owned->ops, i).empty())
+                continue;
+            const auto isAnother = [&, i](const List<int32_t>& ops) {
+                return Util::GetItemOpIdx(ops[size_t(i)]) != Util::GetItemOpIdx(owned->ops[size_t(i)]);
+            };
+            List<int32_t> ops = owned->ops;
+            while (outcome != "same" && !isAnother(ops))
+                ops = Util::ChangeOps(random, owned->type, owned->rarity, owned->heroBonus, owned->ops, i);
+            const Ptr<ItemSchema> item = Clone(owned);
+            ItemGrowth::OfferOps(*item, ops, i, false);
+            return UIItemBuffOpConfirmPopup::Show(item);
+        }
 }
 /// Whoever is better with it than others.
 void ShowHeroesForGear() {
@@ -295,7 +314,11 @@ const PopupTrial trials[] = {
     {"UIActorFilterPopup", &ShowHeroFilter},
     TRIAL(UIActorRatingInfoPopup),
     TRIAL(UIActorSelectGotchaConfirmPopup),
-    TRIAL(UIActorStrongWeakPopup),
+    {"UIActorStrongWeakPopup",
+     +[](const Ptr<ActorSchema>& hero) {
+         const auto elements = UIActorRaceTagInfoSource::Of(hero->CachedRaceData()->tag);
+         UIActorStrongWeakPopup::Show(elements.front()->tag, hero->race, nullptr);
+     }},
     TRIAL(UIAdmobShopPopup),
     TRIAL(UIAdventureAreaFilterPopup),
     TRIAL(UIAdventureAreaSelectPopup),
@@ -330,8 +353,8 @@ const PopupTrial trials[] = {
     TRIAL(UIRecoverTeamPopup),
     TRIAL(UIRozoSupportDetailPopup),
     TRIAL(UIRozoSupportStartPopup),
-    TRIAL(UISelectTeamPopup),
-    TRIAL(UISetActorRatingPopup),
+    {"UISetActorRatingPopup",
+     +[](const Ptr<ActorSchema>& hero, const Ptr<ActorRatingContext>& known) { UISetActorRatingPopup::Show(hero->race, known, nullptr); }},
     TRIAL(UISpecialQuestPackPopup),
     TRIAL(UISpecialQuestStoryActorPopup),
     TRIAL(UISpecialShopPopup),
@@ -372,6 +395,11 @@ const PopupTrial trials[] = {
     {"UIReportRecommendPopup", &ShowAdvice},
     {"UIRewardPopup", &ShowRewards},
     {"UISelectGotchaPopup", &ShowChoice},
+    {"UISelectTeamPopup",
+     +[] {
+         UISelectTeamPopup::Show({Session::Instance().TeamPtr(), Samples::MadeUp<TeamSchema>(), Samples::MadeUp<TeamSchema>()},
+                                 [](const auto&) {});
+     }},
     {"UISelectLanguagePopup", +[] { UISelectLanguagePopup::Show(Localizer::CurLanguage(), true, nullptr); }},
     {"UIShopProductPopup", &ShowGoods},
     {"UISubQuestDetailPopup", +[] { UISubQuestDetailPopup::Show(Favour()); }},

@@ -2,12 +2,14 @@
 
 #include "account/adventure/ExpeditionUtil.h"
 #include "account/adventure/MissionSchemaUtil.h"
+#include "account/guild/GuildApi.h"
 #include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/GameType.h"
+#include "data/GuildRecords.h"
 #include "data/GuildWarRecords.h"
 #include "data/MissionRecords.h"
 #include "data/PvpRecords.h"
@@ -39,6 +41,7 @@
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/UIBattleSurvivalPvp.h"
+#include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/UIFlagPvpStatPopup.h"
@@ -55,6 +58,7 @@
 #include "screens/team/SquadViewParam.h"
 #include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
+#include "server/requests/GuildRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "ui/ViewLoader.h"
 
@@ -76,16 +80,28 @@ Ptr<ExpeditionSchema> Expedition() {
     return expedition;
 }
 
-/// Who plays since today has no place of yesterday yet.
-template <class Popup, class Entry>
-void ShowYesterday(const Ptr<Entry>& own) {
-    const auto entry = std::make_shared<Entry>(*own);
-    if (entry->rewardRank < 1) {
-        entry->rewardRank = 11;
-        entry->rewardTotalRank = 240;
-        if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
-    }
-    Popup::Show(entry, nullptr);
+/// The page under a popup tells the same.
+void ShowBeneath(const Ptr<FlagPvpEntrySchema>& entry) {
+    std::vector<UIFlagPvpEntryInfo*> panels;
+    if (const ViewBase* view = ViewLoader::Instance().CurrentView()) view->Object().GetAllInChildren(panels);
+    for (UIFlagPvpEntryInfo* panel : panels)
+        if (panel->Source() && panel->Source()->teamId == entry->teamId) panel->SetSource(entry, panel->Param());
+}
+void ShowBeneath(const Ptr<SurvivalPvpEntrySchema>&) {}  // which says nothing about yesterday
+
+/// Who plays since today has no place of yesterday yet: he has kept the one that he has.
+template <class Popup, class Request>
+void ShowYesterday(typename Request::RequestData data) {
+    AskServer<Request>(std::move(data), [](const auto& answer) {
+        const auto& entry = answer.entry;
+        if (entry->rewardRank < 1) {
+            entry->rewardRank = entry->rank;
+            entry->rewardTotalRank = answer.totalRank;
+            if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
+        }
+        ShowBeneath(entry);
+        Popup::Show(entry, nullptr);
+    });
 }
 
 List<Ptr<GuildWarFortressUnitSchema>> HiredHands() {
@@ -128,8 +144,27 @@ void ShowDoors() {
     AskServer<GameRequest::EnterSurvivalPvp>({},
                                              [](const auto& answer) { UISurvivalPvpRankingPopup::Show(answer.entry, answer.prevRank); });
 }
+void ShowBestScore() {
+    AskServer<GameRequest::EnterSurvivalPvp>({}, [](const auto& answer) {
+        UISurvivalPvpNewRankPopup::Show(answer.entry->rank, UISurvivalPvpNewRankPopup::Mode::ResetBestScore, nullptr);
+    });
+}
+
+/// Of the own house, and not the player.
+String SomebodyElse() {
+    const Ptr<GuildSchema>& house = Team().guild;
+    for (size_t i = house ? house->members.size() : 0; i-- > 0;)
+        if (house->members[i]->teamId != Team()._id && GuildApi::GetPosition(house.get(), house->members[i]->teamId.View()) > 0)
+            return house->members[i]->teamId;
+    return Team()._id;
+}
 void ShowPositions() {
-    if (Team().guild) UIGuildMemberSelectPopup::ShowPositions(Team().guild, Team().name, 1, nullptr);
+    const Ptr<GuildSchema>& house = Team().guild;
+    if (!house) return;
+    AskServer<GameRequest::GetGuildElemTeams>({house->_id, {SomebodyElse()}}, [house](const auto& answer) {
+        for (const auto& team : answer.teams)
+            UIGuildMemberSelectPopup::ShowPositions(house, team->name, GuildApi::GetPosition(house.get(), team->_id.View()), nullptr);
+    });
 }
 
 const PopupTrial trials[] = {
@@ -170,7 +205,6 @@ const PopupTrial trials[] = {
     TRIAL(UIGuildWarRankingListPopup),
     TRIAL(UIGuildWarRewardPopup),
     TRIAL(UIGuildWarTowerBuyPopup),
-    TRIAL(UIHunterLevelUpPopup),
     TRIAL(UIManorDefenseRankingListPopup),
     TRIAL(UIManorDefenseRulePopup),
     TRIAL(UIMiniGameRankingListPopup),
@@ -178,7 +212,6 @@ const PopupTrial trials[] = {
     TRIAL(UISurvivalPvpAttrTagRotationInfoPopup),
     TRIAL(UISurvivalPvpEntryPopup),
     TRIAL(UISurvivalPvpExitPopup),
-    TRIAL(UISurvivalPvpNewRankPopup),
     TRIAL(UISurvivalPvpRewardPopup),
     TRIAL(UIWorldBossRankingListPopup),
     TRIAL(UIWorldBossSeasonSelectPopup),
@@ -188,12 +221,13 @@ const PopupTrial trials[] = {
     {"UIChessGotchaCardRewardPopup",
      +[] { UIChessGotchaCardRewardPopup::Show(*BalanceManager::GetChessBalanceData()->FindChessGotchaData(2), 3, TrialWords::Pieces()); }},
     {"UIChessActorLevelUpResultPopup", +[](int32_t race) { UIChessActorLevelUpResultPopup::Show(race, 3, 4, nullptr); }},
-    {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(Team()._id, nullptr); }},
+    {"UIDuelAnswerPopup", +[] { UIDuelAnswerPopup::Show(SomebodyElse(), nullptr); }},
     {"UIExpeditionAllStartPopup", +[] { UIExpeditionAllStartPopup::Show({Expedition()}, nullptr); }},
     {"UIExpeditionSquadInfoPopup", +[] { UIExpeditionSquadInfoPopup::Show(Expedition(), nullptr); }},
     {"UIExpeditionStartPopup", +[] { UIExpeditionStartPopup::Show(Expedition(), nullptr); }},
-    {"UIFlagPvpGetRewardPopup", &ShowYesterday<UIFlagPvpGetRewardPopup, FlagPvpEntrySchema>},
-    {"UISurvivalPvpGetRewardPopup", &ShowYesterday<UISurvivalPvpGetRewardPopup, SurvivalPvpEntrySchema>},
+    {"UIFlagPvpGetRewardPopup", +[] { ShowYesterday<UIFlagPvpGetRewardPopup, GameRequest::EnterFlagPvp>({int32_t(FlagPvpType::Normal)}); }},
+    {"UISurvivalPvpGetRewardPopup", +[] { ShowYesterday<UISurvivalPvpGetRewardPopup, GameRequest::EnterSurvivalPvp>({}); }},
+    {"UISurvivalPvpNewRankPopup", &ShowBestScore},
     {"UIFlagPvpRankingPopup", &ShowRound},
     {"UISurvivalPvpRankingPopup", &ShowDoors},
     {"UIFlagPvpRecordPopup", &ShowBattles},
@@ -208,6 +242,7 @@ const PopupTrial trials[] = {
     {"UIGuildRankRewardPopup", +[] { Ways::guildRankReward(); }},
     {"UIGuildInfoPopup", +[] { UIGuildInfoPopup::ShowOf(Team().guildId); }},
     {"UIGuildMemberSelectPopup", &ShowPositions},
+    {"UIHunterLevelUpPopup", +[] { UIHunterLevelUpPopup::Show(Team().GetRaid()->hunterLv + 1, true, nullptr); }},
     {"UIGuildWarMercenaryHireResultPopup", +[] { UIGuildWarMercenaryHireResultPopup::Show(HiredHands().front()); }},
     {"UIGuildWarMercenaryPopup", &ShowHiredHands},
     {"UIGuildWarMercenarySummonPopup", +[] { UIGuildWarMercenarySummonPopup::Show(HiredHands(), nullptr, nullptr); }},

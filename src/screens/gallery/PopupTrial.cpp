@@ -10,6 +10,9 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "screens/hero/CollectionView.h"
+#include "screens/hero/HeroView.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -21,6 +24,36 @@ struct Known {
 std::map<std::string, Known>& All() {
     static std::map<std::string, Known> all;
     return all;
+}
+
+// A popup tells of whatever the page beneath it is about, or it seems to mean something else.
+Ptr<ActorSchema> HeroOfPage() {
+    const ViewBase* page = ViewLoader::Instance().CurrentView();
+    if (const auto* heroes = dynamic_cast<const HeroView*>(page)) return heroes->SelectedActorSchema();
+    if (const auto* notebook = dynamic_cast<const CollectionView*>(page)) return notebook->SelectedActorSchema();
+    return nullptr;
+}
+Ptr<ItemSchema> ThingOfPage() {
+    std::vector<UIItemInfo*> shown;
+    if (const ViewBase* page = ViewLoader::Instance().CurrentView()) page->Object().GetAllInChildren(shown);
+    for (const UIItemInfo* info : shown)
+        if (info->Source() && !dynamic_cast<const UIItemListElem*>(info))
+            if (const Ptr<ItemSchema> own = Session::Instance().Team().FindItemById(info->Source()->_id)) return own;
+    return nullptr;
+}
+
+/// The best that the company has, where the page is about nobody.
+Ptr<ActorSchema> BestHero() {
+    const auto& heroes = Session::Instance().Team().actors;
+    const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) {
+        return hero->grade * 1000 + hero->level + int32_t(hero->GetAllPresetEquips().size());
+    });
+    return best == heroes.end() ? nullptr : *best;
+}
+Ptr<ItemSchema> BestThing() {
+    const auto& things = Session::Instance().Team().items;
+    const auto best = std::ranges::max_element(things, {}, [](const Ptr<ItemSchema>& thing) { return thing->rarity; });
+    return best == things.end() ? nullptr : *best;
 }
 
 }  // namespace
@@ -36,20 +69,14 @@ Ptr<ActorSchema> TrialWords::Earlier(const ActorSchema& hero) {
 }
 
 Ptr<ActorSchema> TrialWords::Hero() {
-    const auto& heroes = Session::Instance().Team().actors;
-    const auto best = std::ranges::max_element(heroes, {}, [](const Ptr<ActorSchema>& hero) {
-        return hero->grade * 1000 + hero->level + int32_t(hero->GetAllPresetEquips().size());
-    });
-    if (best == heroes.end()) return nullptr;
-    return --heroCount < 1 ? *best : Earlier(**best);
+    const Ptr<ActorSchema> chosen = HeroOfPage(), hero = chosen ? chosen : BestHero();
+    return !hero || --heroCount < 1 ? hero : Earlier(*hero);
 }
 
 Ptr<ItemSchema> TrialWords::Thing() {
-    const auto& things = Session::Instance().Team().items;
-    const auto best = std::ranges::max_element(things, {}, [](const Ptr<ItemSchema>& thing) { return thing->rarity; });
-    if (best == things.end()) return nullptr;
-    if (--thingCount < 1) return *best;
-    const Ptr<ItemSchema> earlier = Clone(*best);
+    const Ptr<ItemSchema> chosen = ThingOfPage(), thing = chosen ? chosen : BestThing();
+    if (!thing || --thingCount < 1) return thing;
+    const Ptr<ItemSchema> earlier = Clone(thing);
     --earlier->rarity;
     return earlier;
 }

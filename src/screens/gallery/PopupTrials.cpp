@@ -1,13 +1,21 @@
 // Popups that scripts can open. What only one feature knows how to fill stands beside it.
 
 #include <algorithm>
+#include <iterator>
 
+#include "account/hero/ActorGrowth.h"
+#include "account/hero/CostumeManager.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
+#include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UICashShopProductInfo.h"
@@ -22,6 +30,7 @@
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroScenes.h"
+#include "screens/hero/HeroView.h"
 #include "screens/hero/RozoSupportPopups.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIActorRewardPopup.h"
@@ -32,6 +41,7 @@
 #include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIItemUpgradePopup.h"
 #include "screens/menu/Ways.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "screens/progress/UIDailyRewardPopup.h"
 #include "screens/progress/UIUnlockPopup.h"
@@ -42,6 +52,7 @@
 #include "screens/team/TeamPopups.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -56,9 +67,9 @@ void ShowHeroBonuses() {
             return UIItemHeroBonusOptionSelectionPopup::Show(item, 0, item->heroBonus, item->heroes.ValueAt(0), nullptr);
 }
 
-void ShowSuitableGear(int32_t race, const String& tab) {
+void ShowSuitableGear(const Ptr<ActorSchema>& hero, const String& tab) {
     const auto place = std::make_shared<RecommendedEquipPlace>(RecommendedEquipPlace{tab.empty() ? String("Armor") : tab});
-    UIRecommendedEquipPopup::Show(race, place, nullptr);
+    UIRecommendedEquipPopup::Show(hero->race, place, nullptr);
 }
 
 void ShowNewHero(const Ptr<ActorSchema>& hero) {
@@ -72,34 +83,56 @@ void ShowNewRecipe() {
     if (meal != recipes.end()) UICraftItemRecipeUpgradeAlert::Show(**meal);
 }
 
-/// The hero has just had a jar of Polish.
-void ShowNewHeroLevel(Ptr<ActorSchema> hero) { UIActorLevelUpPopup::Show(TrialWords::Earlier(*hero), 320000, nullptr); }
+/// The hero has just had a jar of Polish, which was enough for the level that he is seen at.
+void ShowNewHeroLevel(const Ptr<ActorSchema>& hero) {
+    const Ptr<ActorSchema> before = hero->Clone();
+    before->level = std::max(1, hero->level - 1);
+    before->exp = 0;
+    UIActorLevelUpPopup::Show(before, BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(before->level), nullptr);
+}
+/// Of somebody whose temple is open. The page turns to him.
+void ShowAwakeningBattle() {
+    for (const auto& hero : Session::Instance().Team().actors) {
+        if (ActorGrowth::GetAwakeningStage(*hero) == 0) continue;
+        if (auto* page = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)) page->SelectActorByRace(hero->race);
+        return UIAwakeningEntryPopup::Show(hero, nullptr);
+    }
+}
 void ShowAwakening(Ptr<ActorSchema> hero, int32_t level) {
     const Ptr<ActorSchema> after = hero->Clone();
     after->awkLevel = level;
     UIAwakeningResultPopup::ShowStep(after);
 }
 void ShowNewStar(Ptr<ActorSchema> hero) { UIEvolutionDetailPopup::Show(hero->grade - 1, hero->encLevel, hero, nullptr); }
-void ShowNewRuneLimit(int32_t race) { UIActorRuneCostLevelUpResultPopup::Show(race, 2); }
-void ShowNewPalate(int32_t race) { UIGourmetLevelUpPopup::Show(race, 1, 2); }
+/// Those of an awakened hero, which nobody begins with.
+void ShowNewClothes(const Ptr<ActorSchema>& hero) {
+    const Ptr<ActorSchema> dressed = hero->Clone();
+    dressed->costume = int32_t(CostumeType::Awakening);
+    UIEffectUnlockCostume::Play(dressed, hero->costume, [] {});
+}
+void ShowNewRuneLimit(const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpResultPopup::Show(hero->race, 2); }
+void ShowNewPalate(const Ptr<ActorSchema>& hero) { UIGourmetLevelUpPopup::Show(hero->race, 1, 2); }
 /// What a week of battles leaves, for the team's own heroes.
 void ShowHeroesBattles() {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
     FlagPvpStatSchema stat;
+    MersenneTwister random(7);
+    const auto about = [&random](float usual) { return usual * (0.6f + 0.8f * random.NextFloat()); };
+    constexpr int32_t battles[] = {31, 31, 29, 28, 24, 9, 6, 4, 2};  // five go along, others come in their place
     for (const auto& hero : Session::Instance().Team().actors) {
-        const auto count = int32_t(stat.records.size());
-        if (count == 9) break;
+        if (stat.records.size() == std::size(battles)) break;
         const auto record = std::make_shared<FlagPvpStatRecordSchema>();
+        const bool mends = RowOf::Race(hero->race)->roleType == int32_t(ActorRoleType::Supporter);
         record->race = hero->race;
-        record->battleCnt = 31 - 3 * count;
-        record->avgAtk = float(5200 - 410 * count);
-        record->avgDef = float(1800 + 260 * count);
-        record->avgHealed = float(700 - 60 * count);
-        record->avgHeal = hero->race % 4 == 2 ? 2400.f : 0.f;
-        record->avgEvd = .5f + .25f * float(count);
-        record->avgCri = 3.5f - .25f * float(count);
-        record->avgKill = 1.8f - .15f * float(count);
-        record->totDeath = 4 + count;
+        record->battleCnt = battles[stat.records.size()];
+        record->avgAtk = about(mends ? 900 : 4200);
+        record->avgDef = about(2600);
+        record->avgHealed = about(700);
+        record->avgHeal = mends ? about(2400) : 0;
+        record->avgEvd = about(1.2f);
+        record->avgCri = about(mends ? 0.8f : 2.6f);
+        record->avgKill = about(mends ? 0.2f : 1.2f);
+        record->totDeath = int32_t(about(float(record->battleCnt) / 3));
         stat.records.push_back(record);
     }
     popup->ShowStat(&stat);
@@ -116,21 +149,24 @@ void ShowSeasonRules() {
     UISeasonPassInfoPopup::Show(First, nullptr);
 }
 void ShowWhoWearsIt() {
+    constexpr int32_t YardSword = 21;
     UIActorListPopup::Show(Localizer::LT("code.equipcollectionviewcontextcommon.9"),
-                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(21)),
-                           {1, 2, 3, 4, 5, 6, 7}, nullptr);
+                           Localizer::LTFormat("code.equipcollectionviewcontextcommon.10", ItemDescTool::GetItemName(YardSword)),
+                           ItemSchemaUtil::FindBonusHeroes(YardSword), nullptr);
 }
-void ShowGrowTicket(int32_t race) {
+void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
     constexpr int32_t SecondBend = 70002;
-    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, race, nullptr);
+    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, hero->race, nullptr);
 }
 
 const PopupTrial trials[] = {
-    TRIAL(UIActorChallengeAchievementPopup),
+    TRIAL(UIAchievementAlert),
+    {"UIActorChallengeAchievementPopup",
+     +[](const Ptr<ActorSchema>& hero) { UIActorChallengeAchievementPopup::Show(hero->race, nullptr); }},
     TRIAL(UIActorEnchantLevelUpPopup),
     TRIAL(UIActorEnchantResultPopup),
-    TRIAL(UIActorRuneCostLevelUpPopup),
-    TRIAL(UIAwakeningEntryPopup),
+    {"UIActorRuneCostLevelUpPopup", +[](const Ptr<ActorSchema>& hero) { UIActorRuneCostLevelUpPopup::Show(hero->race, nullptr); }},
+    {"UIAwakeningEntryPopup", &ShowAwakeningBattle},
     TRIAL(UICashShopProductPopup),
     TRIAL(UIChangeTeamCountryPopup),
     TRIAL(UIChangeTeamDescPopup),
@@ -163,9 +199,9 @@ const PopupTrial trials[] = {
     {"UIAwakeningResultPopup", &ShowAwakening},
     {"UIGourmetLevelUpPopup", &ShowNewPalate},
     {"UICraftItemRecipeUpgradeAlert", &ShowNewRecipe},
-    {"UIEffectActorEvolution", &UIEffectActorEvolution::Play},
+    {"UIEffectActorEvolution", +[](const Ptr<ActorSchema>& hero) { UIEffectActorEvolution::Play(hero, hero->costume, [] {}); }},
     {"UIEffectLevelUpActorAwakeningLevel", &UIEffectLevelUpActorAwakeningLevel::Play},
-    {"UIEffectUnlockCostume", &UIEffectUnlockCostume::Play},
+    {"UIEffectUnlockCostume", &ShowNewClothes},
     {"UIItemHeroBonusOptionSelectionPopup", &ShowHeroBonuses},
     {"UIReportChestPopup", ShowGifts(&UIReportChestPopup::Show)},
     {"UIUnifiedEventPopup", +[](int32_t type, int32_t subType) { Ways::unifiedEvent(type, subType); }},  // numbers as UnifiedEvents.h has

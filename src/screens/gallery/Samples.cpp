@@ -52,8 +52,8 @@ struct Amount {
 constexpr Amount amounts[] = {{"race", 1, 1},  {"level", 38, -2},       {"grade", 5, 0},   {"totalrank", 240, 0}, {"rank", 3, 1},
                               {"tier", 4, 0},  {"type", 1, 0},          {"mark", 3, 2},    {"lose", 4, 1},        {"win", 12, -1},
                               {"cnt", 7, -1},  {"num", 5, 0},           {"state", 1, 0},   {"season", 2, 0},      {"day", 3, 0},
-                              {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 61200, -2100}};
-constexpr const char* names[][2] = {{"The Long Lunch", "긴 점심"},
+                              {"round", 2, 0}, {"score", 48210, -1730}, {"lp", 1840, -35}, {"bp", 1680, -45}};
+constexpr const char* names[][2] = {{"Tin Umbrellas", "양철 우산"},
                                     {"Borrowed Fiddles", "빌려 온 깽깽이"},
                                     {"Seven Spoons", "일곱 숟가락"},
                                     {"Late Lanterns", "늦은 등불"},

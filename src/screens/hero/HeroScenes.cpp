@@ -20,6 +20,7 @@
 #include "screens/menu/UITopBar.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "sound/BackgroundSoundManager.h"
+#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIScreenFade.h"
@@ -31,7 +32,7 @@ MEMBERS(UIHeroScenePopup)
 MEMBERS(UIEffectUnlockCostume)
 MEMBERS(UIUnlockCostumeResultPopup, switcherPortrait, labelCostumeName, dragSensitivity)
 METHODS(UIUnlockCostumeResultPopup, ToggleScreenOrientation, OnDrag)
-MEMBERS(UIEffectLevelUpActorAwakeningLevel)
+MEMBERS(UIEffectLevelUpActorAwakeningLevel, labelTitle)
 MEMBERS(UIEffectActorEvolution, actorInfo, panelInfo, flash)
 MEMBERS(StarRow, stars, lineWidth, hides, lineColor)
 
@@ -235,6 +236,7 @@ void UIEffectLevelUpActorAwakeningLevel::Play(const Ptr<ActorSchema>& actorSchem
 Routine UIEffectLevelUpActorAwakeningLevel::Run() {
     constexpr float Turns = 0.9f, Comes = 1.2f, Light = 0.5f, Shows = 1.5f, Back = 1.4f;
     constexpr int32_t Second = 2, Third = 3;
+    Write(labelTitle, Localizer::LTFormat("code.uiawakeningresultpopup.1", ActorDescTool::GetActorName(hero->race)));
     co_await Darken();
     TakeStage("LevelUp");
     shot = ShotOf("UnlockCostume_ZoomIn");

@@ -112,6 +112,7 @@ public:
 
 private:
     Routine Run() override;
+    Ref<UILabel> labelTitle;
 };
 
 /// Another star: past those that a hero has, down to him, and back up to see the new one catch fire.

@@ -273,6 +273,7 @@ void HeroView::SetupFilter() {
     if (actorFilterPopup)
         actorFilterPopup->Set(actorFilterContext, [this](bool canRenew) {
             if (!actorFilterContext) return;
+            actorFilterContext->isAscending = actorFilterContext->sorterType == "Name";  // the best first, but names from A on
             UIActorFilterPopup::Apply(*actorFilterContext, *listActor);
             if (!canRenew) return;
             dontCloseFilterPopup = true;
@@ -384,6 +385,12 @@ void HeroView::RefreshSelectedActorRelatedInfos() {
 }
 
 void HeroView::OpenActorFilterPopup() {
+    if (listActor && actorFilterContext) {  // on his page somebody may have grown past others
+        List<Ptr<ActorSchema>> order = listActor->FilteredSources();
+        const UIActorListSorter::Sorter sort = UIActorFilterPopup::Sorter(*actorFilterContext);
+        sort(order);
+        if (order != listActor->FilteredSources()) RenewAndRecoverySelectedActor();
+    }
     SlideList(true);
     if (listActor && SelectedActorSchema())
         listActor->Focus([hero = SelectedActorSchema()](UIActorListElem& element) { return element.Source() == hero; });

@@ -181,7 +181,7 @@ static String WhatItGives(const UIRecommendedEquipSetInfoSource& set) {
     std::string gains;
     int32_t worn = 1;
     for (const auto& option : ItemSchemaUtil::BuildSetBuffOps(piece.type, piece.rarity, set.itemSetBonusType)) {
-        if (!gains.empty()) gains += "   ";
+        if (!gains.empty()) gains += '\n';
         gains += Localizer::LTFormat("ui.suits.worn", ++worn, SkillDescTool::BuildAbilityName(ActorAbilityType(option.abilityType)),
                                      ItemDescTool::BuildItemBuffOpAmount(option.abilityType, option.amount));
     }

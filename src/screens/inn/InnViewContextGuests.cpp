@@ -41,7 +41,8 @@ MEMBERS(InnViewContextInteraction, listActorRelation, switcherHasRelationActor)
 METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
-MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate)
+MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate,
+        switcherHasConditions)
 MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
@@ -182,6 +183,7 @@ void UIInnRelationPopup::Init(int32_t race) {
     if (infoInnRelation) infoInnRelation->SetSource(Sit(race));
     const InnRelationData* guest = Rules().FindRelationData(race);
     if (listInnRelationCondtion) listInnRelationCondtion->SetSourceList(guest ? guest->conds : Empty).Renew();
+    Switch(switcherHasConditions, guest && !guest->conds.empty());
     if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
         const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
         const String sum = Format("{0:N0}", cost->point);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
@@ -12,10 +13,11 @@
 #include "engine/ui/UILabel.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo, incMileageLabel)
+MEMBERS(UIItemBuffOpConfirmPopup, itemInfo, oldBuffOpInfo, newBuffOpInfo, incMileageLabel, switcherIsSame)
 METHODS(UIItemBuffOpConfirmPopup, KeepOld, TakeNew)
 
 namespace {
@@ -35,6 +37,14 @@ void ShowOption(const Ref<UIItemBuffOpInfo>& info, const Ptr<ItemSchema>& item, 
     info->SetSource(std::make_shared<ItemBuffOpResultData>(*option), about);
 }
 
+/// To the player's eye.
+bool IsSame(const Ref<UIItemBuffOpInfo>& one, const Ref<UIItemBuffOpInfo>& other) {
+    if (!one || !other || !one->Source() || !other->Source()) return false;
+    const ItemBuffOpResultData &a = *one->Source(), &b = *other->Source();
+    return a.abilityType == b.abilityType &&
+           ItemDescTool::BuildItemBuffOpAmount(a.abilityType, a.amount) == ItemDescTool::BuildItemBuffOpAmount(b.abilityType, b.amount);
+}
+
 }  // namespace
 
 void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback callback) {
@@ -48,6 +58,7 @@ void UIItemBuffOpConfirmPopup::Show(const Ptr<ItemSchema>& item, UIPopupCallback
     const int32_t changed = tried != -1 ? tried : int32_t(std::ranges::mismatch(item->ops, after->ops).in1 - item->ops.begin());
     ShowOption(popup->oldBuffOpInfo, item, changed);
     ShowOption(popup->newBuffOpInfo, after, changed);
+    Switch(popup->switcherIsSame, IsSame(popup->oldBuffOpInfo, popup->newBuffOpInfo));
     if (popup->incMileageLabel)
         popup->incMileageLabel->SetText(item->opChange->useMileage
                                             ? Localizer::LT("code.uiitembuffopconfirmaskpopup.2")

@@ -2,6 +2,7 @@
 
 #include "screens/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace game {
 
@@ -21,7 +22,8 @@ private:
     void Decide(bool changeToNewOp);
     Ref<UIItemInfo> itemInfo;
     Ref<UIItemBuffOpInfo> oldBuffOpInfo, newBuffOpInfo;
-    Ref<UILabel> incMileageLabel;  // what keeping the old one brings
+    Ref<UILabel> incMileageLabel;          // what keeping the old one brings
+    Ptr<UISwitcherByBool> switcherIsSame;  // chance has brought the old one again: there is nothing to choose
     Ptr<ItemSchema> _item;
 };
 

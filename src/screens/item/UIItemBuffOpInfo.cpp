@@ -42,19 +42,28 @@ int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t 
     return count;
 }
 
-/// The first word that its name has says what an ability is about.
+/// Whole words: a Default blow is no Def.
+bool HasWord(std::string_view name, std::string_view word) {
+    for (size_t at = name.find(word); at != name.npos; at = name.find(word, at + 1)) {
+        const size_t end = at + word.size();
+        if (end == name.size() || name[end] < 'a') return true;
+    }
+    return false;
+}
+
+/// The first of these words that its name has says what an ability is about.
 const char* SignOf(int32_t abilityType) {
     static constexpr struct {
         const char *word, *sign;
-    } signs[] = {{"Heal", "sign-heal"},     {"Recover", "sign-heal"}, {"Drain", "sign-heal"},     {"Piercing", "sign-sword"},
-                 {"DefTo", "sign-sword"},   {"MagDef", "sign-ward"},  {"AllDef", "sign-shields"}, {"Def", "sign-shield"},
-                 {"Ign", "sign-shield"},    {"Tough", "sign-shield"}, {"Evade", "sign-shield"},   {"Shield", "sign-shield"},
-                 {"HpToAtk", "sign-sword"}, {"HpAtk", "sign-sword"},  {"HpMe", "sign-sword"},     {"HpEnemy", "sign-sword"},
-                 {"Hp", "sign-heart"},      {"Mag", "sign-staff"},    {"Spd", "sign-speed"},      {"Cooltime", "sign-clock"},
-                 {"Accuracy", "sign-eye"}};
+    } signs[] = {{"Heal", "sign-heal"},      {"Recover", "sign-heal"},   {"Drain", "sign-heal"},     {"Piercing", "sign-sword"},
+                 {"DefTo", "sign-sword"},    {"MagDef", "sign-ward"},    {"AllDef", "sign-shields"}, {"Def", "sign-shield"},
+                 {"Defense", "sign-shield"}, {"Ign", "sign-shield"},     {"Tough", "sign-shield"},   {"Evade", "sign-shield"},
+                 {"Shield", "sign-shield"},  {"Limit", "sign-shield"},   {"HpToAtk", "sign-sword"},  {"HpAtk", "sign-sword"},
+                 {"HpMe", "sign-sword"},     {"HpEnemy", "sign-sword"},  {"Hp", "sign-heart"},       {"Mag", "sign-staff"},
+                 {"Spd", "sign-speed"},      {"Cooltime", "sign-clock"}, {"Accuracy", "sign-eye"}};
     const char* name = EnumTypeOf<ActorAbilityType>()->NameOf(abilityType);
     for (const auto& one : signs)
-        if (name && std::string_view(name).find(one.word) != std::string_view::npos) return one.sign;
+        if (name && HasWord(name, one.word)) return one.sign;
     return "sign-sword";
 }
 

@@ -43,11 +43,6 @@ namespace {
 
 String Number(int32_t value) { return FormatValue(value).Text("N0"); }
 
-void ShowHeroes(UIActorList& list, const ExpeditionSchema& expedition) {
-    list.postProcessor = [](UIActorListElem& elem) { elem.SetParamOnly(UIActorInfoParam::Own()); };
-    list.SetSourceList(HeroesOfExpedition(expedition)).Renew();
-}
-
 }  // namespace
 
 String PlaceOfExpedition(const ExpeditionSchema& expedition) {
@@ -79,6 +74,10 @@ List<Ptr<ActorSchema>> HeroesOfExpedition(const ExpeditionSchema& expedition) {
         if (const auto hero = Team().FindActor(id)) heroes.push_back(hero);
     return heroes;
 }
+void ShowHeroesOf(const ExpeditionSchema& expedition, UIActorList& list) {
+    list.postProcessor = [](UIActorListElem& elem) { elem.SetParamOnly(UIActorInfoParam::Own()); };
+    list.SetSourceList(HeroesOfExpedition(expedition)).Renew();
+}
 
 // ---- one squad ----
 
@@ -96,7 +95,7 @@ void UIExpeditionStartPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
         Localizer::LTFormat("code.uiexpeditionstartpopup.5", battles, hasSquads ? 1 : ExpeditionUtil::GetMaxExpeditionCnt(*expedition)));
     labelRepeatTime->SetText(TimeFormatter::GetRemainTimeString(ExpeditionUtil::GetDuration(*expedition, battles)));
     labelRepeatEnergy->SetText(Number(ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now())));
-    ShowHeroes(*listActors, *expedition);
+    ShowHeroesOf(*expedition, *listActors);
     const MissionData* mission = expedition->GetCachedMissionData();
     Switch(switcherHasRewards, mission != nullptr);
     if (mission && listRewards)
@@ -153,7 +152,7 @@ void UIExpeditionSquadInfoPopup::Init(const Ptr<ExpeditionSchema>& expedition) {
                             : stage ? SuggestedTeamBattlePowerCalculator::Calc(squadIdx, *stage)
                                     : 0;
     labelSuggestedBattlePower->SetText(Number(advised));
-    ShowHeroes(*listActors, *expedition);
+    ShowHeroesOf(*expedition, *listActors);
     List<String> ids = Empty;
     for (const auto& hero : listActors->Sources()) ids.push_back(hero->_id);
     const EquipPresetIdx outfit = EquipPresetIdxUtil::GetEquipPresetIdxBySquadType(SquadSchemaUtil::GetSquadType(squadIdx));

@@ -15,6 +15,7 @@ String NameOfExpedition(const ExpeditionSchema& expedition);
 String DegreeOfExpedition(const ExpeditionSchema& expedition);
 /// Who goes, or went.
 List<Ptr<ActorSchema>> HeroesOfExpedition(const ExpeditionSchema& expedition);
+void ShowHeroesOf(const ExpeditionSchema& expedition, UIActorList& list);
 
 /// Asks before a squad goes: who, how long, and what it costs. Closes with Yes once they are on their way.
 class UIExpeditionStartPopup : public UIPopupBase {

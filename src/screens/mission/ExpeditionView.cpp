@@ -28,7 +28,7 @@
 
 namespace game {
 
-MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, switcherIsStarted)
+MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, listActors)
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
 MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, switcherIsBack, switcherHasMoreBack,
@@ -60,8 +60,6 @@ void UIExpeditionListElem::OnRefresh() {
     if (!Source()) return;
     const ExpeditionSchema& expedition = *Source();
     const int64_t now = Now();
-    const bool isStarted = expedition.endTime != 0;
-    switcherIsStarted->Switch(isStarted);
     labelDesc->SetText(PlaceOfExpedition(expedition));
     const String which =
         ExpeditionUtil::UsesSquads(expedition)
@@ -69,20 +67,22 @@ void UIExpeditionListElem::OnRefresh() {
             : DegreeOfExpedition(expedition);
     const int32_t battles = ExpeditionUtil::GetRepeatCnt(Team(), expedition, now);
     const String span = TimeFormatter::GetSpecifiedTimeString(ExpeditionUtil::GetDuration(expedition, battles), 2);
-    labelDegree->SetText(isStarted ? which : Format("{0}, {1}", which, span));
-    labelEnergy->SetText(FormatValue(ExpeditionUtil::GetExpeditionEnergyCost(Team(), expedition, now)).Text("N0"));
+    Write(labelDegree, Format("{0}, {1}", which, span));
+    Write(labelEnergy, FormatValue(ExpeditionUtil::GetExpeditionEnergyCost(Team(), expedition, now)).Text("N0"));
+    if (listActors) ShowHeroesOf(expedition, *listActors);
     const auto heroes = HeroesOfExpedition(expedition);
-    if (!heroes.empty()) textureLeader->SetPicture(PortraitTable::Instance().GetTexture(heroes[0]->race, heroes[0]->costume));
+    if (textureLeader && !heroes.empty())
+        textureLeader->SetPicture(PortraitTable::Instance().GetTexture(heroes[0]->race, heroes[0]->costume));
     RefreshTime(now);
 }
 
 void UIExpeditionListElem::RefreshTime(int64_t now) {
     constexpr float Way = 300;  // from the road's end to home
     const ExpeditionSchema& expedition = *Source();
-    if (expedition.endTime == 0) return;
+    if (!rootLeader) return;
     const int64_t left = std::max<int64_t>(0, expedition.endTime - now),
                   all = std::max<int64_t>(1, expedition.endTime - expedition.startTime);
-    labelTime->SetText(TimeFormatter::GetRemainTimeString(left));
+    Write(labelTime, TimeFormatter::GetRemainTimeString(left));
     const Vec3 place = rootLeader->LocalPosition();
     rootLeader->SetLocalPosition({-Way / 2 + Way * float(double(left) / double(all)), place.y, place.z});
 }

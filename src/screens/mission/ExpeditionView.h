@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/MissionRecords.h"
+#include "screens/hero/UIActorInfo.h"
 #include "screens/mission/MissionViewParams.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
@@ -14,7 +15,7 @@ class UITexture;
 
 namespace game {
 
-/// A squad on its way, or one that could be.
+/// A squad on its way, or one that could be; each has a layout of its own.
 class UIExpeditionListElem : public UIInfo<ExpeditionSchema> {
     COMPONENT(UIExpeditionListElem, UIInfo<ExpeditionSchema>)
 public:
@@ -30,8 +31,8 @@ protected:
 private:
     Ref<UILabel> labelDesc, labelDegree, labelTime, labelEnergy;
     Ref<UITexture> textureLeader;
-    Ref<GameObject> rootLeader;  // walks along the line
-    Ptr<UISwitcherByBool> switcherIsStarted;
+    Ref<GameObject> rootLeader;   // walks along the line
+    Ref<UIActorList> listActors;  // who would go
 };
 /// Everyday missions before guests, and guests before manors; of those the latest, and the hardest, first.
 struct UIExpeditionListSorter {

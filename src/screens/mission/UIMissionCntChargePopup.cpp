@@ -8,12 +8,12 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/mission/ChargeMissionBattleCntSequence.h"
-#include "screens/mission/MissionUtil.h"
+#include "screens/mission/MissionWidgets.h"
 #include "text/Localizer.h"
 
 namespace game {
 
-MEMBERS(UIMissionCntChargePopup, labelRemainedChargeCnt, labelPrice, sprGameResource)
+MEMBERS(UIMissionCntChargePopup, infoMission, labelRemainedChargeCnt, labelPrice, sprGameResource)
 METHODS(UIMissionCntChargePopup, Charge)
 
 UIMissionCntChargePopup* UIMissionCntChargePopup::Show(const Ptr<MissionSchema>& mission, UIPopupCallback callback) {
@@ -24,6 +24,7 @@ UIMissionCntChargePopup* UIMissionCntChargePopup::Show(const Ptr<MissionSchema>&
 
 void UIMissionCntChargePopup::Init(const Ptr<MissionSchema>& mission) {
     _missionSchema = mission;
+    if (infoMission) infoMission->SetSource(mission);
     const MissionData* data = MissionUtil::DataOf(*mission);
     const int32_t used = mission->CalcChargeCnt(TimeUtil::GetCurrentServerTick()), most = data ? data->GetMaxChargeCnt() : 0;
     labelRemainedChargeCnt->SetText(Format(Localizer::LT("code.uimissioncntchargepopup.2"), most - used, most));

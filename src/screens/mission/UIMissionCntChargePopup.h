@@ -10,6 +10,7 @@ class UISprite;
 
 namespace game {
 
+class UIMissionInfo;
 struct MissionSchema;
 
 /// Sells tries for a mission whose tries are used up. Closes with Yes once there are new ones.
@@ -22,6 +23,7 @@ public:
 private:
     void Init(const Ptr<MissionSchema>& mission);
 
+    Ref<UIMissionInfo> infoMission;
     Ref<UILabel> labelRemainedChargeCnt, labelPrice;
     Ref<UISprite> sprGameResource;
     Ptr<MissionSchema> _missionSchema;

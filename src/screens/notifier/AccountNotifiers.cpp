@@ -30,6 +30,7 @@
 #include "data/TeamRecords.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/notifier/NotifierContexts.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "screens/social/UnreadChat.h"
 
@@ -61,14 +62,16 @@ const AchievementSetData* Set(AchievementSetType type) {
     return rules ? rules->FindAchievementSetData(type) : nullptr;
 }
 
-/// Those of a set that are done and whose reward was not yet taken. Numbers stand in pairs: which one, and how far.
+/// Those of a set that are done and whose reward can be taken now: a group's next step shows when the one before is taken. Numbers stand in
+/// pairs: which one, and how far.
 int32_t Ready(const AchievementSetData& set, const List<int32_t>& pairs) {
     int32_t count = 0;
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         if (AchievementContSchemaUtil::GetSetTypeFromHighInt(pairs[i]) != set.type) continue;
-        for (const auto& data : set.achievementDatas)
-            if (data && data->aid == AchievementContSchemaUtil::GetAidFromHighInt(pairs[i]))
-                count += pairs[i + 1] == data->GetTargetProgress();
+        UIAchievementInfoSource deed;
+        deed.achievement = AchievementContSchemaUtil::MakeAchievementValue(pairs[i], pairs[i + 1]);
+        const AchievementData* data = deed.CachedAchievementData();
+        count += data && pairs[i + 1] == data->GetTargetProgress() && UIAchievementListFilter::FilterHide(deed);
     }
     return count;
 }

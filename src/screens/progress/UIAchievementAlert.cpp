@@ -7,19 +7,21 @@
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Holders.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "screens/progress/UIAchievementInfo.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 
-MEMBERS(UIAchievementAlert, labelAchievementName, labelAchievementSetName, labelAchievementDesc)
+MEMBERS(UIAchievementAlert, labelAchievementName, labelAchievementSetName, labelAchievementDesc, infoAchievement)
 
 namespace {
 
@@ -85,21 +87,28 @@ void UIAchievementAlert::OnDestroy() {
     if (_instance == this) _instance = nullptr;
 }
 
+void UIAchievementAlert::Tell(int32_t aid) {
+    Write(labelAchievementName, AchievementDescTool::BuildName(aid));
+    if (const AchievementSetData* all = SetOf(aid)) Write(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
+    Write(labelAchievementDesc, AchievementDescTool::BuildDesc(aid));
+    if (const AchievementData* data = RowOf::Achievement(aid); data && infoAchievement)
+        infoAchievement->SetSource(UIAchievementInfoSource::OfTeam(*data));
+    PlayAnim();
+}
+void UIAchievementAlert::Show(int32_t aid) {
+    if (_instance) _instance->Tell(aid);
+}
+
 Routine UIAchievementAlert::ShowOneByOne() {
-    const auto set = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     while (true) {
         co_await Until([] { return !_pendedAchievementIds->empty() && BelongsToPlayer() && IsScreenFree(); });
         co_await Seconds(0.6f);  // what opens just now comes first
         if (IsNewcomer()) _pendedAchievementIds->clear();
         if (_pendedAchievementIds->empty() || !IsScreenFree()) continue;
         const auto next = std::ranges::min_element(*_pendedAchievementIds);
-        const int32_t aid = *next;
+        told = *next;
         _pendedAchievementIds->erase(next);
-        set(labelAchievementName, AchievementDescTool::BuildName(aid));
-        if (const AchievementSetData* all = SetOf(aid)) set(labelAchievementSetName, AchievementDescTool::BuildSetName(all->type));
-        set(labelAchievementDesc, AchievementDescTool::BuildDesc(aid));
-        told = aid;
-        PlayAnim();
+        Tell(told);
         co_await Seconds(duration);
         told = 0;
     }

@@ -5,11 +5,15 @@
 
 namespace game {
 
+class UIAchievementInfo;
+
 /// Tells in passing what the player has achieved, one after the other, once nothing else lies over his screen.
 class UIAchievementAlert : public UIAlertBase {
     COMPONENT(UIAchievementAlert, UIAlertBase)
 public:
     static void Push(int32_t aid);
+    /// At once, whatever lies over the screen.
+    static void Show(int32_t aid);
     static void Close();
     /// While somebody holds them back, alerts wait.
     static void Suppress(const Living& holder);
@@ -23,8 +27,10 @@ protected:
 
 private:
     Routine ShowOneByOne();
+    void Tell(int32_t aid);
     int32_t told = 0;  // just now
     Ref<UILabel> labelAchievementName, labelAchievementSetName, labelAchievementDesc;
+    Ref<UIAchievementInfo> infoAchievement;  // with what it brings
 };
 
 }  // namespace game

@@ -1,9 +1,6 @@
 // What is written over people in yards: what their companies are called, and what those wait for who have opened a raid.
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
-#include <optional>
 
 #include "account/hero/ActorDescTool.h"
 #include "arena/battle/ArenaLink.h"
@@ -87,20 +84,16 @@ public:
     void Init(const ArenaNet::OpenRoom& shown) {
         room = shown;
         if (labelHost) labelHost->SetPlainText(room.creatorName);
-        const int32_t boss = UIArenaGameListSource::Create(room)->boss;
-        Write(labelName, ActorDescTool::GetActorName(boss));
-        Write(labelStep, Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type)));
-        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(boss, 0));
+        if (texBoss) texBoss->SetPicture(PortraitTable::Instance().GetTexture(UIArenaGameListSource::Create(room)->boss, 0));
     }
-    bool IsSeen() const { return !Object().Children().empty() && Object().Children().front()->IsActive(); }
-    /// So far beside its place.
-    void Shift(Vec2 units) {
-        GameObject& shown = *Object().Children().front();
-        if (!usual) usual = shown.LocalPosition();
-        shown.SetLocalPosition(*usual + Vec3{units.x, units.y, 0});
+    bool IsSeen() const { return Object().Children().front()->IsActive(); }
+    void SetShown(bool isShown) {
+        if (plate && plate->IsActive() != isShown) plate->SetActive(isShown);
     }
     void Join() {
-        UIMessagePopup::Show(Empty, Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())), Empty,
+        const String difficulty = Localizer::LTFormat("code.uiarenagamelistelem.12", GameType::GetDifficulty(room.type));
+        UIMessagePopup::Show(Localizer::LTFormat("ui.yard.join", EscapeMarkup(room.creatorName.View())),
+                             ActorDescTool::GetActorName(UIArenaGameListSource::Create(room)->boss) + "\n" + difficulty, Empty,
                              UIMessagePopup::OwnNo, [room = room](UIPopupResult result) {
                                  if (result == UIPopupResult::Yes)
                                      ArenaManager::Join({room.type, room.id, room.ip, room.port, room.creatorId}, false);
@@ -109,11 +102,11 @@ public:
 
 private:
     ArenaNet::OpenRoom room;
-    std::optional<Vec3> usual;
-    Ref<UILabel> labelHost, labelName, labelStep;
+    Ref<GameObject> plate;
+    Ref<UILabel> labelHost;
     Ref<UITexture> texBoss;
 };
-MEMBERS(UIArenaPuppetBalloon, labelHost, labelName, labelStep, texBoss)
+MEMBERS(UIArenaPuppetBalloon, plate, labelHost, texBoss)
 METHODS(UIArenaPuppetBalloon, Join)
 
 /// Hangs them below itself, for everybody who is there.
@@ -135,23 +128,23 @@ protected:
         });
     }
     /// Of two names that would lie over each other the farther one's stands above the nearer one's. An invitation says its host's name
-    /// itself, and finds a place beside the others and the panels.
+    /// itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
         taken.clear();
         KeepPanelsClear();
-        PlacePlates();
+        ShowPlates();
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
         const float edge = Seen().x;
         for (const Name& name : names) {
             const Vec3 place = name.sign->Object().LocalPosition();
-            const bool isHidden = std::ranges::any_of(taken, [&](const Rect& plate) { return LiesBehind(plate, place); });
-            name.sign->SetShown(!isHidden);
-            if (isHidden) continue;
             const Vec2 size = name.sign->Size();
             Rect own{place.x - size.x / 2, place.y, size.x, size.y};
+            const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
+            name.sign->SetShown(isFree);
+            if (!isFree) continue;
             for (const Rect& nearer : written)
                 if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
             own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
@@ -181,46 +174,19 @@ private:
             taken.push_back({(panel.x - middle.x) * UnitsPerWorld - Air, (panel.y - middle.y) * UnitsPerWorld - Air,
                              panel.width * UnitsPerWorld + 2 * Air, panel.height * UnitsPerWorld + 2 * Air});
     }
-    void PlacePlates() {
-        constexpr float Wide = 250, High = 100;
+    /// What lies under a panel, or behind a nearer invitation, isn't shown: the list of open rooms has it, too.
+    void ShowPlates() {
+        constexpr float Wide = 140, High = 78;
         std::ranges::sort(plates, std::less(), [](const auto& plate) { return plate->Object().LocalPosition().y; });
         for (const Ref<UIArenaPuppetBalloon>& plate : plates) {
             if (!plate->IsSeen()) continue;
             const Vec3 place = plate->Object().LocalPosition();
-            const Rect own = NearestFree({place.x - Wide / 2, place.y, Wide, High});
-            plate->Shift({own.x + Wide / 2 - place.x, own.y - place.y});
-            taken.push_back(own);
+            const Rect own{place.x - Wide / 2, place.y, Wide, High};
+            const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
+            plate->SetShown(isFree);
+            if (isFree) taken.push_back(own);
         }
     }
-    /// Where a box lies over nothing and is seen whole: at its own place, or against the sides of what is in its way.
-    Rect NearestFree(const Rect& wanted) const {
-        const Vec2 seen = Seen();
-        std::vector<float> across{std::clamp(wanted.x, -seen.x, seen.x - wanted.width)};
-        std::vector<float> up{std::clamp(wanted.y, -seen.y, seen.y - wanted.height)};
-        for (const Rect& other : taken) {
-            across.insert(across.end(), {other.x - wanted.width, other.x + other.width});
-            up.insert(up.end(), {other.y - wanted.height, other.y + other.height});
-        }
-        Rect best = wanted;
-        float least = std::numeric_limits<float>::max();
-        for (const float x : across)
-            for (const float y : up) {
-                const Rect tried{x, y, wanted.width, wanted.height};
-                const float way = std::hypot(x - wanted.x, y - wanted.y);
-                const bool isSeen = x >= -seen.x && x + wanted.width <= seen.x && y >= -seen.y && y + wanted.height <= seen.y;
-                if (way >= least || !isSeen || std::ranges::any_of(taken, [&](const Rect& other) { return IsOver(other, tried); }))
-                    continue;
-                least = way;
-                best = tried;
-            }
-        return best;
-    }
-    static bool LiesBehind(const Rect& plate, const Vec3& name) {
-        constexpr float NameWide = 80, NameHigh = 24;  // half of one's width
-        return name.x > plate.x - NameWide && name.x < plate.x + plate.width + NameWide && name.y > plate.y - NameHigh &&
-               name.y < plate.y + plate.height;
-    }
-
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;

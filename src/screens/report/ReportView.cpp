@@ -362,7 +362,8 @@ Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float int
             co_await Seconds(i + 1 == elements.size() ? duration : interval);
         }
     }
-    // While things fall in they are larger than their places.
+    // While things fall in they are larger than their places. A hidden list has none: the new level may be told just now.
+    co_await Until([list] { return !list || list->IsActive(); });
     if (UIScrollView* scroll = list ? list->Object().GetInChildren<UIScrollView>() : nullptr) {
         scroll->InvalidateBounds();
         scroll->RestrictWithinBounds(true);

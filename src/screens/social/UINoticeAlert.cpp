@@ -14,6 +14,7 @@
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UITween.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "ui/UILoader.h"
 
@@ -115,6 +116,7 @@ void UINoticeAlertOnce::Show(const Ptr<SDK::GameNotice>& notice) {
     UINoticeAlertOnce* alert = BannerOf(_once, "Ui/Prefab/Alert/UINoticeAlertOnce");
     if (!alert || SDK::GameNotice::Equals(notice.get(), alert->_notice.get())) return;
     alert->_notice = notice;
+    UIAchievementAlert::Suppress(*alert);  // which has the same place
     alert->Begin(*notice);
 }
 void UINoticeAlertOnce::Close() { Take(_once); }

@@ -262,13 +262,20 @@ TEST_F(UISystemTest, ArrowsStandWhereAStripHidesSomethingAndTurnByWholeEntries) 
         for (int i = 0; i < 60; ++i) Frame();  // until it rests
         return std::pair{buttons[1]->ActiveSelf(), buttons[0]->ActiveSelf()};
     };
+    const auto shown = [&] {
+        std::string all;
+        for (const auto& entry : entries.Children()) all += entry->widget->FinalAlpha() > 0 ? "x" : "-";
+        return all;
+    };
     Frame();
     view.ResetPosition();
     const float start = view.Offset().x;
     EXPECT_EQ(isSeen(), (std::pair{false, true}));
+    EXPECT_EQ(shown(), "xxx--");
     Down(300, 0);
     Up(300, 0);
     EXPECT_EQ(isSeen(), (std::pair{true, true}));
+    EXPECT_EQ(shown(), "--xxx");
     EXPECT_NEAR(view.Offset().x, start - 160, 0.5f);  // two are in view
     Down(300, 0);
     Up(300, 0);

@@ -457,8 +457,14 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         if (!says.IsNull()) face.height = face.width + 4;
         node = &brush.RoundButton(on, called, face, part["sign"].Text("more"), look);
         if (!says.IsNull()) {
-            brush.Outline(brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
-                                      {.size = 18, .face = Face::Bold, .at = "Center", .key = fixed.key.c_str()}));
+            const bool isOnPaper = tone == "paper";
+            Node& name = brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
+                                     {.size = 18,
+                                      .face = Face::Bold,
+                                      .color = isOnPaper ? "paper.text" : "night.text",
+                                      .at = "Center",
+                                      .key = fixed.key.c_str()});
+            if (!isOnPaper) brush.Outline(name);
             const std::string size = std::to_string(int(face.width) + 24) + "," + std::to_string(int(face.height) + 36);
             node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
         }

@@ -108,9 +108,10 @@ BodyBuilder::Indexes BodyBuilder::BuildHeld(const std::string& socketName, const
     const Socket& socket = *model.FindSocket(socketName);
     const Mat4 place =
         Mat4::Compose(socket.at, socket.turn, {1, 1, 1}) * Mat4::Compose(Vec3Of(thing["shift"]), Euler(Vec3Of(thing["grip"])), {1, 1, 1});
-    MeshData mesh;
-    for (const Json& shape : thing["shapes"]) AddTo(mesh, shape, model.bones[size_t(socket.bone)].name, place);
-    const Indexes made = Keep(group, mesh, {});
+    MeshData casting, soft;
+    for (const Json& shape : thing["shapes"])
+        AddTo(shape["cast"].Bool(true) ? casting : soft, shape, model.bones[size_t(socket.bone)].name, place);
+    const Indexes made = Keep(group, casting, soft);
     held.insert(held.end(), made.begin(), made.end());
     return made;
 }

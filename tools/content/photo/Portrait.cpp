@@ -32,6 +32,18 @@ void LeaveOutThreads(const MeshData& mesh, Pose& pose) {
     pose.half = std::max({high.x - low.x, high.y - low.y, high.z - low.z}) * 0.5f / 0.68f;  // cards are narrower than they are high
 }
 
+constexpr float SmallHead = 0.8f;  // whose head is no higher than that can wear a hat as large as himself
+
+/// Moves the upper edge up until nothing is cut off there.
+void MakeRoomAbove(const MeshData& mesh, Pose& pose) {
+    constexpr float Outline = 0.04f;
+    float top = 0;
+    for (const Vertex& v : mesh.vertices) top = std::max(top, v.position.y);
+    const float missing = std::max(top + Outline - (pose.center.y + pose.half), 0.0f);
+    pose.center.y += missing / 2;
+    pose.half += missing / 2;
+}
+
 /// All that a costume shows, where the bones have it.
 MeshData Posed(const Model& model, const Costume& worn, const std::vector<BonePlace>& places) {
     MeshData mesh = model.MeshOf(worn, true);
@@ -83,6 +95,7 @@ Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels)
         pose.tilt = {5, -16, 0};
         pose.center = places[size_t(head)].at + Vec3{0, 0.17f, 0} * costume.scale;
         pose.half = 0.57f * costume.scale / (framing == Framing::Face ? 1.45f : 1.0f);
+        if (framing == Framing::Card && places[size_t(head)].at.y < SmallHead) MakeRoomAbove(mesh, pose);
     }
     if (framing == Framing::Whole) LeaveOutThreads(mesh, pose);
     return Photograph(mesh, pose, pixels);

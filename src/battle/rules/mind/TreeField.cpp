@@ -1,4 +1,5 @@
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/TreeTools.h"
@@ -53,16 +54,41 @@ private:
 };
 TREE_TASK(AdvMoveByFormation, DistanceThreshold, RepositionInterval)
 
-/// About a place, with a rest wherever he gets to. Where and how far, the variables say.
+/// How near the company is to the way from one place to another.
+float NearestHero(Vec3 from, Vec3 to) {
+    constexpr float Far = 100;
+    const Vec3 way = (to - from) * Vec3{1, 0, 1};
+    float nearest = Far;
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || actor->ActorType != ActorType::Hero) continue;
+        const float along = Length(way) > 0 ? Clamp01(Dot(actor->Position() - from, way) / Dot(way, way)) : 0;
+        nearest = std::min(nearest, MathHelper::Distance2D(actor->Position(), from + way * along));
+    }
+    return nearest;
+}
+
+/// About a place, with a rest wherever he gets to. Where and how far, the variables say. He walks through nobody of the company, and makes
+/// room for it.
 struct AdvMoveByWander : TreeTask {
     static const engine::RecordType Type;
-    void Start(IActor&) override {
+    void Start(IActor& body) override {
+        constexpr int Tries = 8;
         const auto number = [this](const char* name) { return variables->numbers.ValueOf(name); };
-        place = PathFinder::GetRandomPositionInCircle({number("walkCenterX"), 0, number("walkCenterZ")}, number("walkRange"));
+        float best = -1;
+        for (int i = 0; i < Tries && best < 2 * Room; ++i) {
+            const Vec3 goal = PathFinder::GetRandomPositionInCircle({number("walkCenterX"), 0, number("walkCenterZ")}, number("walkRange"));
+            const float free = std::min(NearestHero(goal, goal), Room) + std::min(NearestHero(body.Position(), goal), Room);
+            if (free > best) place = goal, best = free;
+        }
+        if (NearestHero(body.Position(), place) < std::min(Room / 2, NearestHero(body.Position(), body.Position())))
+            place = body.Position();  // no way past them: he waits
         rests = walks = false;
-        rested = 0;
+        rested = went = 0;
     }
     TaskStatus Update(IActor& body, float seconds) override {
+        constexpr float Notices = 0.5f;  // seconds
+        if ((went += seconds) > Notices && NearestHero(body.Position(), rests ? body.Position() : place) < (rests ? Room : Room / 2))
+            return TaskStatus::Success;
         if (rests) return (rested += seconds) >= variables->numbers.ValueOf("sleepTime") ? TaskStatus::Success : TaskStatus::Running;
         walks = body.ActionSystem().MoveTo(place, MoveType::Normal, false) == MoveResult::Success;
         if (!walks) {  // there, or as far as he gets
@@ -76,8 +102,9 @@ struct AdvMoveByWander : TreeTask {
     }
 
 private:
+    static constexpr float Room = 1.2f;
     Vec3 place;
-    float rested = 0;
+    float rested = 0, went = 0;
     bool rests = false, walks = false;
 };
 TREE_TASK(AdvMoveByWander)

@@ -14,6 +14,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeController.h"
 #include "data/BalanceManager.h"
@@ -149,6 +150,7 @@ void IntroTutorial::PlayMovieAndExitIntroTutorial(bool isSkip) {
 void IntroTutorial::OnUpdate() {
     BattleView* view = BattleView::Instance();
     if (!_isBattleViewStarted && view && view->IsStarted() && Stage::CurrentMode().Type == GameModeType::IntroTutorial) Begin(*view);
+    if (_isBattleViewStarted) Show(skipButton, !CutsceneEventManager::IsPlaying());  // scenes have a way out of their own
     if (framesFight) FrameFight();
 }
 
@@ -174,7 +176,6 @@ void IntroTutorial::Begin(BattleView& view) {
     _curTutorialIdx = 0;
     CreatePlayerTeam(false);
     StartNextTutorial();
-    Show(skipButton, true);
 }
 
 void IntroTutorial::Stop() {

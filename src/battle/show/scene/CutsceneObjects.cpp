@@ -59,10 +59,15 @@ void CompanyRole::Cast(GameObject& scene) {
     if (!company || !leader) return;
     std::vector<CompanyRole*> roles;
     scene.GetAllInChildren(roles, true);
-    std::vector<const IActor*> others;  // who fought and has no role of his own, whoever led first
+    std::vector<const Figure*> cast;
+    scene.GetAllInChildren(cast, true);
+    std::vector<const IActor*> others;  // who fought and isn't in the scene, whoever led first
     for (const auto& fighter : company->Actors()) {
-        const auto plays = [&](const CompanyRole* role) { return fighter && role->raceType == fighter->Parameter().RaceType(); };
-        if (!fighter || std::ranges::any_of(roles, plays)) continue;
+        const auto plays = [&](const CompanyRole* role) { return role->raceType == fighter->Parameter().RaceType(); };
+        const auto isSeen = [&](const Figure* figure) {
+            return figure->GetModel() && figure->GetModel() == LoadAsset<const Model>(fighter->ModelData().modelName).get();
+        };
+        if (!fighter || std::ranges::any_of(roles, plays) || std::ranges::any_of(cast, isSeen)) continue;
         others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
     }
     const auto fought = [&](const CompanyRole* role) {

@@ -1,9 +1,13 @@
 #include <cmath>
 
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillButtons.h"
 #include "battle/show/screen/UISkillWords.h"
+#include "core/TimeController.h"
 #include "data/tables/LookTables.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/object/Members.h"
@@ -62,13 +66,25 @@ void UIControlActorSkillControllerBase::OnUpdate() {
     UpdateStacks(*skill);
     UpdateEffects(*skill);
     constexpr double Moment = 0.8;  // seconds; whoever knows the skill has aimed by then
-    if (_heldSince >= 0 && GetWorld().Clock().unscaledTime - _heldSince > Moment)
-        if (const game::Skill* meant = Meant()) UISkillWords::Show(*meant);
+    if (_heldSince < 0) return;
+    if (IsPushed()) return Hold(false);
+    const game::Skill* meant = GetWorld().Clock().unscaledTime - _heldSince > Moment ? Meant() : nullptr;
+    if (!meant) return;
+    Read(true);
+    UISkillWords::Show(*meant);
 }
 
 void UIControlActorSkillControllerBase::Hold(bool pressed) {
-    if (!pressed && _heldSince >= 0) UISkillWords::Hide();
+    Read(false);
     _heldSince = pressed ? GetWorld().Clock().unscaledTime : -1;
+}
+
+void UIControlActorSkillControllerBase::Read(bool reads) {
+    if (std::exchange(_reads, reads) == reads) return;
+    if (PlayerController::HasInstance()) PlayerController::Instance().ForceCancelSkill = reads;
+    const bool stands = reads && Stage::CurrentMode().Pausable() && !BattleManualUpdator::IsActivating();
+    TimeController::Instance().SetTimeScaleFor(*this, TimeLayerType::System, stands ? 0.0f : 1.0f);
+    if (!reads) UISkillWords::Leave();
 }
 
 void UIControlActorSkillControllerBase::UpdateStacks(const game::Skill& skill) {

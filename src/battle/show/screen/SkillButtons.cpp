@@ -134,6 +134,10 @@ void UISkillControllerBase::ShowCoolTime(const game::Skill& skill, float rests) 
 // ---- the hero who is led ----
 
 bool UIControlActorSkillController_Joystick::IsAiming() const { return joystick && joystick->Object().IsActive(); }
+bool UIControlActorSkillController_Joystick::IsPushed() const {
+    constexpr float Trembles = 12;  // units
+    return IsAiming() && joystick->DistanceFromArea() > Trembles;
+}
 
 void UIControlActorSkillController_Joystick::OnStart() {
     if (auto* touched = Object().Get<UICollider>()) touched->Pressed.Add(this, [this](bool down) { OnPress(down); });
@@ -159,12 +163,13 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     PlayerController& player = PlayerController::Instance();
     const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
     if (IsAiming() && touch && touch->finger != _finger) return;  // another one on the same button
-    Hold(pressed);
-    if (!pressed && IsAiming()) {  // whatever happened since: the aim closes
-        if (player.IsActive()) joystick->OnPressIndirect(false);
-        return CancelJoystick();
+    if (!pressed) {
+        if (IsAiming() && player.IsActive()) joystick->OnPressIndirect(false);
+        CancelJoystick();  // whatever happened since: the aim closes
+        return Hold(false);
     }
-    if (!pressed || !skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
+    Hold(true);
+    if (!skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
     if (!CanActivate()) return AskLater(*skill);
     UISoundTable::PlaySound(UISoundType::ClickSkill1);
     if (Cancel()) return;

@@ -51,7 +51,8 @@ private:
 };
 
 /// What the player presses: beside the rest, it counts what the skill has gathered, says how long a combo's next step is still to be had,
-/// and flashes when it gets ready. All of it is optional in a layout. Held for a moment, it says what the skill does.
+/// and flashes when it gets ready. All of it is optional in a layout. A finger that rests on it reads what the skill does, while the battle
+/// stands still where it may; lifted then, it doesn't use the skill.
 class UIControlActorSkillControllerBase : public UISkillControllerBase {
     COMPONENT(UIControlActorSkillControllerBase, UISkillControllerBase)
 public:
@@ -67,8 +68,11 @@ protected:
     virtual bool Waits() const { return false; }
     /// The one that would be used, or chosen, if the finger were lifted now.
     virtual const game::Skill* Meant() const { return Skill(); }
+    /// The finger has left its place, and aims.
+    virtual bool IsPushed() const { return false; }
 
 private:
+    void Read(bool reads);
     void UpdateStacks(const game::Skill& skill);
     void ShowStackLines(int32_t needed, int32_t missing);
     void UpdateEffects(const game::Skill& skill);
@@ -82,6 +86,7 @@ private:
     bool _showReadyEffect = false, _showsLoop = false;
     float _flashes = 0;      // seconds
     double _heldSince = -1;  // below 0: it isn't
+    bool _reads = false;
 };
 
 /// Hears of aimed skills: a lesson that waits for the player to try one.
@@ -127,6 +132,7 @@ private:
     void AskLater(game::Skill& skill);
     bool Waits() const override { return _wish.Waits(); }
     bool IsAiming() const;
+    bool IsPushed() const override;
     void PressAimed(game::Skill& skill, int finger);
 
     Vec3 SnapDirection(Vec3 dir);

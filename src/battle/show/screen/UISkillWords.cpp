@@ -4,6 +4,7 @@
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 
 namespace game {
@@ -16,17 +17,25 @@ void UISkillWords::OnCreate() {
 }
 
 void UISkillWords::Show(const Skill& skill) {
-    if (!current || !current->root || current->_type == skill.Type()) return;
+    if (!current || !current->root) return;
+    current->_left = 0;
+    if (current->_type == skill.Type()) return;
     current->_type = skill.Type();
     const SkillOwner owner(*skill.Body().Parameter().Schema());
     if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
     if (current->labelWords) current->labelWords->SetText(SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()));
     current->root->SetActive(true);
 }
+void UISkillWords::Leave() {
+    constexpr float Lingers = 2;
+    if (current && current->_type) current->_left = Lingers;
+}
+void UISkillWords::OnUpdate() {
+    if (_left > 0 && (_left -= GetWorld().Clock().unscaledDelta) <= 0) Hide();
+}
 void UISkillWords::Hide() {
-    if (!current) return;
-    current->_type = 0;
-    if (current->root) current->root->SetActive(false);
+    _type = 0;
+    if (root) root->SetActive(false);
 }
 
 }  // namespace game

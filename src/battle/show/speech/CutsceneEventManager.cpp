@@ -160,7 +160,6 @@ void CutsceneEventManager::OnCutsceneEnd(CutsceneEvent& event) {
 /// The battle stands still, unseen and unheard; and goes on.
 void CutsceneEventManager::TakeStage(bool takes, const CutsceneEvent& event) {
     hasStage = takes;
-    began = GetWorld().Clock().unscaledTime;
     takes ? BattleViewController::IncFlag(BattleViewController::All) : BattleViewController::DecFlag(BattleViewController::All);
     std::vector<SceneCamera*> cameras;
     if (CameraController* camera = CameraController::Instance()) cameras.push_back(&camera->Eye());
@@ -188,13 +187,6 @@ void CutsceneEventManager::OnDestroy() {
 }
 
 // ---- while it plays ----
-
-bool CutsceneEventManager::ComesFromBlows() {
-    constexpr double Moment = 1.5;
-    const Stage* stage = Stage::Instance();
-    return HasInstance() && Instance().hasStage && stage && stage->Result() != BattleResult::None &&
-           Instance().GetWorld().Clock().unscaledTime - Instance().began < Moment;
-}
 
 Timeline::State CutsceneEventManager::State() const { return Playing() ? Playing()->GetState() : Timeline::State::Inactive; }
 

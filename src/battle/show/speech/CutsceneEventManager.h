@@ -21,8 +21,6 @@ public:
 
     // ---- what battles and speech ask ----
     static bool IsPlaying() { return HasInstance() && Instance()._playingCutscene; }
-    /// It has just taken the stage from a fight that is over: whoever was striking still taps, and means no page.
-    static bool ComesFromBlows();
     /// False: there is none of that name.
     static bool PlayByName(const String& name) { return HasInstance() && Instance().PlayByName(name, -1, -1, false); }
     static bool CanJumpToNextPoint() { return HasInstance() && Instance().FindNextJumpPoint(); }
@@ -74,7 +72,6 @@ private:
     Ref<UICutsceneFrame> _frame;
     uint32_t turn = 0;  // only the latest call's answer counts
     bool hasStage = false;
-    double began = 0;  // unscaled
 };
 
 }  // namespace game

@@ -1,7 +1,10 @@
 #include "battle/show/speech/Speech.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechContextBehaviour.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/VantorHelper.h"
@@ -36,20 +39,31 @@ MEMBERS(SpeechManager)
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
     if (param.localKey.empty()) return nullptr;
     if (!_curSpeech) {
+        constexpr double Moment = 1;
+        const double now = GetWorld().Clock().unscaledTime;
+        const auto isLate = [now](const UITouch& touch) { return now - touch.downTime < Moment; };
+        if (now - _silentSince > Moment && std::ranges::any_of(GetWorld().Service<UISystem>().Touches(), isLate)) _beganAmongTaps = now;
         const bool isEnglish = Localizer::CurLanguage() == SystemLanguageId::English;
         const auto prefab = UILoader::LoadPrefab(isEnglish ? "Ui/Prefab/Speech_En" : "Ui/Prefab/Speech_Kr");
         const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerUi);
         GameObject* object = prefab ? UISpawnPool::Spawn(prefab, camera ? &camera->Object() : nullptr) : nullptr;
         _curSpeech = object ? object->Get<Speech>() : nullptr;
         if (!_curSpeech) return nullptr;
+        if (!CutsceneEventManager::IsPlaying()) SpeechBalloonManager::Instance().RemoveAllBalloons();  // others let him speak
     }
     _curSpeech->Show(param, std::move(callback));
     return _curSpeech.Get();
 }
 
+bool SpeechManager::IsTapMeantForIt() const {
+    constexpr double Moment = 1.5;
+    return GetWorld().Clock().unscaledTime - _beganAmongTaps > Moment;
+}
+
 void SpeechManager::Hide() {
     const Ref<Speech> speech = _curSpeech;
     if (!speech) return;
+    _silentSince = GetWorld().Clock().unscaledTime;
     if (!speech->DontDespawn()) _curSpeech = nullptr;
     speech->OnFinished();  // it may bring the next one, which takes the present one's place
     if (speech && speech != _curSpeech) UISpawnPool::Despawn(&speech->Object());
@@ -78,7 +92,7 @@ void Speech::Show(const SpeechParam& param, Callback callback) {
 }
 bool Speech::Process(float deltaTime) { return _curContext && _curContext->Process(deltaTime); }
 void Speech::OnClick() {
-    if (_curContext && !CutsceneEventManager::ComesFromBlows()) _curContext->OnSpeechClicked(closeSound);
+    if (_curContext && SpeechManager::Instance().IsTapMeantForIt()) _curContext->OnSpeechClicked(closeSound);
 }
 
 void Speech::OnFinished() {

@@ -127,6 +127,8 @@ public:
         if (&speech == _curSpeech.Get()) Hide();
     }
     bool IsShowing() const { return _curSpeech.Get() != nullptr; }
+    /// Whoever was striking when the first word fell still taps, and means no page.
+    bool IsTapMeantForIt() const;
     Speech* CurSpeech() const { return _curSpeech.Get(); }
 
 protected:
@@ -134,6 +136,7 @@ protected:
 
 private:
     Ref<Speech> _curSpeech;
+    double _silentSince = -1e9, _beganAmongTaps = -1e9;  // unscaled
 };
 
 }  // namespace game

@@ -119,6 +119,14 @@ GameObject* SceneObjectOf(const EntityAppearanceData& appearance) {
                : nullptr;
 }
 
+/// What was looked for rises out of the grass, and is gone.
+void PickUp(GameObject& found) {
+    constexpr float Rise = 1.4f, Seconds = 0.9f;
+    Tweens& tweens = found.GetWorld().GetTweens();
+    tweens.Move(found, found.LocalPosition() + Vec3{0, Rise, 0}, {.seconds = Seconds, .ease = Ease::OutCubic});
+    tweens.Scale(found, {0, 0, 0}, {.seconds = Seconds / 3, .delay = Seconds, .done = [&found] { found.Destroy(); }});
+}
+
 void DestroyDirectly(AdventureEntityObject& object) {
     // The thing of the scene that stood for it, unless a successor uses it, too.
     const AdventureEntityObject* present = AdventureEntityObject::FindEntityObjectById(object.EntityId());
@@ -126,8 +134,10 @@ void DestroyDirectly(AdventureEntityObject& object) {
     if (shown && (!present || present == &object || SceneObjectOf(present->AppearanceData()) != shown)) shown->SetActive(false);
     IActor* actor = object.GetActor();
     GameObject& root = object.Object();
+    const bool isFound = object.Entity().IsDynamic() && object.HasRealBody() && (!present || present == &object);
     object.DestroyEntityObject();
     if (actor) actor->DestroyActor(0);
+    else if (isFound) PickUp(root);
     else root.Destroy();
 }
 

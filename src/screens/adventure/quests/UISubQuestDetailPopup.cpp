@@ -23,7 +23,7 @@
 namespace game {
 
 MEMBERS(UISubQuestDetailInfo, labelTitle, labelDesc, texBackground, host, lamp, objectiveList, unlockConditionList, stateUnlocked,
-        labelWhere, rewardList, btnMoveSwitcher)
+        labelWhere, rewardList, rewardHeading, btnMoveSwitcher)
 METHODS(UISubQuestDetailInfo, Move)
 MEMBERS(UISubQuestDetailPopup, info)
 
@@ -42,7 +42,9 @@ void UISubQuestDetailInfo::Show(Quest& quest) {
     if (host) host->Object().SetActive(race != 0);
     if (host && race != 0) host->SetActorRaceType(race, 0).Refresh();
     if (lamp) lamp->SetActive(race == 0);
-    if (rewardList) rewardList->SetSourceList(RewardsOfQuest(quest)).Renew();
+    const auto rewards = RewardsOfQuest(quest);
+    if (rewardList) rewardList->SetSourceList(rewards).Renew();
+    if (rewardHeading) rewardHeading->SetActive(!rewards.empty());
     ShowLists();
     btnMoveSwitcher.Switch(quest.GetState() != QuestStateType::Locked);
 }

@@ -37,6 +37,7 @@ private:
     Ref<GameObject> stateUnlocked;  // in place of both while nobody has said yes to it
     Ref<UILabel> labelWhere;
     Ref<UIRewardGenList> rewardList;
+    Ref<GameObject> rewardHeading;
     UISwitcherByBool btnMoveSwitcher;  // on: it isn't locked
 
     Quest* _quest = nullptr;
