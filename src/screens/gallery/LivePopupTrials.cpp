@@ -169,7 +169,7 @@ void ShowPositions() {
 
 const PopupTrial trials[] = {
     TRIAL(UIArenaGameListFilterPopup),
-    TRIAL(UIArenaGameListPopup),
+    {"UIArenaGameListPopup", +[] { UIArenaGameListPopup::Show(); }},
     TRIAL(UIArenaInvitationListPopup),
     TRIAL(UIArenaInvitePopup),
     TRIAL(UIArenaMatchingNotifyPopup),
