@@ -28,7 +28,7 @@
 namespace game {
 
 MEMBERS(UIDominionEntryListElem, switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster, switcherByIsBot, switcherByIsReady,
-        switcherByIsActorSelected, texTier, texPortrait, labelTeamName, labelHeroName, voice)
+        switcherByIsActorSelected, switcherCanChangeSide, texTier, texPortrait, labelTeamName, labelHeroName, voice)
 MEMBERS(UIDominionEntryList)
 MEMBERS(DominionRoomView, labelLeftTeam, labelRightTeam, leftTeamEntryList, rightTeamEntryList, myActorViewer, stateHeroSelected, btnReady,
         btnSelectHero, btnInvite)
@@ -102,6 +102,7 @@ void UIDominionEntryListElem::OnRefresh() {
     Switch(switcherByIsBot, entry && entry->isBot);
     Switch(switcherByIsReady, entry && entry->isReady);
     Switch(switcherByIsActorSelected, Source()->IsHeroSeen());
+    Switch(switcherCanChangeSide, Source()->isWayOver);
     if (voice) voice->SetSpeaker(entry ? entry->id : String(Empty));
     if (!entry) return;
     if (texTier) texTier->SetPicture(DominionTierTextureTable::Instance().GetTexture(entry->tier));
@@ -139,10 +140,13 @@ void DominionRoomView::ShowSide(const Ref<UIDominionEntryList>& list, List<RoomP
     places.resize(std::max(places.size(), size_t(std::max(0, room->Rule().maxEntryNum / 2))));
     places = AssignSlots(std::move(places), present);
     List<Ptr<UIDominionEntryListElemSource>> sources = Empty;
+    const Arena_GameEntryInfo* own = room->Own();
+    bool leadsOver = room->Game().isCustom && own && !own->isReady && own->teamFlag != side;
     for (const RoomPlace& place : places) {
         const int32_t index = ArenaExtensions::FindEntryIndex(&room->Game(), place.teamId);
-        sources.push_back(std::make_shared<UIDominionEntryListElemSource>(
-            UIDominionEntryListElemSource{room->GamePtr(), place.teamId.empty() ? nullptr : room->Game().entries.ValueAt(index), side}));
+        const bool isWayOver = place.teamId.empty() && std::exchange(leadsOver, false);
+        sources.push_back(std::make_shared<UIDominionEntryListElemSource>(UIDominionEntryListElemSource{
+            room->GamePtr(), place.teamId.empty() ? nullptr : room->Game().entries.ValueAt(index), side, isWayOver}));
     }
     if (list) list->SetSourceList(sources).Renew();
 }

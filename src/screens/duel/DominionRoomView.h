@@ -19,6 +19,7 @@ struct UIDominionEntryListElemSource {
     Ptr<Arena_GameInfo> gameInfo;
     Ptr<Arena_GameEntryInfo> entryInfo;  // null: it is free
     int32_t teamFlag = 0;
+    bool isWayOver = false;  // the first free one of the other side says that one can change
     /// Whoever was brought together doesn't know beforehand against whom.
     bool IsHeroSeen() const;
 };
@@ -29,7 +30,7 @@ protected:
 
 private:
     Ptr<UISwitcherByBool> switcherByIsEmpty, switcherByIsSelf, switcherByIsMaster, switcherByIsBot, switcherByIsReady,
-        switcherByIsActorSelected;
+        switcherByIsActorSelected, switcherCanChangeSide;
     Ref<UITexture> texTier, texPortrait;
     Ref<UILabel> labelTeamName, labelHeroName;
     Ref<UIRoomVoice> voice;
