@@ -40,6 +40,19 @@ Collider* PickingHelper::Nearest(Vec2 position) {
     return hits.empty() ? nullptr : std::ranges::min_element(hits, {}, &CollisionHit::distance)->collider;
 }
 
+IActor* PickingHelper::Foremost(Vec2 position, const Func<bool(const IActor&)>& filter) {
+    CollisionHit room[64];
+    IActor* foremost = nullptr;
+    float nearest = std::numeric_limits<float>::max();
+    for (const CollisionHit& hit : HitsAt(position, true, room)) {
+        IActor* actor = GetActor(hit);
+        if (!actor || hit.distance >= nearest || !filter(*actor)) continue;
+        nearest = hit.distance;
+        foremost = actor;
+    }
+    return foremost;
+}
+
 std::optional<PickingResult> PickingHelper::ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter, bool force) {
     CollisionHit room[64];
     const auto hits = HitsAt(position, force, room);

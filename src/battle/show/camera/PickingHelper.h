@@ -28,6 +28,8 @@ struct PickingHelper {
     /// one who stands nearest to the touched ground is picked, not the one nearest to the eye.
     static std::optional<PickingResult> ProcessPicking(Vec2 position, const Func<bool(const IActor&)>& filter = nullptr,
                                                        bool force = false);
+    /// Whom one sees there: the nearest to the eye. Null: nobody.
+    static IActor* Foremost(Vec2 position, const Func<bool(const IActor&)>& filter);
     /// What the finger meets first, the ground included; null: nothing, or the interface.
     static Collider* Nearest(Vec2 position);
     static IActor* GetActor(const CollisionHit& hit);

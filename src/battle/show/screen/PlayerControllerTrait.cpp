@@ -141,10 +141,9 @@ protected:
         const auto isShown = [](const IActor& actor) {
             return (actor.ActorType == ActorType::Hero && !actor.HasTag(CampActor)) || actor.ActorType == ActorType::Puppet;
         };
-        const auto picked = PickingHelper::ProcessPicking(position, isShown, true);
-        if (!picked || !picked->actor) return false;
-        if (PlayerController::touched) PlayerController::touched(*picked->actor);
-        return true;
+        IActor* somebody = PickingHelper::Foremost(position, isShown);
+        if (somebody && PlayerController::touched) PlayerController::touched(*somebody);
+        return somebody != nullptr;
     }
     /// A little further every frame, for as long as the player leads.
     void Lead(IActor& hero, Vec3 direction) {
