@@ -224,6 +224,18 @@ void UIModelViewer::OnLateUpdate() {
     _root->Get<UISolids>()->drawingOrder = around->DrawingOrder() + 100;
 }
 
+/// What a scrolled list or a picture's frame around it leaves of that.
+Rect UIModelViewer::Shown(Rect seen) const {
+    const UIWidget* widget = Object().Get<UIWidget>();
+    const UIPanel* around = widget ? widget->Panel() : nullptr;
+    if (!around || around == _panel.Get() || !around->Clips()) return seen;
+    const Mat4 toOwn = Object().WorldMatrix().Inverted() * around->Object().WorldMatrix();
+    const Rect frame = around->ClipRect();
+    const Vec3 low = toOwn.Point({frame.x, frame.y, 0}), high = toOwn.Point({frame.x + frame.width, frame.y + frame.height, 0});
+    const float x = std::max(seen.x, low.x), y = std::max(seen.y, low.y);
+    return {x, y, std::max(0.0f, std::min(seen.x + seen.width, high.x) - x), std::max(0.0f, std::min(seen.y + seen.height, high.y) - y)};
+}
+
 void UIModelViewer::Place() {
     const Rect window = Window();
     const Framing framing = Frame();
@@ -235,7 +247,8 @@ void UIModelViewer::Place() {
     const Vec3 feet = Rotate(tilt, framing.middle * -scale);
     const Vec2 seen{window.width * room, window.height * room};
     const float buried = useFloorClipPlane ? Clamp(feet.y + seen.y / 2, 0.0f, seen.y) : 0;
-    _panel->SetClip({center.x, center.y + buried / 2}, {seen.x, seen.y - buried});
+    const Rect within = Shown({center.x - seen.x / 2, center.y - seen.y / 2 + buried, seen.x, seen.y - buried});
+    _panel->SetClip({within.x + within.width / 2, within.y + within.height / 2}, {within.width, within.height});
     GameObject& model = _character->Object();
     model.SetLocalPosition({center.x + feet.x, center.y + feet.y, feet.z});
     model.SetLocalRotation(tilt * AxisAngle({0, 1, 0}, framing.turn));

@@ -63,6 +63,7 @@ private:
     void ResetAnimation();
     void Measure();
     void Place();
+    Rect Shown(Rect seen) const;
     struct Framing {
         Vec3 middle;   // of what is seen, from the feet
         float height;  // of what is seen, in the model's units

@@ -1,11 +1,8 @@
 #include "screens/economy/GotchaPickView.h"
 
 #include "account/economy/GotchaDescTool.h"
-#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
-#include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -159,11 +156,7 @@ void GotchaPickView::Finished() {
 /// What it is for. Of many each tells it when it is touched.
 void GotchaPickView::TellOfTheOnlyOne() {
     const GameResources& drawn = Param()->rewardDatas;
-    if (drawn.size() != 1) return;
-    const int32_t item = drawn[0]->item ? drawn[0]->item->type : 0, race = ItemTypeUtil::ActorCardTypeToRaceType(item);
-    const bool isAway = race && item != ItemTypeUtil::ActorCard_Wildcard && !Team().FindActorByRaceType(race);
-    const String notYet = isAway ? Localizer::LTFormat("ui.draw.notyet", ActorDescTool::GetActorName(race)) + "\n" : String(Empty);
-    Write(labelAbout, notYet + ResourceLook::Of(*drawn[0]).about);
+    if (drawn.size() == 1) Write(labelAbout, ResourceLook::Of(*drawn[0]).about);
 }
 
 // ---- what the player does ----

@@ -8,10 +8,12 @@
 #include "account/guild/GuildDescTool.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
+#include "data/TeamRecords.h"
 #include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UISprite.h"
@@ -29,8 +31,13 @@ void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count
     look.rarity = std::clamp(data ? data->maxRarity : rarity, 1, 8);
     look.name = ItemDescTool::GetItemName(itemType);
     look.about = ItemDescTool::BuildItemDesc(itemType);
-    if (ItemTypeUtil::IsActorCard(itemType) && itemType != ItemTypeUtil::ActorCard_Wildcard)
-        look.face = PortraitTable::Instance().GetTexture(ItemTypeUtil::ActorCardTypeToRaceType(itemType), 0);
+    if (ItemTypeUtil::IsActorCard(itemType) && itemType != ItemTypeUtil::ActorCard_Wildcard) {
+        const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(itemType);
+        look.face = PortraitTable::Instance().GetTexture(race, 0);
+        // Whoever has drawn it wonders whether she has come along.
+        if (Session::HasInstance() && Session::Instance().TeamPtr() && !Session::Instance().Team().FindActorByRaceType(race))
+            look.about = Localizer::LTFormat("ui.card.notyet", ActorDescTool::GetActorName(race));
+    }
     if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(std::max(1, count));
 }
 
