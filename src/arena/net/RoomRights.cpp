@@ -28,6 +28,12 @@ bool MayShowOut(const Arena_GameInfo& room, std::string_view me, std::string_vie
 bool KeepsOut(const Arena_GameInfo& room) { return GameType::GetCategory(room.type) != GameCategoryType::Dominion; }
 bool MayAddBots(const Arena_GameInfo& room, std::string_view me) { return IsHost(room, me) && IsOpenToChange(room); }
 bool MayChangeTerms(const Arena_GameInfo& room, std::string_view me) { return room.creatorId == me && IsPreparing(room); }
+const Arena_GameEntryInfo* AwaitedBy(const Arena_GameInfo& room, std::string_view me) {
+    if (!room.isCustom || room.creatorId != me) return nullptr;
+    for (const auto& entry : room.entries)
+        if (entry->id != me && !entry->isBot && !entry->isReady) return entry.get();
+    return nullptr;
+}
 
 ResultCode MayJoin(const Arena_GameInfo& room, const ArenaRule& rule, const ActorSchema& hero, int32_t teamFlag,
                    std::string_view previous) {

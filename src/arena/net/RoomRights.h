@@ -22,6 +22,8 @@ bool KeepsOut(const Arena_GameInfo& room);
 bool MayAddBots(const Arena_GameInfo& room, std::string_view me);
 /// The power that is asked for, and who finds the room.
 bool MayChangeTerms(const Arena_GameInfo& room, std::string_view me);
+/// Among friends whoever opened the room gets ready last: somebody for whom he still waits, or null.
+const Arena_GameEntryInfo* AwaitedBy(const Arena_GameInfo& room, std::string_view me);
 
 /// Whether a side may have this hero, in place of `previous`.
 Arena::ResultCode MayJoin(const Arena_GameInfo& room, const ArenaRule& rule, const ActorSchema& hero, int32_t teamFlag,

@@ -185,9 +185,7 @@ struct RoomRequests {
         if (!own->actorInfo) return ResultCode::NoActorSelect;
         if (!IsCreator() || own->isReady) return ResultCode::Ok;
         if (int32_t(room.entries.size()) < game.Rule().reqEntryNum) return ResultCode::NotEnoughEntry;
-        const bool othersAre = std::all_of(room.entries.begin(), room.entries.end(),
-                                           [this](const auto& entry) { return entry.get() == own || entry->isBot || entry->isReady; });
-        return othersAre || !room.isCustom ? ResultCode::Ok : ResultCode::OtherEntryIsNotReady;
+        return RoomRights::AwaitedBy(room, from.teamId) ? ResultCode::OtherEntryIsNotReady : ResultCode::Ok;
     }
     ResultCode Ready() {
         if (const ResultCode may = MayGetReady(); may != ResultCode::Ok) return may;

@@ -14,6 +14,8 @@
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/duel/DominionEnd.h"
@@ -44,18 +46,29 @@ void UIDominionModeSelectPopup::Show() { UIPopupBase::Show<UIDominionModeSelectP
 void UIDominionModeSelectPopup::OnStart() {
     const auto count = [this](const ArenaManager::Rooms& rooms) {
         const auto open = std::ranges::count(rooms, GameType::DominionCustom, &ArenaNet::OpenRoom::type);
-        Switch(switcherHasRooms, open > 0);
+        hasRooms = open > 0;
+        Switch(switcherHasRooms, hasRooms);
         Write(labelRooms, open > 0 ? Localizer::LTFormat("ui.yard.rooms", open) : Localizer::LT("ui.yard.norooms"));
     };
     count({});
     ArenaManager::Instance().OnUpdateGameList.Add(this, count);
-    ArenaManager::Instance().RefreshGameList(true);
+    GetWorld().Start(*this, WatchRooms());
+}
+/// Friends say "I'll open one" while this is on the screen.
+Routine UIDominionModeSelectPopup::WatchRooms() {
+    constexpr float Between = 3;
+    for (;;) {
+        if (GetLastPopup() == this) ArenaManager::Instance().RefreshGameList(true);  // the list itself keeps still while it is read
+        co_await UnscaledSeconds(Between);
+    }
 }
 void UIDominionModeSelectPopup::OnDestroy() {
     UIPopupBase::OnDestroy();
     if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
 }
-void UIDominionModeSelectPopup::ShowRooms() { UIArenaGameListPopup::Show(GameCategoryType::Dominion); }
+void UIDominionModeSelectPopup::ShowRooms() {
+    if (hasRooms) UIArenaGameListPopup::Show(GameCategoryType::Dominion);
+}
 
 void UIDominionModeSelectPopup::StartRank() {
     constexpr const char* NotSearched = "code.uidominionmodeselectpopup.1";

@@ -21,8 +21,11 @@ protected:
     void OnDestroy() override;
 
 private:
+    Routine WatchRooms();
+
     Ref<UILabel> labelRooms;
     Ptr<UISwitcherByBool> switcherHasRooms;
+    bool hasRooms = false;
 };
 
 /// Leaving the room costs a while of waiting where people were brought together.

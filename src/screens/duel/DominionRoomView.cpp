@@ -31,7 +31,7 @@ MEMBERS(UIDominionEntryListElem, switcherByIsEmpty, switcherByIsSelf, switcherBy
         switcherByIsActorSelected, switcherCanChangeSide, texTier, texPortrait, labelTeamName, labelHeroName, voice)
 MEMBERS(UIDominionEntryList)
 MEMBERS(DominionRoomView, labelLeftTeam, labelRightTeam, leftTeamEntryList, rightTeamEntryList, myActorViewer, stateHeroSelected, btnReady,
-        btnSelectHero, btnInvite)
+        btnSelectHero, btnInvite, switcherByIsMaster, switcherByIsReady)
 METHODS(DominionRoomView, Ready, Invite, SelectHero, OnEntryListElemSelected)
 
 namespace {
@@ -156,6 +156,8 @@ void DominionRoomView::ShowOwn() {
     const bool mayChoose = own && !own->isReady && !room->IsEntering();
     Switch(stateHeroSelected, hero != nullptr);
     Switch(btnReady, room->CanReady());
+    Switch(switcherByIsMaster, room->IsMaster() && room->Game().isCustom);
+    Switch(switcherByIsReady, own && own->isReady);
     Switch(btnSelectHero, mayChoose);
     Switch(btnInvite, room->Game().isCustom && room->IsCreator() && !room->IsEntering());
     if (!myActorViewer || std::exchange(shownRace, hero ? hero->race : 0) == shownRace) return;

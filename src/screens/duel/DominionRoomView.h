@@ -60,7 +60,7 @@ private:
     Ref<UILabel> labelLeftTeam, labelRightTeam;
     Ref<UIDominionEntryList> leftTeamEntryList, rightTeamEntryList;
     Ref<UIModelViewer> myActorViewer;
-    Ptr<UISwitcherByBool> stateHeroSelected, btnReady, btnSelectHero, btnInvite;
+    Ptr<UISwitcherByBool> stateHeroSelected, btnReady, btnSelectHero, btnInvite, switcherByIsMaster, switcherByIsReady;
 
     List<RoomPlace> left, right;
     int32_t shownRace = 0;

@@ -189,6 +189,8 @@ void ArenaRoom::Ready() {
     if (!line || isEntering) return;
     if (!Own()) return UIAlert::Show(Localizer::LT("code.raidroomview.14"));
     if (!Own()->actorInfo) return ChooseHero(Empty);
+    if (const Arena_GameEntryInfo* awaited = Own()->isReady ? nullptr : RoomRights::AwaitedBy(Game(), Team()._id.View()))
+        return UIAlert::Show(Localizer::LTFormat("ui.room.awaits", EscapeMarkup(awaited->teamName.View())));
     const int64_t wait = kind->readyPause - (TimeUtil::GetCurrentClientTick() - lastReadyChange);
     if (Own()->isReady && kind->readyPause > 0 && wait >= 0) return UIAlert::Show(Localizer::LTFormat("code.raidroomview.15", wait / 1000));
     line->GetCommand<ArenaNet::PreReady>().Request(Here([this](ResultCode result) {

@@ -66,7 +66,9 @@ void ActorHud::Listen() {
             AddDamageText(IsOurs(who) ? "heal_friend" : "heal_enemy", "+" + Amount(info.amount), NumberPlace(who, nullptr));
         if (info.isPotion) AddHudText("potion", Localizer::LT("code.actorhud.9"));
     });
-    events.Evaded.Add(this, [this](IActor& who, IActor* attacker, int32_t) { AddDamageText("miss", "–", NumberPlace(who, attacker)); });
+    events.Evaded.Add(this, [this](IActor& who, IActor* attacker, int32_t) {
+        AddDamageText("miss", Localizer::LT("ui.battle.dodged"), NumberPlace(who, attacker));
+    });
 
     events.HpDrained.Add(this, [this](IActor&, float amount) { accumDrain += amount; });
     events.HpExploited.Add(this, [this](IActor&, float amount) { accumDrain += amount; });
