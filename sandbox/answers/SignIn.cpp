@@ -73,8 +73,9 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     team._id = Global::CreateObjectId();
     team.createdTime = now;
     team.name = wantedName;
+    // The first has no number: beside a level it would read as one.
     for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
-        team.name = (language == "kr" ? "등불지기 " : "Lamplighter ") + std::to_string(number);
+        team.name = String(language == "kr" ? "등불지기" : "Lamplighter") + (number > 1 ? " " + std::to_string(number) : "");
     team.nameNo = NewNameNumber();
     if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
         team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];

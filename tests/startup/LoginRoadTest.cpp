@@ -137,7 +137,7 @@ TEST_F(LoginRoadTest, LeadsFromNothingToTheCampAndBackAfterTheConnectionIsLost) 
 }
 
 TEST_F(LoginRoadTest, TheChosenLanguageIsThatOfTheTermsAndOfAllContent) {
-    ASSERT_EQ(Do("wait \"한국어\"\n tap \"한국어\"\n wait \"이걸로\"\n tap \"이걸로\""), "");
+    ASSERT_EQ(Do("wait \"한국어\"\n tap \"한국어\"\n wait \"확인\"\n tap \"확인\""), "");
     EXPECT_EQ(Do("wait \"시작하기 전에\""), "");
     EXPECT_EQ(CdnSetting::languageCode, "kr");
 }

@@ -1,15 +1,13 @@
-#include <utility>
-
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "ui/OptionalParts.h"
-#include "ui/UISlide.h"
 
 namespace game {
 
@@ -26,9 +24,11 @@ protected:
         constexpr float ActiveTime = 3;
         const IActor* led = Stage::PlayerActor();
         if (hits > 0 && ((time += GetWorld().Clock().delta) >= ActiveTime || led != hero.Get())) End();
-        // A rest shows the fight itself.
-        const bool wanted = hits >= CountToActivate && PlayerController::Instance().ControlState() == ControlState::Playing;
-        if (slide && std::exchange(shows, wanted) != wanted) slide->BeginSlide(wanted);
+        // A rest shows the fight itself, and scenes and the end have the stage to themselves. It stands beside the buttons at once:
+        // sliding in from the edge it would cover them just when they are pressed most.
+        const bool wanted = hits >= CountToActivate && PlayerController::Instance().ControlState() == ControlState::Playing &&
+                            !BattleViewController::IsOff(BattleViewController::DisablePlayable);
+        if (root && root->ActiveSelf() != wanted) root->SetActive(wanted);
     }
 
 private:
@@ -61,14 +61,13 @@ private:
     }
 
     static constexpr int CountToActivate = 3;
-    Ref<UISlide> slide;
+    Ref<GameObject> root;
     Ref<UILabel> labelHits, labelDamage;
     Ref<IActor> hero;
     int hits = 0;
     int64_t damage = 0;
     float time = 0;
-    bool shows = false;
 };
-MEMBERS(UIBattleMeterInfo, slide, labelHits, labelDamage)
+MEMBERS(UIBattleMeterInfo, root, labelHits, labelDamage)
 
 }  // namespace game
