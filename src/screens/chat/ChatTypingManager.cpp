@@ -11,6 +11,8 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/room/ArenaRoom.h"
+#include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -22,6 +24,8 @@ namespace {
 constexpr float ReadFor = 5;
 
 bool IsRoomToShowSpeechBalloon(ChatRoomType type) {
+    const ViewBase* view = ViewLoader::Instance().CurrentView();
+    if (view && view->Object().Get<ArenaRoom>()) return false;  // its places speak for who has them: UIRoomVoice
     const bool isOnSquare = ViewLoader::Instance().CurrentViewType() == ViewType::GuildSquareView;
     return type == (isOnSquare ? ChatRoomType::Guild : ChatRoomType::Custom);
 }
