@@ -47,6 +47,16 @@ struct OnlyThis {
     Ref<GameObject> object, guide;
 };
 
+/// The arrow of a mark hangs above, unless it would cover something there: then it comes from the right (1) or the left (-1).
+void PointFromBeside(GameObject& guide, float side) {
+    constexpr float Apart = 45;
+    GameObject* arrow = guide.Find("pointer");
+    if (!arrow) return;
+    arrow->SetLocalPosition({side * Apart, 0, 0});
+    arrow->SetLocalAngles({0, 0, side * -90});
+    Show(arrow->FindDeep("string"), false);
+}
+
 }  // namespace
 
 Routine IntroTutorial::PlaySkill() {
@@ -89,8 +99,11 @@ Routine IntroTutorial::FightMidBoss() {
     const auto guides = std::make_shared<std::vector<Guide>>();
     if (const UIPlayerController* panel = UIPlayerController::Controller())
         for (const auto& button : panel->Skills())
-            if (const Skill* one = button ? button->Skill() : nullptr)
-                guides->push_back({one->Type(), AttachTouchGuideOn(&button->Object(), one->IsUltimateSlot() ? 1.5f : 1.0f, false)});
+            if (const Skill* one = button ? button->Skill() : nullptr) {
+                GameObject* guide = AttachTouchGuideOn(&button->Object(), one->IsUltimateSlot() ? 1.5f : 1.0f, false);
+                if (guide && one->IsUltimateSlot()) PointFromBeside(*guide, -1);  // another button is above it
+                guides->push_back({one->Type(), Ref<GameObject>(guide)});
+            }
     const auto forget = [guides](int32_t skillType) {
         std::erase_if(*guides, [skillType](const Guide& guide) {
             if (skillType != 0 && guide.skillType != skillType) return false;
@@ -215,7 +228,6 @@ Routine IntroTutorial::TeachTeamSkill() {
 
 /// And again, until he leads Mirelle and has called for hers.
 Routine IntroTutorial::TeachChange() {
-    constexpr float Beside = 45;
     if (IActor* mirelle = Hero(Mirelle)) mirelle->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().SetIsActive(false);
     SetEnableHeroListCollider(true);
@@ -234,11 +246,7 @@ Routine IntroTutorial::TeachChange() {
         const OnlyThis locked(touched ? &touched->Object() : &element->Object(), AttachTouchGuideOn(&element->Object(), 1, true));
         if (locked.guide) {  // there is no room above the faces
             locked.guide->SetPosition(element->Face());
-            if (GameObject* arrow = locked.guide->Find("pointer")) {
-                arrow->SetLocalPosition({Beside, 0, 0});
-                arrow->SetLocalAngles({0, 0, -90});
-                Show(arrow->FindDeep("string"), false);
-            }
+            PointFromBeside(*locked.guide, 1);
         }
         co_await Until([this] { return !Hero(Mirelle) || PlayerController::Instance().ControlActor() == Hero(Mirelle); });
     } else {
