@@ -338,6 +338,20 @@ TEST(LiveGame, FriendsAreAskedWhetherTheyGoOnOnceTheirHostStaysAway) {
     }
 }
 
+TEST(LiveGame, WhoeverLeftTheRoomIsFreeOnceHisFriendsBeginWithoutHim) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    Game& game = live.Open(Raid, "anna", 901);
+    EXPECT_EQ(live.Join(anna), ResultCode::Ok);
+    EXPECT_EQ(live.Join(bo), ResultCode::Ok);
+    game.Leave(anna);
+    EXPECT_TRUE(game.HasPlace("anna"));
+    live.Play({&bo});
+    EXPECT_GT(game.State(), GameState::Prepare);
+    EXPECT_FALSE(game.HasPlace("anna"));
+}
+
 TEST(LiveGame, WhatEveryClientAsksForHappensOnce) {
     const GameData data = Rows();
     LiveGame live;

@@ -82,7 +82,7 @@ void Game::Destroy() {
 
 bool Game::HasPlace(std::string_view teamId) const {
     const Arena_GameEntryInfo* entry = EntryOf(teamId);
-    if (!entry) entry = FindRow(away, &Arena_GameEntryInfo::id, teamId);
+    if (!entry && IsPreparing()) entry = FindRow(away, &Arena_GameEntryInfo::id, teamId);
     return entry && !entry->isBot;
 }
 

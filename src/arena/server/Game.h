@@ -53,7 +53,7 @@ public:
     GameState State() const { return GameState(room->state); }
     bool IsOver() const { return _winTeamFlag != 0; }
     int32_t WinTeamFlag() const { return _winTeamFlag; }  // TeamFlagType; Yellow: nobody
-    /// Who has a place here, connected or not. Whoever was shown out has none.
+    /// Who has a place here, connected or not. Whoever was shown out has none, nor who had left before it began.
     bool HasPlace(std::string_view teamId) const;
     /// Nobody is connected.
     bool IsDeserted() const { return world.Networks().empty(); }

@@ -50,6 +50,9 @@ void UIRoomVoice::OnDestroy() { SDK::Chat::RemoveEventListener(this); }
 void UIRoomVoice::SetSpeaker(const String& teamId) {
     if (speaker == teamId && !(speaker.empty() && teamId.empty())) return;
     speaker = teamId;
+    Forget();
+}
+void UIRoomVoice::Forget() {
     types = showsTyping = false;
     lastWord = 0;
     for (const auto& one : {balloon, typing})

@@ -40,10 +40,13 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override { Forget(); }  // views are kept: what was said in the last room is over
     void OnUpdate() override;
     void OnDestroy() override;
 
 private:
+    void Forget();
+
     Ref<UIArenaEntryChatBalloon> balloon, typing;
     String speaker;
     bool types = false, showsTyping = false;

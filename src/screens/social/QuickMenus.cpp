@@ -29,7 +29,7 @@ namespace game {
 
 MEMBERS(UIBattleQuickMenu, activeSlide, foldSlide)
 METHODS(UIBattleQuickMenu, ToggleFold)
-MEMBERS(UIBattleQuickChat)
+MEMBERS(UIBattleQuickChat, switcherIsAmongSide)
 MEMBERS(UIBattleQuickChatSlot, idx, delay, gauge, label)
 METHODS(UIBattleQuickChatSlot, OnClick)
 MEMBERS(UIBattleQuickEmoticon, slotList, switcherByIgnoreEmoticon)
@@ -80,6 +80,11 @@ static void ShowRest(const Ref<UISprite>& gauge, double left, double all) {
 }
 
 // ---- words ----
+
+void UIBattleQuickChat::Init(const BattleSubUi& about) {
+    UIBattleQuickMenu::Init(about);
+    Switch(switcherIsAmongSide, Stage::CurrentMode().Type == GameModeType::Dominion);
+}
 
 static String WordsAt(int32_t idx) {
     const TeamSaveData* saved = Session::Instance().TeamSaveData();

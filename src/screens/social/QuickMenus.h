@@ -46,6 +46,11 @@ private:
 };
 class UIBattleQuickChat : public UIBattleQuickMenu {
     COMPONENT(UIBattleQuickChat, UIBattleQuickMenu)
+public:
+    void Init(const BattleSubUi& about) override;
+
+private:
+    Ptr<UISwitcherByBool> switcherIsAmongSide;  // the other side hears nothing
 };
 
 /// One of the pictures that the player has shown lately.
