@@ -134,7 +134,7 @@ TEST_F(Logins, WhoIsntShownTheYardHearsItOnceAndIsLedHome) {
             fault = now;
             NetworkService::patience = now == Fault::SaysNothing ? 50 : kept;
             yard.enter(*line);
-            WaitFor([line] { return !line->IsConnected(); });
+            WaitFor([line] { return !line->IsConnected() && !UIBlockerManager::IsBlocked(); });
             EXPECT_EQ(Messages(), 1);
             EXPECT_FALSE(UIBlockerManager::IsBlocked());
             NetworkServiceManager::ShutdownAll();
