@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "arena/battle/ArenaLink.h"
 #include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/PathFinder.h"
@@ -22,14 +23,16 @@ static constexpr const char* Teleport = "Effect/Common/Effect_Common_Playertelep
 /// picture's edges.
 static Vec3 ClearPlace() {
     constexpr float Around = 10, Wide = 0.16f, High = 0.3f;  // shares of the picture that somebody needs
-    constexpr float WithPlate = 1.8f;                        // so much more beside another plate, and beside the edges
+    constexpr float WithPlate = 1.8f;                        // so much more beside another plate, the player's own hero and the edges
     constexpr int Tries = 100;
     const CameraController* camera = CameraController::Instance();
     if (!camera) return PathFinder::GetRandomPositionInCircle({}, Around);
     const SceneCamera& eye = camera->Eye();
     std::vector<std::pair<Vec2, float>> taken;
     for (const Ref<IActor>& actor : ActorManager::Instance().Actors())
-        if (actor) taken.emplace_back(eye.FromWorld(actor->Position()), actor->ActorType == ActorType::Puppet ? WithPlate : 1);
+        if (actor)
+            taken.emplace_back(eye.FromWorld(actor->Position()),
+                               actor->ActorType == ActorType::Puppet || ArenaLink::IsOwned(*actor) ? WithPlate : 1);
 
     Vec3 best;
     float most = std::numeric_limits<float>::lowest();

@@ -171,7 +171,7 @@ private:
     }
     /// What lies under a panel, or behind a nearer invitation, isn't shown: the list of open rooms has it, too.
     void ShowPlates() {
-        constexpr float Wide = 140, High = 78;
+        constexpr float Wide = 192, High = 34;
         std::ranges::sort(plates, std::less(), [](const auto& plate) { return plate->Object().LocalPosition().y; });
         for (const Ref<UIArenaPuppetBalloon>& plate : plates) {
             if (!plate->IsSeen()) continue;
