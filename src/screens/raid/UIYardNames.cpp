@@ -1,4 +1,4 @@
-// What is written over people in yards: what their companies are called, and what those wait for who have opened a raid.
+// What is written over people in yards: what their companies are called, on paper over those who wait for company in a raid.
 
 #include <algorithm>
 
