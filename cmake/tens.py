@@ -24,38 +24,71 @@ def write(path, text):
             file.write(text)
 
 
-def types_of_headers():
-    types = set()
-    for path in glob.glob("src/**/*.h", recursive=True):
-        types.update(re.findall(r"^(?:struct|class|enum class) (\w+)", read(path), re.M))
-    return types
+def headers_of(path, known={}):
+    """Every header that a file reads, and what those declare."""
+    if path in known:
+        return known[path]
+    text = read(path)
+    seen = known[path] = set()
+    for name in re.findall(r'^#include "([^"]+)"', text, re.M):
+        for header in ("src/" + name, name):
+            if os.path.exists(header):
+                seen.add(header)
+                seen |= headers_of(header)
+                break
+    return seen
+
+
+def declared_by(header, known={}):
+    if header not in known:
+        known[header] = declarations(plain(read(header)))
+    return known[header]
+
+
+def plain(text):
+    """Without comments, literals and attributes."""
+    text = re.sub(r'R"(\w*)\(.*?\)\1"', '""', text, flags=re.S)
+    return re.sub(r'"(\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/|\[\[\w+\]\] ?', "", text, flags=re.S)
+
+
+def declarations(text):
+    """The names declared in the first column, where declarations of a namespace begin; of several in one line each."""
+    found = set(re.findall(r"^#define\s+(\w+)", text, re.M))
+    found.update(re.findall(r"^(?:struct|class|enum class|enum|union|using)\s+(\w+)(?!::)\b", text, re.M))
+    found.update(re.findall(r"^(?!namespace|using|struct|class)[A-Za-z_][^;{=(\n]*?(?<!:)\b([A-Za-z_]\w*)\s*[({=;\[]", text, re.M))
+    found.update(re.findall(r"^\} (?:const )?(\w+);", text, re.M))
+    for line in re.findall(r"^(?:static |inline )*(?:constexpr|const) [^\n(]*?=[^\n]*", text, re.M):
+        found.update(re.findall(r", \*?(\w+) =", line))
+    return found
 
 
 def names(path):
-    """What a file declares in its first column, where declarations of a namespace begin, and all that it mentions."""
-    text = re.sub(r'R"(\w*)\(.*?\)\1"', '""', read(path), flags=re.S)
-    text = re.sub(r'"(\\.|[^"\\\n])*"|//[^\n]*|/\*.*?\*/', "", text, flags=re.S)
-    declared = set(re.findall(r"^#define\s+(\w+)", text, re.M))
-    declared.update(re.findall(r"^(?:struct|class|enum class|enum|union|using)\s+(\w+)(?!::)\b", text, re.M))
-    declared.update(re.findall(r"^(?!namespace|using|struct|class)[A-Za-z_][^;{=(\n]*?(?<!:)\b([A-Za-z_]\w*)\s*[({=;\[]", text, re.M))
+    """What a file declares, what of it is its own alone, and all that it mentions."""
+    text = plain(read(path).replace("}  // namespace\n", "} end\n"))
+    own = "\n".join(re.findall(r"^namespace \{\n(.*?)^\} end$", text, re.M | re.S) + re.findall(r"^(?:static|using \w+ =) [^\n]*", text, re.M))
     opens = re.search(r"^using (enum|namespace)\b", text, re.M) is not None  # names that aren't written here
-    return declared, set(re.findall(r"[A-Za-z_]\w*", text)), opens
+    return declarations(text), declarations(own), set(re.findall(r"[A-Za-z_]\w*", text)), opens
 
 
 def pack(files):
-    tens, types = [], types_of_headers()
+    tens = []
     for file in files:
-        declared, mentioned, opens = names(file)
-        if declared & types:  # the others' headers may mean another thing by that name
-            continue
+        declared, own, mentioned, opens = names(file)
+        headers = headers_of(file)
+        seen = set().union(*map(declared_by, headers))
         for ten in tens:
-            if len(ten["files"]) < MOST and not ten["ended"] and not ten["declared"] & mentioned:
+            if len(ten["files"]) == MOST or ten["ended"] or ten["declared"] & mentioned:
+                continue
+            # What one file calls its own may be something else in a header that only the other reads.
+            if not own & ten["seen"] and not ten["own"] & seen:
                 break
         else:
-            ten = {"files": [], "declared": set()}
+            ten = {"files": [], "declared": set(), "own": set(), "seen": set()}
             tens.append(ten)
         ten["files"].append(file)
         ten["declared"] |= declared
+        ten["own"] |= own
+        ten["seen"] |= seen
         ten["ended"] = opens
     return [ten["files"] for ten in tens]
 

@@ -25,7 +25,7 @@ constexpr const char *MusicTag = "bgm", *AmbienceTag = "amb";
 void TakeSoundOfPlaceBelow(BackgroundSoundManager::SoundContext& context) {
     ViewLoader::Instance().TraverseStackFromTopToBottom([&](ViewType below, const Ptr<ViewParam>&) {
         const ScreenFacts& facts = Screens::Of(below);
-        if (facts.ground != Ground::Base) return true;
+        if (facts.ground != ScreenGround::Base) return true;
         context.type = facts.music(Screens::StateOf(below)).category;
         context.isForceStopAmbience = !facts.isHeardAbove;
         return false;

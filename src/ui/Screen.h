@@ -68,7 +68,7 @@ enum class Cover : uint8_t { Plain, Camp, Road, Plaza, Battle, BattleWithoutTip,
 
 /// What a screen is to those that are opened over it: nothing, the world that they stand in, or a base, whose music goes on, too, and
 /// which stays on the way back whatever is pushed.
-enum class Ground : uint8_t { None, World, Base };
+enum class ScreenGround : uint8_t { None, World, Base };
 
 /// Everything that others want to know of a screen. What isn't said is as most screens have it.
 struct ScreenFacts {
@@ -83,7 +83,7 @@ struct ScreenFacts {
     Cover cover = Cover::Plain;
     Bar bar = Bar::Backable;
     bool hasPurses = true;  // in the bar
-    Ground ground = Ground::None;
+    ScreenGround ground = ScreenGround::None;
     bool glows = true;                              // lamps and fire in its world. In battles bright effects must be told apart
     bool isBeforeGame = false;                      // nobody has signed in, and content may be missing
     List<ViewType> beneath = {ViewType::CampView};  // when a scene opens with it

@@ -33,7 +33,7 @@ void PushTo(ViewStack& stack, ViewType type, Ptr<ViewParam> param, bool markCurr
     if (type == ViewType::Back) throw std::logic_error("Cannot push ViewType.Back. Use BackToPrev() instead.");
     if (!param && Screens::Of(type).param) param = ViewParamCreator::CreateDefaultViewParam(type);
     std::erase_if(stack, [](const auto& entry) { return entry->shouldRemoveWhenPush; });
-    if (markCurrent && !stack.empty() && Screens::Of(stack.back()->viewType).ground != Ground::Base)
+    if (markCurrent && !stack.empty() && Screens::Of(stack.back()->viewType).ground != ScreenGround::Base)
         stack.back()->shouldRemoveWhenPush = true;
     stack.push_back(std::make_shared<ViewStackDesc>(ViewStackDesc{false, type, std::move(param)}));
 }

@@ -14,7 +14,7 @@ List<String> WorldOfTheStack(const List<String>& loaded, ViewType target) {
     List<String> expected;
     ViewLoader::Instance().TraverseStackFromTopToBottom([&](ViewType type, const Ptr<ViewParam>& param) {
         const ScreenFacts& facts = Screens::Of(type);
-        if (facts.ground == Ground::None || !facts.scene) return true;
+        if (facts.ground == ScreenGround::None || !facts.scene) return true;
         const bool isLarge = type == ViewType::LoginView || type == ViewType::CampView || type == ViewType::AdventureView;
         if (!isSmall || !isLarge) expected = facts.scene({param.get()});
         return false;

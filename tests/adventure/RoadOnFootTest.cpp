@@ -171,6 +171,34 @@ TEST_F(RoadOnFootTest, WhateverPeopleDoThePlayerIsFreeAfterwards) {
     EXPECT_TRUE(FramesUntil(isFree)) << Texts();
 }
 
+TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
+    BeginOnTheRoad();
+    ASSERT_TRUE(FramesUntil([] { return Stage::PlayerActor() != nullptr; }));
+    const std::string leader = std::to_string(Stage::PlayerActor()->Parameter().RaceType());
+    Localizer::AddTable(R"({"Lit": "It is lit", "Lit_)" + leader + R"(": "I lit it", "Wait": "We wait", "Wait_)" + leader +
+                        R"(": "I wait"})");
+    Ptr<Entity> anybody;
+    AdventureMainSystem::Instance().EntityManager().ForEachEntity([&](Entity& entity) { anybody = entity.shared_from_this(); });
+    struct {
+        EntityActionType kind;
+        const char *key, *words;
+    } const cases[] = {{EntityActionType::BalloonText, "Lit", "[I lit it]"}, {EntityActionType::Speech, "Wait", "[I wait]"}};
+    for (const auto& c : cases) {
+        EntityBehaviorData behavior;
+        EntityActionData& action = behavior.actions.emplace_back();
+        action.type = c.kind;
+        EntityActionSpeechData& line = action.speechDatas.emplace_back();
+        line.textKey = c.key;
+        line.targets.emplace_back().type = EntityActionSpeechTargetData_Type::ControlActor;
+        EntityActionHandlerContext context;
+        context.owner = anybody;
+        context.behavior = &behavior;
+        context.curAction = &action;
+        AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
+        EXPECT_TRUE(FramesUntil([&] { return Texts().find(c.words) != std::string::npos; })) << c.key << Texts();
+    }
+}
+
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");

@@ -201,7 +201,7 @@ TEST(MadeScreens, NamesSayKindWordsAndSign) {
 }
 
 TEST(MadeScreens, TextsFitBySizeThenLinesThenCut) {
-    const Measure tenASign = [](std::string_view text, int size, Face) { return double(CountSigns(text)) * size / 2; };
+    const MeasureText tenASign = [](std::string_view text, int size, Face) { return double(CountSigns(text)) * size / 2; };
     struct {
         const char* text;
         double width;

@@ -81,6 +81,10 @@ String ActorDescTool::GetSpeechBalloonRequestHelpMsg(int32_t race) { return OfRa
 String ActorDescTool::GetSpeechBalloonDieMsg(int32_t race) { return OfRaceOrCommon("SpeechBalloon_Die", race); }
 String ActorDescTool::GetSpeechBalloonBreakIntoMsg(int32_t race) { return OfRaceOrCommon("SpeechBalloon_BreakInto", race); }
 String ActorDescTool::GetSpeechBalloonBreakIntoEndMsg(int32_t race) { return OfRaceOrCommon("SpeechBalloon_BreakIntoEnd", race); }
+String ActorDescTool::OwnKey(const String& key, int32_t raceType) {
+    const String own = Format("{0}_{1}", key, raceType);
+    return Localizer::Contains(own) ? own : key;
+}
 
 String ActorDescTool::BuildStrongWeakTagsText(int32_t raceTags) {
     const List<String> elements = TagNames(raceTags & Elements);

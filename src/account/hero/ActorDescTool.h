@@ -38,6 +38,8 @@ struct ActorDescTool {
     static String GetSpeechBalloonDieMsg(int32_t raceType);
     static String GetSpeechBalloonBreakIntoMsg(int32_t raceType);
     static String GetSpeechBalloonBreakIntoEndMsg(int32_t raceType);
+    /// Where everybody has a line, whoever speaks may have his own: the key "AdvLit_1_5" goes before "AdvLit_1".
+    static String OwnKey(const String& key, int32_t raceType);
 
     // ---- what races are (RaceTag) ----
     static String BuildStrongWeakTagsText(int32_t raceTags);

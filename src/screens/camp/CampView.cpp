@@ -58,7 +58,7 @@ const Screen<CampView> screen({
     .scene = SeasonalScene,
     .cover = Cover::Camp,
     .bar = Bar::Portrait,
-    .ground = Ground::Base,
+    .ground = ScreenGround::Base,
 });
 
 /// A new company hasn't heard the companion's tale, which is where one learns to fight.

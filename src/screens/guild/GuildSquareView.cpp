@@ -69,7 +69,7 @@ const Screen<GuildSquareView> screen({.title = "code.uitopbar.38",
                                       .scene = SceneOf,
                                       .cover = Cover::Plaza,
                                       .bar = Bar::None,
-                                      .ground = Ground::Base});
+                                      .ground = ScreenGround::Base});
 
 PerWorld<int64_t> lastRefresh;  // outlives the screen
 NS_Guild* Line() { return NetworkServiceManager::Find<NS_Guild>(); }

@@ -48,7 +48,7 @@ const Screen<GuildWarFortressView> screen({.title = "code.uitopbar.58",
                                            .loadsSceneAnew = true,
                                            .cover = Cover::BattleWithoutTip,
                                            .hasPurses = false,
-                                           .ground = Ground::World,
+                                           .ground = ScreenGround::World,
                                            .glows = false});
 
 template <class Act>

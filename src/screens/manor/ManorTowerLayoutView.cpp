@@ -45,7 +45,7 @@ const Screen<ManorTowerLayoutView> screen({.title = "code.uitopbar.46",
                                            .loadsSceneAnew = true,
                                            .cover = Cover::BattleWithoutTip,
                                            .hasPurses = false,
-                                           .ground = Ground::World,
+                                           .ground = ScreenGround::World,
                                            .glows = false});
 
 }  // namespace

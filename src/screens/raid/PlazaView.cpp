@@ -53,7 +53,7 @@ METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickReco
 namespace {
 
 const Screen<PlazaView> screen(
-    {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .bar = Bar::None, .ground = Ground::Base});
+    {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .bar = Bar::None, .ground = ScreenGround::Base});
 
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 

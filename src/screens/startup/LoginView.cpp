@@ -77,7 +77,7 @@ const Screen<LoginView> screen({
     .scene = "Login_Season3",
     .loadsSceneAnew = true,
     .cover = Cover::Nowhere,
-    .ground = Ground::World,
+    .ground = ScreenGround::World,
     .isBeforeGame = true,
     .beneath = {},
 });

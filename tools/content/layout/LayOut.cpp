@@ -25,7 +25,7 @@ public:
         const bool isPopup = ClassReader::Is(type, "UIPopupBase"), isView = ClassReader::Is(type, "ViewBase");
         const bool isContext = ClassReader::Is(type, "ViewContext"), isTooltip = ClassReader::Is(type, "UITooltipBase");
         const char* kind = isPopup ? "popup" : isView ? "view" : isContext ? "context" : isTooltip ? "tooltip" : "panel";
-        const std::vector<Member> members = reader.Read(type);
+        const std::vector<DeclaredMember> members = reader.Read(type);
         std::string head = std::string("{\"") + kind + "\": \"" + type.name + "\"";
         if (isPopup && !type.FindMember("labelTitle")) head += R"(, "title": ["Title", "제목"])";
         if (isTooltip) head += R"(, "width": 340)";
@@ -37,8 +37,8 @@ public:
             return head + ", \"" + (isRow ? "row" : "column") + "\": [\n" + Joined(parts) + "\n]}\n";
         }
         // What is read stands on paper at the left, what is chosen from at the right.
-        std::vector<Member> lists, others;
-        for (const Member& member : members) (member.is == MemberKind::List ? lists : others).push_back(member);
+        std::vector<DeclaredMember> lists, others;
+        for (const DeclaredMember& member : members) (member.is == MemberKind::List ? lists : others).push_back(member);
         std::vector<std::string> notes = Parts(others, type, "    ", true);
         notes.emplace_back("    {\"rest\": true}");
         std::string text = head + ", \"row\": [\n  {" + (lists.empty() ? "" : "\"width\": 400, ") +
@@ -49,8 +49,8 @@ public:
 
     /// Only what is in nobody's list of names.
     std::string Rest(const ComponentType& type, const std::set<std::string>& named) {
-        std::vector<Member> members = reader.Read(type);
-        std::erase_if(members, [&](const Member& member) { return named.contains(member.name.substr(0, member.name.find(' '))); });
+        std::vector<DeclaredMember> members = reader.Read(type);
+        std::erase_if(members, [&](const DeclaredMember& member) { return named.contains(member.name.substr(0, member.name.find(' '))); });
         return "{\"column\": [\n" + Joined(Parts(members, type, "", true, false)) + "\n]}";
     }
 
@@ -69,18 +69,18 @@ private:
         }
         return text;
     }
-    std::string Saying(const Member& member) const {
+    std::string Saying(const DeclaredMember& member) const {
         const MemberKind kind = *member.is;
         const std::string words = Say(Understand(member.name, &kind).words);
         return texts.Find(words).IsEmpty() ? "[\"" + words + "\", \"" + words + "\"]" : "\"" + words + "\"";
     }
 
-    std::vector<std::string> Parts(const std::vector<Member>& members, const ComponentType& type, const std::string& indent, bool onPaper,
+    std::vector<std::string> Parts(const std::vector<DeclaredMember>& members, const ComponentType& type, const std::string& indent, bool onPaper,
                                    bool withOwn = true) {
         std::vector<std::string> parts, buttons;
         const auto add = [&](const std::string& part) { parts.push_back(indent + part); };
         if (withOwn) OwnValues(type, add);
-        for (const Member& member : members) {
+        for (const DeclaredMember& member : members) {
             if (!member.is) continue;
             const std::string name = member.name.substr(0, member.name.find(' ')), named = "\"" + name + "\"";
             const MemberKind kind = *member.is;
@@ -128,7 +128,7 @@ private:
                     const Source& source = reader.SourceOf(member.source);
                     const ComponentType* shown = kind == MemberKind::List ? source.entry : source.type;
                     if (!shown) break;
-                    const std::vector<Member>& own = kind == MemberKind::Panel ? member.members : member.of ? *member.of : none;
+                    const std::vector<DeclaredMember>& own = kind == MemberKind::Panel ? member.members : member.of ? *member.of : none;
                     const std::string inside = Joined(Parts(own, *shown, indent + "    ", onPaper && kind == MemberKind::Panel));
                     const std::string flow = kind == MemberKind::Panel ? "column" : "row";
                     if (kind == MemberKind::Panel) add("{\"panel\": " + named + ", \"column\": [\n" + inside + "\n" + indent + "]}");
@@ -181,7 +181,7 @@ private:
 
     const TextKeys& texts;
     ClassReader reader;
-    const std::vector<Member> none;
+    const std::vector<DeclaredMember> none;
 };
 
 void AddNames(const Value& part, std::set<std::string>& names) {

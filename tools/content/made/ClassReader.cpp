@@ -65,13 +65,13 @@ int ClassReader::AddSource(Source source) {
     return int(sources.size()) - 1;
 }
 
-std::vector<Member> ClassReader::Read(const ComponentType& type, int owner) {
-    std::vector<Member> members;
+std::vector<DeclaredMember> ClassReader::Read(const ComponentType& type, int owner) {
+    std::vector<DeclaredMember> members;
     if (std::find(open.begin(), open.end(), &type) != open.end() || open.size() > 4) return members;
     open.push_back(&type);
     const engine::Json& made = *texts.emplace_back(MadeOf(type));
     if (made.Has("says")) {
-        Member words;
+        DeclaredMember words;
         words.name = "labelMessage";
         words.is = MemberKind::Label;
         words.value = std::string(made["says"].Text());
@@ -79,7 +79,7 @@ std::vector<Member> ClassReader::Read(const ComponentType& type, int owner) {
     }
     ReadClass(type, owner, members);
     for (const engine::Json& answer : made["answers"]) {
-        Member button;
+        DeclaredMember button;
         button.name = answer.Text();
         button.is = MemberKind::Button;
         button.source = AddSource({.name = button.name, .owner = owner, .methods = {button.name}, .made = &made[answer.Text()]});
@@ -89,7 +89,7 @@ std::vector<Member> ClassReader::Read(const ComponentType& type, int owner) {
     return members;
 }
 
-void ClassReader::ReadClass(const ComponentType& type, int owner, std::vector<Member>& members) {
+void ClassReader::ReadClass(const ComponentType& type, int owner, std::vector<DeclaredMember>& members) {
     if (Framework.Has(type.name)) return;
     if (type.base) ReadClass(*type.base, owner, members);
     const engine::Json& made = *texts.emplace_back(MadeOf(type));
@@ -111,11 +111,11 @@ void ClassReader::ReadClass(const ComponentType& type, int owner, std::vector<Me
 }
 
 void ClassReader::ReadField(const engine::Member& field, const engine::Type& fieldType, int index, int owner, const engine::Json& made,
-                            std::vector<Member>& members) {
+                            std::vector<DeclaredMember>& members) {
     using engine::Kind;
     if (fieldType.kind != Kind::Component && fieldType.kind != Kind::Object) return;
     Source source{.name = field.name, .owner = owner, .field = &field, .index = index, .made = &made};
-    Member member;
+    DeclaredMember member;
     member.name = field.name;
     if (index >= 0) member.name += " " + std::to_string(index + 1);
     if (fieldType.kind == Kind::Component) {
@@ -155,7 +155,7 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
     }
     const int self = member.source = AddSource(source);
     if (kind == MemberKind::List && source.entry) {
-        std::vector<Member> entry = Read(*source.entry, self);
+        std::vector<DeclaredMember> entry = Read(*source.entry, self);
         if (!entry.empty()) member.of = std::move(entry);
     } else if (kind == MemberKind::Panel) {
         member.members = Read(*source.type, self);
@@ -163,8 +163,8 @@ void ClassReader::ReadField(const engine::Member& field, const engine::Type& fie
     members.push_back(std::move(member));
 }
 
-void ClassReader::ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<Member>& members) {
-    Member member;
+void ClassReader::ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<DeclaredMember>& members) {
+    DeclaredMember member;
     member.name = field.name;
     member.is = made["hidden"].Bool() ? MemberKind::None : MemberKind::State;
     if (owner < 0 && !made.Has("shows") && Is(*open.front(), "ViewBase")) member.value = true;  // so that there is room for its mark
@@ -173,13 +173,13 @@ void ClassReader::ReadSwitcher(const engine::Member& field, int owner, const eng
 }
 
 /// A method belongs to the member that its name speaks of; one that speaks of none gets a button.
-void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine::Json& made, std::vector<Member>& members) {
+void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine::Json& made, std::vector<DeclaredMember>& members) {
     static const WordSet told(
         "change changed select selected submit toggle click finish finished touch on do event press list elem element info");
     for (const engine::Method& method : type.methods) {
         const Words rest = Without(Understand(method.name).words, told);
         Source* told_by = nullptr;
-        for (const Member& member : members) {
+        for (const DeclaredMember& member : members) {
             if (member.source < 0 || !member.is || *member.is == MemberKind::Label || *member.is == MemberKind::None) continue;
             const MemberKind kind = *member.is;
             const bool isTheList = rest.empty() && method.argument && kind == MemberKind::List && !told_by;  // OnSelectedElem
@@ -194,7 +194,7 @@ void ClassReader::ReadMethods(const ComponentType& type, int owner, const engine
         Source source{.name = method.name, .owner = owner};
         source.methods.emplace_back(method.name);
         source.made = &made[method.name];
-        Member button;
+        DeclaredMember button;
         button.name = method.name;
         button.is = (*source.made)["hidden"].Bool() ? MemberKind::None : MemberKind::Button;
         button.page = (*source.made)["page"].Text();

@@ -29,7 +29,7 @@ struct Source {
 class ClassReader {
 public:
     /// The members of a class as a screen shows them, those of its panels within.
-    std::vector<Member> Read(const engine::ComponentType& type, int owner = -1);
+    std::vector<DeclaredMember> Read(const engine::ComponentType& type, int owner = -1);
     const Source& SourceOf(int index) const { return sources[size_t(index)]; }
     size_t Count() const { return sources.size(); }
 
@@ -40,11 +40,11 @@ public:
     static const engine::ComponentType* Concrete(const engine::ComponentType& type);
 
 private:
-    void ReadClass(const engine::ComponentType& type, int owner, std::vector<Member>& members);
+    void ReadClass(const engine::ComponentType& type, int owner, std::vector<DeclaredMember>& members);
     void ReadField(const engine::Member& field, const engine::Type& fieldType, int index, int owner, const engine::Json& made,
-                   std::vector<Member>& members);
-    void ReadMethods(const engine::ComponentType& type, int owner, const engine::Json& made, std::vector<Member>& members);
-    void ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<Member>& members);
+                   std::vector<DeclaredMember>& members);
+    void ReadMethods(const engine::ComponentType& type, int owner, const engine::Json& made, std::vector<DeclaredMember>& members);
+    void ReadSwitcher(const engine::Member& field, int owner, const engine::Json& made, std::vector<DeclaredMember>& members);
     int AddSource(Source source);
 
     std::deque<Source> sources;

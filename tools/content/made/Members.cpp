@@ -60,7 +60,7 @@ std::string MemberValue::Shown() const {
     return kind == Kind::Yes ? "true" : kind == Kind::No ? "false" : text;
 }
 
-Item* MemberReader::Understood(const Member& member) {
+Item* MemberReader::Understood(const DeclaredMember& member) {
     NameMeaning meaning = Understand(member.name, member.is ? &*member.is : nullptr);
     Item item;
     item.member = &member;
@@ -75,9 +75,9 @@ Item* MemberReader::Understood(const Member& member) {
     return Copy(item);
 }
 
-Groups MemberReader::Read(const std::vector<Member>& members) {
-    std::vector<const Member*> pointers;
-    for (const Member& member : members) pointers.push_back(&member);
+Groups MemberReader::Read(const std::vector<DeclaredMember>& members) {
+    std::vector<const DeclaredMember*> pointers;
+    for (const DeclaredMember& member : members) pointers.push_back(&member);
     return Read(pointers);
 }
 
@@ -141,10 +141,10 @@ void MemberReader::JoinPairs(const Items& all) {
     }
 }
 
-Groups MemberReader::Read(const std::vector<const Member*>& members) {
+Groups MemberReader::Read(const std::vector<const DeclaredMember*>& members) {
     Groups groups;
     Items all;
-    for (const Member* member : members) {
+    for (const DeclaredMember* member : members) {
         Item* item = Understood(*member);
         if (item->kind != MemberKind::None) all.push_back(item);
     }

@@ -25,14 +25,14 @@ struct MemberValue {
 };
 
 /// A member of a screen's class, as the class declares it.
-struct Member {
+struct DeclaredMember {
     std::string name;
     std::optional<MemberKind> is;  // absent: read from the name
     MemberValue value;
     int count = 0;                                 // records in a list
     std::optional<std::vector<std::string>> keys;  // of tabs and choices
-    std::optional<std::vector<Member>> of;         // members of one record of a list
-    std::vector<Member> members;                   // of a panel
+    std::optional<std::vector<DeclaredMember>> of;         // members of one record of a list
+    std::vector<DeclaredMember> members;                   // of a panel
     std::string page;                              // key of the tab that shows this member
     std::string look;                              // of a list, where the class has decided: "tiles", "cards" or "rows"
     std::string type;                              // class of a list's entries
@@ -47,15 +47,15 @@ struct Cost {
 
 /// One thing that a screen shows, made from one or more members.
 struct Item {
-    const Member* member = nullptr;
+    const DeclaredMember* member = nullptr;
     std::string name;
     MemberKind kind = MemberKind::None;
     Words words;
     std::string label, sign;
     std::string from, plus;                                                            // value before, and what was gained
     std::string text;                                                                  // of a gauge
-    const Member *fromMember = nullptr, *plusMember = nullptr, *textMember = nullptr;  // whose they are
-    const Member *captionMember = nullptr, *costMember = nullptr;                      // of a button
+    const DeclaredMember *fromMember = nullptr, *plusMember = nullptr, *textMember = nullptr;  // whose they are
+    const DeclaredMember *captionMember = nullptr, *costMember = nullptr;                      // of a button
     std::string look;  // of a button: "primary", "secondary", "quiet", "danger"; of a list
     int rank = 0;      // of a button: 3 primary, 2 secondary, 1 quiet, 0 danger
     std::optional<Cost> cost;
@@ -89,10 +89,10 @@ public:
     /// `text` gives the translated text of a member or key, or an empty one.
     explicit MemberReader(engine::Func<std::string(std::string_view)> text) : text(std::move(text)) {}
 
-    Item* Understood(const Member& member);
+    Item* Understood(const DeclaredMember& member);
     /// The members must outlive this reader.
-    Groups Read(const std::vector<const Member*>& members);
-    Groups Read(const std::vector<Member>& members);
+    Groups Read(const std::vector<const DeclaredMember*>& members);
+    Groups Read(const std::vector<DeclaredMember>& members);
 
     Item* Copy(const Item& item) { return &items.emplace_back(item); }
     std::deque<Item> TakeItems() { return std::move(items); }

@@ -8,7 +8,7 @@ namespace content {
 namespace {
 
 Area AreaOf(const Part& part) { return {double(part.x), double(part.y), double(part.width), double(part.height)}; }
-const Member* MemberOf(const Part& part) { return part.item ? part.item->member : nullptr; }
+const DeclaredMember* MemberOf(const Part& part) { return part.item ? part.item->member : nullptr; }
 const char* NodeName(const Part& part, const char* otherwise) { return part.member.empty() ? otherwise : part.member.c_str(); }
 
 /// Colours and frames of what lies on paper, or over the night.
@@ -30,13 +30,13 @@ Node& PartPainter::On(const Part& part) {
     return view == views.end() ? *ground : *view->second;
 }
 
-void PartPainter::Remember(const Member* member, Node& node, const char* component, Node* whole) {
+void PartPainter::Remember(const DeclaredMember* member, Node& node, const char* component, Node* whole) {
     if (member) shown.emplace(member, Shown{&node, component, whole});
 }
 
-void PartPainter::HideWhileEmpty(Node& row, std::initializer_list<const Member*> values) {
+void PartPainter::HideWhileEmpty(Node& row, std::initializer_list<const DeclaredMember*> values) {
     std::string labels;
-    for (const Member* value : values) {
+    for (const DeclaredMember* value : values) {
         const auto found = shown.find(value);
         if (!value || found == shown.end()) continue;
         found->second.whole = &row;
@@ -72,7 +72,7 @@ std::string PartPainter::TextOf(const FittedText& text) const {
 }
 
 /// A text that the game fills in.
-Node& PartPainter::Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const Member* member) {
+Node& PartPainter::Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const DeclaredMember* member) {
     TextLook own = look;
     own.isFixed = member && member->source < 0;  // no class fills it: the words are the template's own
     Node& node = brush.Label(on, name, area, withValues || own.isFixed ? text : "", own);
@@ -223,7 +223,7 @@ void PartPainter::PaintFact(const Part& part, Node& on) {
     }
     // Before, after and gain are labels of their own, from the right.
     double end = right;
-    const auto put = [&](const char* name, const std::string& text, const char* color, const Member* member) {
+    const auto put = [&](const char* name, const std::string& text, const char* color, const DeclaredMember* member) {
         const double width = std::ceil(brush.Width(text, part.valueText.size, Face::Bold)) + 10;
         TextLook own = look;
         own.color = color, own.at = "Right";
@@ -294,7 +294,7 @@ void PartPainter::PaintButton(const Part& part, Node& on) {
             if (child.Name() == "Label") Remember(part.item->captionMember, const_cast<Node&>(child), "UILabel");
 }
 
-void PartPainter::PaintMore(const std::vector<std::pair<const Member*, std::string>>& actions) {
+void PartPainter::PaintMore(const std::vector<std::pair<const DeclaredMember*, std::string>>& actions) {
     constexpr double Width = 300, Height = 56, Gap = 8, Padding = 14;
     const double height = double(actions.size()) * (Height + Gap) - Gap + 2 * Padding;
     const Area area{more->area.x + more->area.width - Width, more->area.y - 12 - height, Width, height};
@@ -378,9 +378,9 @@ void PartPainter::PaintSampleEntries(const Part& part, Node& view) {
         PlannedCell shaped = cell;
         if (part.kind == PartKind::Faces) shaped.form = "face";
         Node& entry = view.Add("Entry", {x, y, double(cell.width), double(cell.height)});
-        std::vector<const Member*> members;
+        std::vector<const DeclaredMember*> members;
         if (part.item && part.item->member->of)
-            for (const Member& member : *part.item->member->of) members.push_back(&member);
+            for (const DeclaredMember& member : *part.item->member->of) members.push_back(&member);
         PartPainter(brush, entry, samples).PaintEntry(shaped, members);
         entry.Find("UIToggle")->Set("startValue", i == 1 && part.count > 3);
     }
@@ -390,7 +390,7 @@ void PartPainter::PaintSampleEntries(const Part& part, Node& view) {
 
 void PartPainter::PaintRowPart(const Part& part, Node& on) {
     const Area area = AreaOf(part);
-    const Member* member = MemberOf(part);
+    const DeclaredMember* member = MemberOf(part);
     switch (part.kind) {
         case PartKind::Icon:
         case PartKind::Face:
@@ -444,7 +444,7 @@ void PartPainter::PaintRowPart(const Part& part, Node& on) {
     }
 }
 
-void PartPainter::PaintEntry(const PlannedCell& cell, const std::vector<const Member*>& members) {
+void PartPainter::PaintEntry(const PlannedCell& cell, const std::vector<const DeclaredMember*>& members) {
     const bool isRow = cell.form == "row", isCard = cell.form == "standing" || cell.form == "lying", isFace = cell.form == "face";
     const Area area = root.area;
     const std::string rarity = samples ? std::to_string(samples->nextThing % 8 + 1) : "1";
@@ -468,7 +468,7 @@ void PartPainter::PaintEntry(const PlannedCell& cell, const std::vector<const Me
         static const WordSet frames("frame border grade rarity back bg"), counts("count num amount"), names("name title"),
             levels("level lv");
         bool hasPicture = false;
-        for (const Member* member : members) {
+        for (const DeclaredMember* member : members) {
             const MemberKind kind = member->is ? *member->is : MemberKind::None;
             const Words words = WordsOf(member->name);
             if (kind == MemberKind::Icon && frames.HasAny(words)) {
@@ -482,7 +482,7 @@ void PartPainter::PaintEntry(const PlannedCell& cell, const std::vector<const Me
         }
         if (!hasPicture && samples) brush.Picture(root, "Picture", inside, isCard || isFace ? samples->FaceOf() : samples->Thing());
         const auto label = [&](const char* name, const WordSet& wanted, Area place, const char* at) {
-            for (const Member* member : members) {
+            for (const DeclaredMember* member : members) {
                 if (!member->is || *member->is != MemberKind::Label || Find(member) || !wanted.HasAny(WordsOf(member->name))) continue;
                 Node& text = Value(root, name, place, member->value.Shown(), {.size = 18, .face = Face::Bold, .at = at}, member);
                 brush.Outline(text);

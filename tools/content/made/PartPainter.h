@@ -34,14 +34,14 @@ public:
     /// The same onto another object, which then stands for a page.
     void PaintPage(const std::vector<Part>& parts, Node& page);
     /// One entry of a list, on an object of the cell's size.
-    void PaintEntry(const PlannedCell& cell, const std::vector<const Member*>& members);
+    void PaintEntry(const PlannedCell& cell, const std::vector<const DeclaredMember*>& members);
 
     /// Opens above the "more" button: the actions for which the screen has no room.
-    void PaintMore(const std::vector<std::pair<const Member*, std::string>>& actions);
+    void PaintMore(const std::vector<std::pair<const DeclaredMember*, std::string>>& actions);
     /// Lies over a button while what it does is not possible yet.
     Node& PaintLocked(Node& button);
 
-    const Shown* Find(const Member* member) const {
+    const Shown* Find(const DeclaredMember* member) const {
         const auto found = shown.find(member);
         return found == shown.end() ? nullptr : &found->second;
     }
@@ -49,14 +49,14 @@ public:
     Node* back = nullptr;   // the round button that leaves
     Node* more = nullptr;   // opens the actions that have no room
     struct PaintedList {
-        const Member* member;
+        const DeclaredMember* member;
         Node* node;       // carries the list
         Node* container;  // holds the entries
         PlannedCell cell;
     };
     std::vector<PaintedList> lists;
     struct PaintedTabs {
-        const Member* member;
+        const DeclaredMember* member;
         Node* node;
         std::vector<Node*> tabs;
     };
@@ -64,10 +64,10 @@ public:
 
 private:
     Node& On(const Part& part);  // the root, or the view that scrolls it
-    void Remember(const Member* member, Node& node, const char* component, Node* whole = nullptr);
-    void HideWhileEmpty(Node& row, std::initializer_list<const Member*> values);
+    void Remember(const DeclaredMember* member, Node& node, const char* component, Node* whole = nullptr);
+    void HideWhileEmpty(Node& row, std::initializer_list<const DeclaredMember*> values);
     void PaintMarks(const Part& part, Node& on, double x, double y);
-    Node& Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const Member* member);
+    Node& Value(Node& on, const char* name, Area area, const std::string& text, const TextLook& look, const DeclaredMember* member);
     std::string TextOf(const FittedText& text) const;
 
     void PaintFact(const Part& part, Node& on);
@@ -85,7 +85,7 @@ private:
     bool withValues;
     Samples* samples;
     std::map<int, Node*> views;
-    std::map<const Member*, Shown> shown;
+    std::map<const DeclaredMember*, Shown> shown;
 };
 
 }  // namespace content

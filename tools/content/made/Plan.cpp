@@ -44,9 +44,9 @@ std::vector<Part> Planner::Run() {
 }
 
 void Planner::ReadMembers() {
-    std::vector<const Member*> members;
-    const Member* titleMember = nullptr;
-    for (const Member& member : declaration.members) {
+    std::vector<const DeclaredMember*> members;
+    const DeclaredMember* titleMember = nullptr;
+    for (const DeclaredMember& member : declaration.members) {
         const Item* item = reader.Understood(member);
         if (!titleMember && item->kind == MemberKind::Label && item->words == Words{"title"}) titleMember = &member;
         else members.push_back(&member);

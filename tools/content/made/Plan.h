@@ -8,13 +8,13 @@ namespace content {
 struct Declaration {
     std::string title;
     bool isPopup = false;
-    std::vector<Member> members;
+    std::vector<DeclaredMember> members;
 };
 
 struct PlanOptions {
     int width = 1280, height = 720;
     int safe = 0;  // kept free at the sides, for cameras and round corners
-    Measure measure;
+    MeasureText measure;
     engine::Func<std::string(std::string_view)> text;  // translated text of a member or key; an empty one where there is none
 };
 

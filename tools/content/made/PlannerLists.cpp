@@ -42,8 +42,8 @@ std::string Planner::ListLook(const Item& list) {
     if (!list.look.empty()) return list.look;
     if (list.member->of) {
         static const WordSet plain("count num amount level name");
-        std::vector<Member> samples = *list.member->of;  // as if every member had something to show
-        for (Member& sample : samples) {
+        std::vector<DeclaredMember> samples = *list.member->of;  // as if every member had something to show
+        for (DeclaredMember& sample : samples) {
             if (sample.value.kind == MemberValue::Kind::None) sample.value = "1";
             if (!sample.count) sample.count = 1;
             if (sample.members.empty()) sample.members.resize(1);
@@ -61,7 +61,7 @@ std::string Planner::ListLook(const Item& list) {
 }
 
 bool Planner::HasPrices(const Item& list) {
-    return list.member->of && Any(*list.member->of, [](const Member& member) { return CostWords.HasAny(WordsOf(member.name)); });
+    return list.member->of && Any(*list.member->of, [](const DeclaredMember& member) { return CostWords.HasAny(WordsOf(member.name)); });
 }
 
 /// One record as a row: picture, two texts, numbers, strips of tiles, buttons. What has no room is left out from the middle.

@@ -2,10 +2,10 @@
 
 namespace content {
 
-static std::vector<Member> ReadMembers(const engine::Json& from) {
-    std::vector<Member> members;
+static std::vector<DeclaredMember> ReadMembers(const engine::Json& from) {
+    std::vector<DeclaredMember> members;
     for (const engine::Json& entry : from) {
-        Member member;
+        DeclaredMember member;
         member.name = entry["name"].Text();
         if (entry.Has("is")) member.is = MemberKindOf(entry["is"].Text());
         const engine::Json& value = entry["value"];

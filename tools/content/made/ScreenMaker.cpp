@@ -80,14 +80,14 @@ struct ScreenMaker::Screen {
     Declaration declaration;
     PlannedScreen plan;
     std::unique_ptr<PartPainter> painter;
-    std::vector<const Member*> members;  // by source
+    std::vector<const DeclaredMember*> members;  // by source
     Node* spare = nullptr;               // what the class needs and the screen doesn't show
     std::map<int, Shown> placed;         // by source
     std::deque<PlannedScreen> pagePlans;
     std::map<std::string, Node*> pages;  // by the tab that opens them
 
-    void Index(const std::vector<Member>& of) {
-        for (const Member& member : of) {
+    void Index(const std::vector<DeclaredMember>& of) {
+        for (const DeclaredMember& member : of) {
             if (member.source >= 0) {
                 members.resize(std::max(members.size(), size_t(member.source) + 1));
                 members[size_t(member.source)] = &member;
@@ -158,10 +158,10 @@ void ScreenMaker::Make(const ComponentType& type) {
 
 /// Where tabs change the page, each page is laid out as if it were the only one; what belongs to none stands as on the first.
 void ScreenMaker::PaintPages(Screen& screen, const PlanOptions& options) {
-    std::vector<Member>& members = screen.declaration.members;
-    const auto hasPage = [](const Member& member) { return !member.page.empty(); };
-    const auto tabs = std::find_if(members.begin(), members.end(), [&](const Member& member) {
-        return member.is == MemberKind::Tabs && member.keys && std::any_of(members.begin(), members.end(), [&](const Member& other) {
+    std::vector<DeclaredMember>& members = screen.declaration.members;
+    const auto hasPage = [](const DeclaredMember& member) { return !member.page.empty(); };
+    const auto tabs = std::find_if(members.begin(), members.end(), [&](const DeclaredMember& member) {
+        return member.is == MemberKind::Tabs && member.keys && std::any_of(members.begin(), members.end(), [&](const DeclaredMember& other) {
                    return hasPage(other) && std::find(member.keys->begin(), member.keys->end(), other.page) != member.keys->end();
                });
     });
@@ -192,8 +192,8 @@ void ScreenMaker::PaintPages(Screen& screen, const PlanOptions& options) {
 
 void ScreenMaker::PaintMore(Screen& screen, const PlanOptions& options) {
     if (!screen.painter->more) return;
-    std::vector<std::pair<const Member*, std::string>> actions;
-    for (const Member& member : screen.declaration.members) {
+    std::vector<std::pair<const DeclaredMember*, std::string>> actions;
+    for (const DeclaredMember& member : screen.declaration.members) {
         if (member.is != MemberKind::Button || screen.painter->Find(&member)) continue;
         const std::string caption = options.text(member.name);
         actions.emplace_back(&member, caption.empty() ? Say(Understand(member.name, &*member.is).words) : caption);
@@ -230,12 +230,12 @@ std::string ScreenMaker::SwitcherJson(Screen& screen, int index) {
     }
     const Words words = Understand(source.name).words;
     if (shows.IsNull() && isBool) {
-        const Member* member = screen.members[size_t(index)];
+        const DeclaredMember* member = screen.members[size_t(index)];
         if (const Shown* mark = screen.painter->Find(member)) add("OnTrue", {}, mark->Whole());
         const auto can = std::find(words.begin(), words.end(), "can");
         const Words action(can == words.end() ? can : can + 1, words.end());
         for (int i = 0; i < int(screen.reader.Count()) && !action.empty(); ++i) {
-            const Member* button = size_t(i) < screen.members.size() ? screen.members[size_t(i)] : nullptr;
+            const DeclaredMember* button = size_t(i) < screen.members.size() ? screen.members[size_t(i)] : nullptr;
             if (!button || button->is != MemberKind::Button || screen.reader.SourceOf(i).owner != source.owner) continue;
             const Words does = Understand(button->name, &*button->is).words;
             const bool fits = std::all_of(action.begin(), action.end(),
@@ -276,11 +276,11 @@ void ScreenMaker::MakeEntries(Screen& screen) {
         entry.declaration.members = entry.reader.Read(*source.entry);
         entry.Index(entry.declaration.members);
         PlannedCell cell = list.cell;
-        std::vector<const Member*> members;
-        for (const Member& member : entry.declaration.members) members.push_back(&member);
+        std::vector<const DeclaredMember*> members;
+        for (const DeclaredMember& member : entry.declaration.members) members.push_back(&member);
         // Parts speak of the list's copies of these members; both were read in the same order.
-        std::map<const Member*, const Member*> own;
-        const auto pair = [&](const auto& self, const std::vector<Member>& theirs, const std::vector<Member>& ours) -> void {
+        std::map<const DeclaredMember*, const DeclaredMember*> own;
+        const auto pair = [&](const auto& self, const std::vector<DeclaredMember>& theirs, const std::vector<DeclaredMember>& ours) -> void {
             for (size_t i = 0; i < std::min(theirs.size(), ours.size()); ++i) {
                 own[&theirs[i]] = &ours[i];
                 self(self, theirs[i].members, ours[i].members);
@@ -291,7 +291,7 @@ void ScreenMaker::MakeEntries(Screen& screen) {
         for (Part& part : cell.parts) {
             if (!part.item) continue;
             Item& item = items.emplace_back(*part.item);
-            for (const Member* Item::* member : {&Item::member, &Item::captionMember, &Item::costMember, &Item::textMember})
+            for (const DeclaredMember* Item::* member : {&Item::member, &Item::captionMember, &Item::costMember, &Item::textMember})
                 if (item.*member) item.*member = own[item.*member];
             part.item = &item;
         }
@@ -371,7 +371,7 @@ Shown ScreenMaker::Place(Screen& screen, int index) {
 
 Shown ScreenMaker::FindPlace(Screen& screen, int index) {
     const Source& source = screen.reader.SourceOf(index);
-    const Member* member = size_t(index) < screen.members.size() ? screen.members[size_t(index)] : nullptr;
+    const DeclaredMember* member = size_t(index) < screen.members.size() ? screen.members[size_t(index)] : nullptr;
     if (const Shown* shown = member ? screen.painter->Find(member) : nullptr) return *shown;
     for (const PartPainter::PaintedList& list : screen.painter->lists)
         if (member && list.member == member) return {list.node, ""};

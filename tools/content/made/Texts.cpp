@@ -54,13 +54,13 @@ std::u32string Shown(std::u32string_view text) {
 
 class Ruler {
 public:
-    Ruler(int size, Face face, const Measure& measure) : size(size), face(face), measure(measure) {}
+    Ruler(int size, Face face, const MeasureText& measure) : size(size), face(face), measure(measure) {}
     double operator()(std::u32string_view text) const { return measure(Encode(text), size, face); }
 
 private:
     int size;
     Face face;
-    const Measure& measure;
+    const MeasureText& measure;
 };
 
 /// The pieces between which a line may end.
@@ -136,13 +136,13 @@ bool IsNumber(std::string_view text) {
 
 size_t CountSigns(std::string_view text) { return Decode(text).size(); }
 
-std::vector<std::string> Wrap(std::string_view text, double width, int size, Face face, const Measure& measure) {
+std::vector<std::string> Wrap(std::string_view text, double width, int size, Face face, const MeasureText& measure) {
     std::vector<std::string> lines;
     for (const std::u32string& line : WrapSigns(Decode(text), width, Ruler(size, face, measure))) lines.push_back(Encode(line));
     return lines;
 }
 
-FittedText Fit(std::string_view text, double width, std::initializer_list<int> sizes, Face face, int mostLines, const Measure& measure) {
+FittedText Fit(std::string_view text, double width, std::initializer_list<int> sizes, Face face, int mostLines, const MeasureText& measure) {
     const std::u32string signs = Decode(text);
     std::u32string plain = signs;
     std::erase(plain, SoftHyphen);

@@ -25,7 +25,7 @@ void Say(IActor& speaker, const String& words, float seconds) {
 
 const FighterPart speech([](IActor& actor) {
     actor.Events().Said.Add([](IActor& speaker, const String& key) {
-        const String words = Localizer::LT(key.View());
+        const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
         Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words));
     });
     if (actor.ActorType == ActorType::Hero)

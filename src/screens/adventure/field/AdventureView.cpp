@@ -39,7 +39,7 @@ const Screen<AdventureView> screen({
     .scene = Field,
     .cover = Cover::Road,
     .bar = Bar::None,
-    .ground = Ground::Base,
+    .ground = ScreenGround::Base,
 });
 
 /// The road on foot: nobody fights, and nothing is decided.

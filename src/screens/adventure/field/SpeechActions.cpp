@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -107,7 +108,6 @@ void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Re
     constexpr float LeastTime = 1;
     const EntityActionSpeechData* line = Choose(*context.curAction);
     if (!line) return reply->Ok();
-    const String text = line->textKey.empty() ? line->text : Localizer::LT(line->textKey);
     // Over, once the last of them has gone: each holds the answer.
     const auto done = std::shared_ptr<void>(nullptr, [reply](void*) { reply->Ok(); });
     const bool isPicture = context.curAction->type == EntityActionType::BalloonSprite;
@@ -129,9 +129,11 @@ void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Re
             SpeechBalloonManager::Instance().ShowSprite(param, [done](SpeechBalloon&) {});
             continue;
         }
-        param.localKey = line->textKey;
-        param.msg = text;
-        param.stayDuration = line->duration > 0 ? line->duration : std::max(LeastTime, SpeechConfig::GetBalloonDurationInAdventure(text));
+        if (!line->textKey.empty())
+            param.localKey = ActorDescTool::OwnKey(line->textKey, RaceTypeUtil::GetRaceType(SpeakerOf(target, context)));
+        param.msg = line->textKey.empty() ? line->text : Localizer::LT(param.localKey);
+        param.stayDuration =
+            line->duration > 0 ? line->duration : std::max(LeastTime, SpeechConfig::GetBalloonDurationInAdventure(param.msg));
         SpeechBalloonManager::Instance().Show(std::move(param), [done](SpeechBalloon&) {});
     }
 }
@@ -145,7 +147,7 @@ void AdventureEntityActionHandler::Speak(const Context& context, const Reply& re
     param.type = SpeechType(line->portraitType);
     param.race = RaceTypeUtil::GetRaceType(speaker);
     param.costume = RaceTypeUtil::GetCostumeType(speaker);
-    param.localKey = line->textKey.empty() ? line->text : line->textKey;
+    param.localKey = line->textKey.empty() ? line->text : ActorDescTool::OwnKey(line->textKey, param.race);
     param.waitForInput = true;
     param.animationStateName = line->animState;
     param.facialName = line->facialName;
