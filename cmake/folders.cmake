@@ -63,26 +63,33 @@ function(check_floors)
   add_custom_target(floors DEPENDS ${checked})
 endfunction()
 
-# precompiled(FOLDERS...): these begin with cmake/common_headers.h, compiled once for all of them.
-# The checksum beside it lets checkouts in other places share the compiler's cache.
-function(precompiled)
+# precompiled(NAME [AFTER OTHER] FOLDERS...): these begin with cmake/NAME_headers.h, compiled once for all of them, which itself begins with
+# OTHER's. The checksum beside it lets checkouts in other places share the compiler's cache.
+function(precompiled name)
+  cmake_parse_arguments(ARG "" "AFTER" "" ${ARGN})
   get_directory_property(options COMPILE_OPTIONS)
   get_directory_property(definitions COMPILE_DEFINITIONS)
   list(TRANSFORM definitions PREPEND -D)
   separate_arguments(flags NATIVE_COMMAND "${CMAKE_CXX_FLAGS}")
-  set(headers ${CMAKE_SOURCE_DIR}/cmake/common_headers.h)
-  add_custom_command(OUTPUT common.pch common.pch.sum DEPENDS ${headers} DEPFILE common.pch.d COMMENT "Compiling the common headers"
-    COMMAND ${CMAKE_CXX_COMPILER} ${flags} ${options} ${definitions} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -I${CMAKE_SOURCE_DIR}
-      -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MF common.pch.d -MT common.pch -x c++-header ${headers} -o common.pch
-    COMMAND ${CMAKE_SOURCE_DIR}/cmake/checksum.sh common.pch.d ${CMAKE_SOURCE_DIR} common.pch.sum
+  set(headers ${CMAKE_SOURCE_DIR}/cmake/${name}_headers.h)
+  set(before)
+  set(after)
+  if(ARG_AFTER)
+    set(before -include-pch ${ARG_AFTER}.pch)
+    set(after ${ARG_AFTER}.pch)
+  endif()
+  add_custom_command(OUTPUT ${name}.pch ${name}.pch.sum DEPENDS ${headers} ${after} DEPFILE ${name}.pch.d COMMENT "Compiling the headers that many begin with: ${name}"
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} ${options} ${definitions} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -I${CMAKE_SOURCE_DIR} ${before}
+      -Xclang -fno-pch-timestamp -fpch-instantiate-templates -MD -MF ${name}.pch.d -MT ${name}.pch -x c++-header ${headers} -o ${name}.pch
+    COMMAND ${CMAKE_SOURCE_DIR}/cmake/checksum.sh ${name}.pch.d ${CMAKE_SOURCE_DIR} ${name}.pch.sum ${after}
     VERBATIM)
-  add_custom_target(common_headers DEPENDS common.pch)
-  foreach(name IN LISTS ARGN)
-    if(TARGET code_${name})
-      target_compile_options(code_${name} PRIVATE "SHELL:-include-pch common.pch")
-      get_target_property(sources code_${name} SOURCES)
-      set_property(SOURCE ${sources} APPEND PROPERTY OBJECT_DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/common.pch)
-      add_dependencies(code_${name} common_headers)
+  add_custom_target(${name}_headers DEPENDS ${name}.pch)
+  foreach(folder IN LISTS ARG_UNPARSED_ARGUMENTS)
+    if(TARGET code_${folder})
+      target_compile_options(code_${folder} PRIVATE "SHELL:-include-pch ${name}.pch")
+      get_target_property(sources code_${folder} SOURCES)
+      set_property(SOURCE ${sources} APPEND PROPERTY OBJECT_DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/${name}.pch)
+      add_dependencies(code_${folder} ${name}_headers)
     endif()
   endforeach()
 endfunction()

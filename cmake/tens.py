@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """tens.py OUT FILE...: puts source files together, up to ten in one, and prints what is to be compiled in place of them.
-tens.py --part FOLDER: after a build that failed, takes apart those of its tens that didn't compile. Exit code 1: there are none.
+tens.py --part FOLDER TEN...: takes apart those that didn't compile together.
 
 Most of the time that a file takes goes into headers, which ten files read only once. Two files come together only when the later one never
 mentions a name that the earlier one declares for itself: so each means the same as alone. Who edits a file wants to compile that one only:
@@ -113,25 +113,19 @@ def put_together(out, files):
             print(file)
 
 
-def part(folder):
-    parted = 0
-    for known in glob.glob(folder + "/tens/*.txt"):
-        name = os.path.basename(known)[:-4]
+def part(folder, names):
+    """A ten is named after the library and its line in the library's list."""
+    for ten in names:
+        library, number = ten.rsplit("_", 1)
+        known = f"{folder}/tens/{library}.txt"
         made, lines = os.stat(known), read(known).splitlines()
-        for number in range(len(lines)):
-            ten = f"{folder}/tens/{name}_{number}.cpp"
-            if lines[number] and os.path.exists(ten) and not os.path.exists(f"{folder}/CMakeFiles/code_{name}.dir/tens/{name}_{number}.cpp.o"):
-                lines[number] = ""
-                os.remove(ten)
-                parted += 1
+        lines[int(number)] = ""
         write(known, "".join(line + "\n" for line in lines))
         os.utime(known, ns=(made.st_atime_ns, made.st_mtime_ns))
-    return parted
+        os.remove(f"{folder}/tens/{ten}.cpp")
 
 
 if sys.argv[1] == "--part":
-    count = part(sys.argv[2])
-    if count:
-        print(f"{count} groups of files can't be compiled together: each compiles alone")
-    sys.exit(0 if count else 1)
+    part(sys.argv[2], sys.argv[3:])
+    sys.exit(0)
 put_together(sys.argv[1], sys.argv[2:])

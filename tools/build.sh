@@ -1,5 +1,7 @@
 #!/usr/bin/env bash
 # build.sh test|run [TARGET...]: configures once, then builds. JOBS limits how many compilers run at a time.
+# A new checkout compiles up to ten files as one, which takes half as long; TENS=OFF before the first build is for whoever keeps several
+# checkouts beside each other: files that compile alone are found in the cache, whatever their neighbours are.
 set -euo pipefail
 top=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 config=$1
@@ -15,8 +17,7 @@ mkdir -p "$out"
 if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; then
   options=(-DCMAKE_BUILD_TYPE=None)
   [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
-  # Who compiles everything for the first time does so in tens, which takes half as long.
-  [ "$(ccache --print-stats 2>/dev/null | awk '$1 == "files_in_cache" { print $2 }')" = 0 ] && options+=(-DTENS=ON)
+  options+=("-DTENS=${TENS:-ON}")
   # Linking takes gigabytes: one at a time on this machine.
   cmake -S "$top" -B "$out" -G Ninja "${options[@]}" -DCMAKE_CXX_COMPILER=clang++-19 \
     "-DCMAKE_CXX_COMPILER_LAUNCHER=$cache" "-DCMAKE_CXX_LINKER_LAUNCHER=flock;${TMPDIR:-/tmp}/lantern-road-link.lock" >"$out.log" 2>&1 ||
@@ -26,9 +27,26 @@ fi
 echo "include build.ninja" >"$out/count.ninja"
 BUILD_STEPS=$(ninja -C "$out" -f count.ninja -n "${@:-all}" 2>/dev/null | wc -l) || BUILD_STEPS=1000  # a file that it knows has gone
 export BUILD_STEPS
-build() { cmake --build "$out" -j "${JOBS:-$(nproc)}" --target "$@"; }
+# Whoever waits reads how far it is and what the compiler says; all else is in the log. "quiet": only how far it is.
+targets=("${@:-all}")
+build() {
+  NINJA_STATUS="[%f/%t] " cmake --build "$out" -j "${JOBS:-$(nproc)}" --target "${targets[@]}" -- -k "$1" 2>&1 | tee "$out.log" |
+    NAMES="${targets[*]}" QUIET="${2:-}" perl -ne '
+      BEGIN { $| = 1 }
+      if (m{^\[(\d+)/(\d+)\] }) {
+        my $tenth = int 10 * $1 / $2;
+        print "Building $ENV{NAMES}: $1 of $2\n" if $2 > 60 && $tenth > $told;
+        $told = $tenth if $tenth > $told;
+      } else {
+        print unless $ENV{QUIET} || m{^(ninja: |env |: && |cd |/usr/bin/cmake |-- )};
+      }'
+}
 if [ -d "$out/tens" ]; then
-  build "${@:-all}" -- -k 0 || { (cd "$top" && python3 cmake/tens.py --part "$out") && cmake "$out" >/dev/null && build "${@:-all}"; }
-else
-  build "${@:-all}"
+  build 0 quiet && exit
+  # A ten that doesn't compile says nothing against its files: each gets another try alone.
+  mapfile -t failed < <(sed -nE 's|^FAILED: .*/tens/(\w+)\.cpp\.o.*|\1|p' "$out.log")
+  if [ ${#failed[@]} -gt 0 ]; then
+    (cd "$top" && python3 cmake/tens.py --part "$out" "${failed[@]}") && cmake "$out" >/dev/null
+  fi
 fi
+build 1 || { echo "The whole log: $out.log" >&2; exit 1; }

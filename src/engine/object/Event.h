@@ -15,6 +15,30 @@ struct Subscription {
     uint32_t id = 0;
 };
 
+/// What an Event keeps, whatever it tells: its handlers, and who of them hears.
+class EventHandlers {
+public:
+    Subscription Add(Ref<Living> owner, bool owned, FuncTarget::Held handler);
+    void Remove(Subscription subscription);
+    void RemoveAllOf(const Living* owner);
+    void Clear();
+    bool IsEmpty() const;
+
+    /// `call` runs each handler that hears what is told now.
+    void Tell(void (*call)(FuncTarget& handler, void* arguments), void* arguments) const;
+
+private:
+    struct Entry {
+        FuncTarget::Held handler;
+        Ref<Living> owner;
+        const void* world;  // null: all of them
+        uint32_t id;
+        bool owned;
+    };
+    struct State;
+    std::shared_ptr<State> state;
+};
+
 /// Tells many. Handlers run in the order in which they were added, each under its own guard.
 ///
 /// Adding and removing inside a call is safe: new handlers run from the next call on, removed ones no more.
@@ -27,80 +51,24 @@ class Event {
 public:
     using Handler = Func<void(Args...)>;
 
-    Subscription Add(Handler handler) { return AddEntry(Ref<Living>(), std::move(handler), false); }
+    Subscription Add(Handler handler) { return handlers.Add(Ref<Living>(), false, std::move(handler).target); }
     Subscription Add(const Living* owner, Handler handler) {
-        return AddEntry(Ref<Living>(const_cast<Living*>(owner)), std::move(handler), true);
+        return handlers.Add(Ref<Living>(const_cast<Living*>(owner)), true, std::move(handler).target);
     }
 
-    void Remove(Subscription subscription) {
-        if (!state || !subscription.id) return;
-        for (Entry& entry : state->entries)
-            if (entry.id == subscription.id) entry.id = 0;
-        state->Tidy();
-    }
-    void RemoveAllOf(const Living* owner) {
-        if (!state) return;
-        for (Entry& entry : state->entries)
-            if (entry.owned && entry.owner == Ref<Living>(const_cast<Living*>(owner))) entry.id = 0;
-        state->Tidy();
-    }
-    void Clear() {
-        if (!state) return;
-        for (Entry& entry : state->entries) entry.id = 0;
-        state->Tidy();
-    }
-
-    bool IsEmpty() const {
-        if (state)
-            for (const Entry& entry : state->entries)
-                if (entry.id && (!entry.owned || entry.owner)) return false;
-        return true;
-    }
+    void Remove(Subscription subscription) { handlers.Remove(subscription); }
+    void RemoveAllOf(const Living* owner) { handlers.RemoveAllOf(owner); }
+    void Clear() { handlers.Clear(); }
+    bool IsEmpty() const { return handlers.IsEmpty(); }
 
     void operator()(Args... args) const {
-        if (!state || state->entries.empty()) return;
-        const std::shared_ptr<State> kept = state;
-        ++kept->depth;
-        for (size_t i = 0, count = kept->entries.size(); i < count; ++i) {
-            const Entry& entry = kept->entries[i];
-            if (!entry.id || (entry.world && entry.world != WorldValues::Place())) continue;
-            if (entry.owned) {
-                const Living* owner = entry.owner.Get();
-                if (!owner || owner->IsDying()) continue;
-            }
-            const Handler handler = entry.handler;  // the list may grow during the call
-            Guarded("event handler", [&] { handler(args...); });
-        }
-        --kept->depth;
-        kept->Tidy();
+        const auto call = [&](FuncTarget& handler) { static_cast<typename Handler::Target&>(handler).Call(args...); };
+        handlers.Tell([](FuncTarget& handler, void* arguments) { (*static_cast<decltype(call)*>(arguments))(handler); },
+                      const_cast<void*>(static_cast<const void*>(&call)));
     }
 
 private:
-    struct Entry {
-        Handler handler;
-        Ref<Living> owner;
-        const void* world;  // null: all of them
-        uint32_t id;
-        bool owned;
-    };
-    struct State {
-        std::vector<Entry> entries;
-        uint32_t lastId = 0;
-        int depth = 0;
-
-        void Tidy() {
-            if (depth) return;
-            std::erase_if(entries, [](const Entry& e) { return !e.id || (e.owned && !e.owner); });
-        }
-    };
-
-    Subscription AddEntry(Ref<Living> owner, Handler handler, bool owned) {
-        if (!state) state = std::make_shared<State>();
-        state->entries.push_back({std::move(handler), owner, WorldValues::Place(), ++state->lastId, owned});
-        return {state->lastId};
-    }
-
-    std::shared_ptr<State> state;
+    EventHandlers handlers;
 };
 
 }  // namespace engine
