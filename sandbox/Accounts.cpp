@@ -168,11 +168,11 @@ void Accounts::Together(const Func<void()>& change) {
 }
 int64_t Accounts::TimesChanged() const { return sqlite3_total_changes64(db); }
 
-void Accounts::Write(const TeamSchema& team, const std::string& state) {
+void Accounts::Save(const TeamSchema& team, const std::string& state) {
     Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
     (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
 }
-void Accounts::Save(const TeamState& state) { Write(*state.team, ToJson(state)); }
+void Accounts::Save(const TeamState& state) { Save(*state.team, ToJson(state)); }
 void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
     Together([&] {
         Save(state);
@@ -181,7 +181,7 @@ void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
 }
 void Accounts::Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent) {
     Together([&] {
-        Write(team, state);
+        Save(team, state);
         Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage) VALUES(?, ?, ?, ?)");
         (open << team._id.View() << battle.seed << battle.missionType << battle.stageId).Next();
         if (spent.empty()) return;

@@ -57,6 +57,7 @@ public:
     static Ptr<TeamState> Read(const String& teamId, const std::string& state);
     std::string LoadText(const String& teamId) const;
     void Save(const TeamState& state);
+    void Save(const TeamSchema& team, const std::string& state);  // the same, written out already
     /// With a receipt or a coupon, both happen or neither: it can't be handed in again, and what it brings isn't lost.
     void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
@@ -85,7 +86,6 @@ private:
     class Query;
     void Open(const std::string& folder);
     void Run(const char* sql) const;
-    void Write(const TeamSchema& team, const std::string& state);
     sqlite3* db = nullptr;
 };
 

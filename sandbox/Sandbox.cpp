@@ -59,6 +59,20 @@ std::string Envelope(std::string_view error, std::string_view data, int64_t now 
     return ToJson(envelope);
 }
 
+/// Far more than honest clients send: a full bag has 400 things, and a battle is told in less than a thousand letters. Whoever sends more
+/// wants to fill memory, or to keep others waiting.
+constexpr size_t MostSent = 1 << 20;  // bytes of a request
+void DemandSizes(const Json& sent) {
+    constexpr size_t MostLetters = 1000, MostLettersOfProof = 10'000, MostEntries = 2000;
+    if (sent.IsText()) {
+        const bool isProof = sent.Name() == "receipt" || sent.Name().ends_with("oken");
+        const size_t most = isProof ? MostLettersOfProof : MostLetters;
+        if (sent.Text().size() > most && size_t(String(sent.Text()).Length16()) > most) throw Refusal("BadRequest");
+    }
+    if (sent.size() > MostEntries) throw Refusal("BadRequest");
+    for (const Json& each : sent) DemandSizes(each);
+}
+
 /// The client sends these requests again under the same number, and each time counts anew.
 bool IsPassing(std::string_view answer) {
     for (const char* error : {"InvalidBody", "RequestLock", "ServerError"})
@@ -87,7 +101,10 @@ const AnswerBase* AnswerBase::Find(std::string_view path) {
         if (path == answer->path) return answer;
     return nullptr;
 }
-void AnswerBase::Read(const Json& json, const RecordType& type, void* record) { ReadJson(json, type, record); }
+void AnswerBase::Read(const Json& json, const RecordType& type, void* record) {
+    DemandSizes(json);
+    ReadJson(json, type, record);
+}
 std::string AnswerBase::Write(const RecordType& type, void* record) {
     for (const Member& member : type.members)
         if (member.type->kind == Kind::List && member.type->list->isNull(member.In(record)))
@@ -117,6 +134,11 @@ void Caller::SignIn(const String& teamId) const {
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
     if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
 }
+bool Caller::See(const String& teamId, const Func<void(const TeamSchema&)>& look) const {
+    if (!session.team || session.team->_id != teamId) return sandbox.SeeStored(teamId, look);
+    look(*session.team);
+    return true;
+}
 void Caller::Later(const std::string& name, const Func<Outcome(const std::stop_token&)>& work) const {
     sandbox.chores.Add(name, [&servers = sandbox, work](const std::stop_token& stop) {
         if (const Outcome outcome = work(stop)) servers.Do(outcome);
@@ -130,6 +152,24 @@ bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change
     Do([&](Caller&) { isThere = ChangeStored(teamId, change); });
     return isThere;
 }
+bool Sandbox::See(const String& teamId, const Func<void(const TeamSchema&)>& look) {
+    const std::lock_guard guard(lock);
+    return SeeStored(teamId, look);
+}
+bool Sandbox::SeeStored(const String& teamId, const Func<void(const TeamSchema&)>& look) {
+    const auto atHome = [&](TeamSchema& team) {
+        houses.Lend(team);
+        look(team);
+        Houses::Strip(team);
+        return true;
+    };
+    for (const auto& [id, other] : sessions)
+        if (other->team && other->team->_id == teamId) return atHome(*other->team);
+    const Ptr<TeamState> state = accounts.Load(teamId);
+    if (!state) return false;
+    state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    return atHome(*state->team);
+}
 bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
     const auto changeAtHome = [&](TeamSchema& team) {
         houses.Lend(team);
@@ -142,11 +182,14 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
         changeAtHome(*other->team);
         TeamState state;
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
-        other->stored = ToJson(state);
+        std::string changed = ToJson(state);
+        if (changed == other->stored) return true;
+        other->stored = std::move(changed);
         accounts.Save(*other->team, other->stored, other->battle);
         return true;
     }
-    const Ptr<TeamState> state = accounts.Load(teamId);
+    const std::string stored = accounts.LoadText(teamId);
+    const Ptr<TeamState> state = Accounts::Read(teamId, stored);
     if (!state) return false;
     const Ptr<TeamSchema> team = state->team;
     const auto adventure = state->adventure;
@@ -154,7 +197,7 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     changeAtHome(*team);
     TeamSchema::ServerBulkDatas::Spread(*team, *state);
     state->adventure = adventure;
-    accounts.Save(*state);
+    if (const std::string changed = ToJson(*state); changed != stored) accounts.Save(*team, changed);
     return true;
 }
 void Sandbox::Do(const Func<void(Caller&)>& work) {
@@ -206,10 +249,11 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     if (!story) throw std::runtime_error("the game's story is damaged");
     live = std::make_unique<LiveServer>(*this, options.livePort);
     chat = std::make_unique<ChatServer>(*this, options.chatPort);
-    entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
-    gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
+    const HttpServer::Limits limits{.body = MostSent};
+    entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); }, limits);
+    gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); }, limits);
     if (std::filesystem::exists(options.content + "/cdn/patch"))
-        contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
+        contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); }, limits);
     const auto look = [this](const std::stop_token&) {
         for (void (*duty)(Caller&) : Duties()) Do(duty);
     };

@@ -68,6 +68,8 @@ public:
     std::optional<Player> PlayerOf(int32_t sid, std::string_view id);
     /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
     bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
+    /// Looks at a team as it is now. Costs no write. False when there is none. Never from within an answer.
+    bool See(const String& teamId, const Func<void(const TeamSchema&)>& look);
 
     /// Waits for all that answers have left to be done later.
     void Rest() { chores.Rest(); }
@@ -106,6 +108,7 @@ private:
     std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
     bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
+    bool SeeStored(const String& teamId, const Func<void(const TeamSchema&)>& look);
     /// Like an answer that nobody has asked for.
     void Do(const Func<void(Caller&)>& work);
     /// Nothing of it has happened: houses and other teams are read again when somebody next asks.
@@ -158,6 +161,8 @@ public:
     OpenBattle& CurrentBattle() const { return session.battle; }
     /// Does something to another team, whether it is being played or not. Refuses when there is none.
     void Change(const String& teamId, const Func<void(TeamSchema&)>& change) const;
+    /// Looks at any team as it is now; for whoever changes nothing. False when there is none.
+    bool See(const String& teamId, const Func<void(const TeamSchema&)>& look) const;
     /// For what takes longer than an answer may. `work` runs beside the servers and touches nothing of theirs; what it returns is done
     /// afterwards, by a caller without a team. Dropped when the same already waits.
     using Outcome = Func<void(Caller&)>;
@@ -184,7 +189,8 @@ struct Duty {
 ///
 ///     static const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto& answer) { ... });
 ///
-/// Throw Refusal("Shop_SoldOut") for what the game doesn't allow. Lists that are left null reach the client empty.
+/// Throw Refusal("Shop_SoldOut") for what the game doesn't allow. Lists that are left null reach the client empty. What is larger than any
+/// client sends never comes to a handler (`Read`).
 struct AnswerBase {
     const char* path;
     bool entry;

@@ -1,5 +1,6 @@
 #include "sandbox/chat/ChatServer.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "account/social/ShoutDeals.h"
@@ -25,6 +26,7 @@ using engine::SocketPacket;
 
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 constexpr size_t MostLetters = 38, MostExtras = 512, MostDirect = 2048;
+constexpr size_t MostSent = 64 << 10;  // bytes of a call, or of a packet
 
 int64_t Tick() { return TimeUtil::GetCurrentServerTick(); }
 int64_t Between(int64_t least, int64_t most) { return least + NewSeed() % (most - least + 1); }
@@ -61,6 +63,15 @@ bool IsChannel(std::string_view topic) {
     return read.ptr == topic.data() + topic.size() && number >= 1 && number <= 999 && topic[0] != '0';
 }
 
+/// Whom something that was said is for: each once, and no more than anybody knows.
+std::vector<std::string_view> Targets(const Json& said) {
+    constexpr size_t Most = 200;
+    std::vector<std::string_view> all;
+    for (const Json& one : said["tarUserIds"])
+        if (all.size() < Most && std::ranges::find(all, one.Text()) == all.end()) all.push_back(one.Text());
+    return all;
+}
+
 /// Answers a question by its key: {"requestKey": ..., "eachResults": {TEAM: {"nick": ..., "result": ...}}}
 class EachResults {
 public:
@@ -85,20 +96,22 @@ ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(san
     if (first.lines.empty())  // whoever comes finds a road on which people talk
         for (int64_t i = 10; i > 0; --i)
             rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
-    sockets = std::make_unique<engine::SocketServer>(0, engine::SocketServer::Handlers{
-                                                            .opened = {},
-                                                            .closed =
-                                                                [this](const SocketPtr& socket) {
-                                                                    const std::lock_guard guard(lock);
-                                                                    Left(socket.get());
-                                                                },
-                                                            .event =
-                                                                [this](const SocketPtr& socket, const SocketPacket& packet) {
-                                                                    const std::lock_guard guard(lock);
-                                                                    Guarded("word to the chat", [&] { Hear(socket, packet); });
-                                                                },
-                                                        });
-    desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); });
+    sockets = std::make_unique<engine::SocketServer>(0,
+                                                     engine::SocketServer::Handlers{
+                                                         .opened = {},
+                                                         .closed =
+                                                             [this](const SocketPtr& socket) {
+                                                                 const std::lock_guard guard(lock);
+                                                                 Left(socket.get());
+                                                             },
+                                                         .event =
+                                                             [this](const SocketPtr& socket, const SocketPacket& packet) {
+                                                                 const std::lock_guard guard(lock);
+                                                                 Guarded("word to the chat", [&] { Hear(socket, packet); });
+                                                             },
+                                                     },
+                                                     MostSent);
+    desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); }, HttpServer::Limits{.body = MostSent});
     thread = std::thread([this] { Run(); });
 }
 ChatServer::~ChatServer() {
@@ -160,7 +173,7 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
             const String other = ChatPrivateRoom::OtherOf(waiting.topic, teamId);
             String nick = Empty;
             if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) nick = NeighbourTalk::NickOf(*neighbour);
-            else sandbox.Change(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
+            else sandbox.See(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
             out.BeginObject().Name("topic").Text(waiting.topic.View()).Name("nick").Text(nick.View()).EndObject();
         });
     }
@@ -309,7 +322,7 @@ bool ChatServer::MayShow(const ChatGuest& guest, const List<String>& extras) {
         if (!extra.starts_with("equip-id=")) continue;
         const String itemId = extra.View().substr(9);
         bool isOwn = false;
-        sandbox.Change(guest.teamId, [&](const TeamSchema& team) { isOwn = team.FindItemById(itemId.View()) != nullptr; });
+        sandbox.See(guest.teamId, [&](const TeamSchema& team) { isOwn = team.FindItemById(itemId.View()) != nullptr; });
         if (!isOwn) return false;
         ShownThings::Remember(itemId, guest.teamId);
     }
@@ -393,22 +406,21 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     JsonWriter out;
     out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
     const std::string payload = out.Name("msg").Text(said["msg"].Text()).EndObject().Take();
-    for (const Json& target : said["tarUserIds"]) {
-        const ChatGuest* reached = payload.size() <= MostDirect ? InChannel(target.Text()) : nullptr;
+    for (const std::string_view target : Targets(said)) {
+        const ChatGuest* reached = payload.size() <= MostDirect ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);
-        results.Add(target.Text(), reached ? reached->nick : String(Empty), reached != nullptr);
+        results.Add(target, reached ? reached->nick : String(Empty), reached != nullptr);
     }
     Send(guest, ChatEvents::chatDirectCb, results.Take());
 }
 
 void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
     EachResults results(said, "online");
-    for (const Json& asked : said["tarUserIds"]) {
-        const std::string_view teamId = asked.Text();
+    for (const std::string_view teamId : Targets(said)) {
         if (const ChatGuest* here = InChannel(teamId)) results.Add(teamId, here->nick, true);
         else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(teamId))
             results.Add(teamId, NeighbourTalk::NickOf(*neighbour), NeighbourTalk::IsThere(*neighbour));
-        else sandbox.Change(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
+        else sandbox.See(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
     }
     Send(guest, ChatEvents::chatUserinfosCb, results.Take());
 }
@@ -435,7 +447,7 @@ void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64
 void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
     room.showsGearAt = now + Hour;
     ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()));
-    sandbox.Change(room.guests[0]->teamId, [&](const TeamSchema&) {
+    sandbox.See(room.guests[0]->teamId, [&](const TeamSchema&) {
         const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*Neighbours::Find(line.user.View()));
         if (!gear) return;
         List<String> extras = ShownItem::ExtrasOf(*gear);
