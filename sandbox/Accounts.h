@@ -17,7 +17,8 @@ using TeamState = GameRequest::LoginTeam::ResponseData;
 
 /// A battle that has begun and whose end hasn't been told. Its seed is 0 while there is none.
 struct OpenBattle {
-    int32_t seed = 0, missionType = 0, stageId = 0;  // below 0: a point of the world map, not a mission
+    int32_t seed = 0, missionType = 0, stageId = 0;  // in place of a mission there may be something else: see Battles
+    int64_t begun = 0;
 };
 
 /// A client that has signed in, as a server that starts again must know it: what the client repeats then has happened, or happens now.

@@ -19,6 +19,7 @@
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/Global.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
@@ -26,6 +27,7 @@
 #include "sandbox/Progress.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/chat/ChatServer.h"
+#include "sandbox/chat/Silence.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
@@ -48,6 +50,22 @@ Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
         if (entry.name.starts_with(BalanceDataLoader::AdventureCoreData))
             return AdventureTool::FileHandler::LoadFromServerData(entry.bytes);
     return nullptr;
+}
+
+/// Clients get these rows, and may read them: whoever finds the coupon there could use it.
+std::string WithoutBuildersCoupon(const std::string& archive) {
+    std::vector<ZipEntry> files = ReadZip(BytesOf(archive));
+    for (ZipEntry& file : files) {
+        if (!file.name.starts_with("ItemBalanceData.")) continue;
+        const RecordType* type = nullptr;
+        const auto rows = std::static_pointer_cast<ItemBalanceData>(BalanceDataSerializer::ReadCompiled(file.bytes, &type));
+        if (!rows) throw std::runtime_error("the game's data are damaged: ItemBalanceData");
+        std::erase_if(rows->couponDatas, [](const Ptr<CouponData>& coupon) { return coupon && coupon->type == BuildersCoupon; });
+        const List<uint8_t> written = BalanceDataSerializer::WriteCompiled(*type, rows.get());
+        file.bytes.assign(written.begin(), written.end());
+    }
+    const std::vector<uint8_t> packed = WriteZip(files);
+    return {packed.begin(), packed.end()};
 }
 
 /// `now`: when the server decided what it says.
@@ -73,6 +91,12 @@ void DemandSizes(const Json& sent) {
     for (const Json& each : sent) DemandSizes(each);
 }
 
+/// No company owns so much: somebody fills the disk. Whoever has more already may still give away.
+void DemandRoom(const std::string& before, const std::string& after) {
+    constexpr size_t MostStored = 2 << 20;
+    if (after.size() > MostStored && after.size() > before.size()) throw Refusal("BadRequest");
+}
+
 /// The client sends these requests again under the same number, and each time counts anew.
 bool IsPassing(std::string_view answer) {
     for (const char* error : {"InvalidBody", "RequestLock", "ServerError"})
@@ -93,7 +117,8 @@ std::vector<std::string_view> Segments(std::string_view path) {
 
 }  // namespace
 
-AnswerBase::AnswerBase(const char* p, bool e, std::string (*r)(const AnswerBase&, Caller&, const Json&)) : path(p), entry(e), run(r) {
+AnswerBase::AnswerBase(const char* p, bool e, bool s, std::string (*r)(const AnswerBase&, Caller&, const Json&))
+    : path(p), entry(e), isForStrangers(s), run(r) {
     Table().push_back(this);
 }
 const AnswerBase* AnswerBase::Find(std::string_view path) {
@@ -130,6 +155,7 @@ void Caller::SignIn(const String& teamId) const {
     sandbox.Open(session, teamId);
     sandbox.houses.Lend(*session.team);
     session.isKept = false;
+    Live().EndLinesOf(teamId);
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
     if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
@@ -184,6 +210,7 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
         std::string changed = ToJson(state);
         if (changed == other->stored) return true;
+        DemandRoom(other->stored, changed);
         other->stored = std::move(changed);
         accounts.Save(*other->team, other->stored, other->battle);
         return true;
@@ -197,7 +224,9 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     changeAtHome(*team);
     TeamSchema::ServerBulkDatas::Spread(*team, *state);
     state->adventure = adventure;
-    if (const std::string changed = ToJson(*state); changed != stored) accounts.Save(*team, changed);
+    const std::string changed = ToJson(*state);
+    DemandRoom(stored, changed);
+    if (changed != stored) accounts.Save(*team, changed);
     return true;
 }
 void Sandbox::Do(const Func<void(Caller&)>& work) {
@@ -243,6 +272,7 @@ int32_t NewSeed() {
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
+    if (options.forStrangers) balanceData = WithoutBuildersCoupon(balanceData);
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
     lastSession = accounts.LastSession();
     story = ReadStory(balanceData);
@@ -290,12 +320,30 @@ int Sandbox::TimesExecuted(const std::string& path) const {
     return found == executed.end() ? 0 : found->second;
 }
 
+/// Whoever has said nothing for a while leaves the memory; those who had signed in are found again in the accounts. Others would have to
+/// begin anew, so they stay as long as there are few.
+void Sandbox::ForgetIdleSessions(int64_t now) {
+    constexpr int64_t Minute = 60'000, Patience = 10 * Minute;
+    constexpr std::ptrdiff_t FewStrangers = 1000;
+    if (now < lastForgotten + Minute) return;
+    lastForgotten = now;
+    const bool areFew = std::ranges::count_if(sessions, [](const auto& one) { return !one.second->isKept; }) <= FewStrangers;
+    std::erase_if(sessions, [&](const auto& one) {
+        const int64_t idle = now - one.second->heard;
+        return one.second->isKept ? idle > Patience : !areFew && idle > Minute;
+    });
+}
+
 Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_view id) {
     int32_t sid = 0;
     std::from_chars(sidText.data(), sidText.data() + sidText.size(), sid);
-    if (const auto found = sessions.find(sid); found != sessions.end()) return found->second->id == id ? found->second.get() : nullptr;
-
-    const std::optional<KeptSession> kept = accounts.SessionOf(sid, String(id));  // from before these servers have started
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (const auto found = sessions.find(sid); found != sessions.end()) {
+        if (found->second->id != id) return nullptr;
+        found->second->heard = now;
+        return found->second.get();
+    }
+    const std::optional<KeptSession> kept = accounts.SessionOf(sid, String(id));  // from before these servers have started, or long silent
     if (!kept) return nullptr;
     auto session = std::make_unique<Session>();
     session->sid = kept->sid;
@@ -303,6 +351,7 @@ Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_vie
     session->key = kept->key;
     session->crypto = std::make_unique<Crypto>(kept->key);
     session->validated = session->isKept = true;
+    session->heard = now;
     session->language = kept->language;
     session->lastRequest = kept->request;
     session->lastAnswer = kept->answer;
@@ -319,12 +368,14 @@ std::optional<Sandbox::Player> Sandbox::PlayerOf(int32_t sid, std::string_view i
     const Session* session = FindSession(std::to_string(sid), id);
     if (!session || !session->team || !session->validated) return std::nullopt;
     const TeamSchema& team = *session->team;
-    return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key};
+    const bool isSilenced = Silence::Of(accounts, team._id, TimeUtil::GetCurrentServerTick()).end != 0;
+    return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key, isSilenced};
 }
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     if (call.path.starts_with("/guide/")) return Content(call);
     const std::lock_guard guard(lock);
+    ForgetIdleSessions(TimeUtil::GetCurrentServerTick());
     const std::vector<std::string_view> segments = Segments(call.path);
     const std::string path(segments.empty() ? "" : segments[0]);
     if (path == "test") return {};
@@ -433,6 +484,7 @@ void Sandbox::Open(Session& session, const String& teamId) const {
 
 /// What a request does is on the disk, together with its answer, before that goes out: or it has never happened.
 std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now, int32_t request) {
+    if (!session.team && !answer.isForStrangers) throw Refusal("NotAuthorized");
     Caller caller(*this, session, now);
     const String played = session.team ? String(session.team->_id) : String(Empty);
     const int32_t battle = session.battle.seed;  // not every battle begins with a change of the account
@@ -449,6 +501,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
                 TeamState state;
                 TeamSchema::ServerBulkDatas::Spread(*session.team, state);
                 std::string changed = ToJson(state);
+                DemandRoom(session.stored, changed);
                 if (changed != session.stored || session.battle.seed != battle || !caller.receipt.empty())
                     accounts.Save(*session.team, changed, session.battle, caller.receipt);
                 session.stored = std::move(changed);
@@ -494,6 +547,7 @@ std::string Sandbox::ExchangeKey(const Json& data) {
     session->sid = answer.sessionSid = ++lastSession;
     session->id = answer.sessionId = BasicCrypto::BytesToHexString(RandomBytes(12));
     answer.timeZoneOffset = -TimeUtil::ServerTimeZoneOffset() / 60000;
+    session->heard = TimeUtil::GetCurrentServerTick();
     sessions[session->sid] = std::move(session);
     return Envelope("", ToJson(answer));
 }

@@ -83,6 +83,18 @@ bool LiveServer::Opens(const String& teamId, std::string_view key) const {
     const auto found = keys.find(std::string(teamId.View()));
     return !key.empty() && found != keys.end() && found->second.word == key;
 }
+void LiveServer::EndLinesOf(const String& teamId) {
+    {
+        const std::lock_guard guard(lock);
+        if (keys.erase(std::string(teamId.View())) == 0) return;  // it never came
+    }
+    Post([this, teamId] {
+        std::vector<LivePeerPtr> lines;
+        for (const auto& [socket, peer] : peers)
+            if (peer->teamId == teamId) lines.push_back(peer);
+        for (const LivePeerPtr& line : lines) line->End();
+    });
+}
 void LiveServer::Post(Func<void()> work) {
     {
         const std::lock_guard guard(lock);

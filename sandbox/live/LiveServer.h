@@ -125,6 +125,8 @@ public:
     /// The key by which one team comes in, until it is given its next. Never written down.
     String NewKey(const String& teamId, bool readsKorean = false);
     bool Opens(const String& teamId, std::string_view key) const;
+    /// Its key opens nothing any more, and its lines end: it has signed in anew, maybe elsewhere.
+    void EndLinesOf(const String& teamId);
     void Post(Func<void()> work);
     LiveDesk desk;
 

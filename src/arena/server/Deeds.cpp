@@ -264,7 +264,8 @@ struct Deeds {
         target->Despawn();
         return true;
     }
-    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.SelfDestruct(); }
+    /// A boss has to be beaten, whoever leads him.
+    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.Type() != NetActorType::Boss && self.SelfDestruct(); }
 
     // ---- the batch ----
 
