@@ -91,12 +91,6 @@ void DemandSizes(const Json& sent) {
     for (const Json& each : sent) DemandSizes(each);
 }
 
-/// No company owns so much: somebody fills the disk. Whoever has more already may still give away.
-void DemandRoom(const std::string& before, const std::string& after) {
-    constexpr size_t MostStored = 2 << 20;
-    if (after.size() > MostStored && after.size() > before.size()) throw Refusal("BadRequest");
-}
-
 /// The client sends these requests again under the same number, and each time counts anew.
 bool IsPassing(std::string_view answer) {
     for (const char* error : {"InvalidBody", "RequestLock", "ServerError"})
@@ -320,6 +314,18 @@ int Sandbox::TimesExecuted(const std::string& path) const {
     return found == executed.end() ? 0 : found->second;
 }
 
+/// No company owns so much, but for one that begins with a bag full of things: somebody fills the disk. Whoever has more already may still
+/// give away.
+void Sandbox::DemandRoom(const std::string& before, const std::string& after) const {
+    constexpr size_t BytesOfAThing = 1000;
+    const size_t most = (2 << 20) + size_t(std::max(0, options.startingPieces)) * BytesOfAThing;
+    if (after.size() > most && after.size() > before.size()) throw Refusal("BadRequest");
+}
+
+size_t Sandbox::Sessions() const {
+    const std::lock_guard guard(lock);
+    return sessions.size();
+}
 /// Whoever has said nothing for a while leaves the memory; those who had signed in are found again in the accounts. Others would have to
 /// begin anew, so they stay as long as there are few.
 void Sandbox::ForgetIdleSessions(int64_t now) {

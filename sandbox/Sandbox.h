@@ -59,6 +59,7 @@ public:
     void Spoil(const std::string& path, HttpFault fault, int count = 1);
     void Refuse(const std::string& path, const std::string& errorKey, int count = 1);
     int TimesExecuted(const std::string& path) const;
+    size_t Sessions() const;  // in memory
 
     Accounts& GetAccounts() { return accounts; }
     Ptr<const AdventureCoreData> Story() const { return story; }
@@ -117,6 +118,7 @@ private:
     std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
     void ForgetIdleSessions(int64_t now);
+    void DemandRoom(const std::string& before, const std::string& after) const;
     bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
     bool SeeStored(const String& teamId, const Func<void(const TeamSchema&)>& look);
     /// Nothing of it has happened: houses and other teams are read again when somebody next asks.

@@ -380,7 +380,7 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
         }
         case NET_ACTOR_MOVE_REQUEST:
             return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY,
-                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}); });
+                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}, {sent.x(), sent.z()}); });
         case NET_ACTOR_STOP_REQUEST:
             return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
         case NET_ACTOR_SHOW_EMOTICON_REQUEST:
