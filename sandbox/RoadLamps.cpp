@@ -42,6 +42,7 @@ bool IsLastLit(const Caller& caller, const QuestGroupData& road, size_t count) {
 }  // namespace
 
 bool RoadLamps::AreLit(const Caller& caller, int32_t questId) {
+    if (!caller.IsForStrangers()) return true;
     for (const QuestGroupData& road : caller.Story().questGroupDatas) {
         const auto quest = std::ranges::find(road.quests, questId, &QuestData::questId);
         if (quest != road.quests.end()) return IsLastLit(caller, road, size_t(quest - road.quests.begin()) + 1);
@@ -50,6 +51,7 @@ bool RoadLamps::AreLit(const Caller& caller, int32_t questId) {
 }
 
 bool RoadLamps::IsReached(const Caller& caller, int32_t pointUid) {
+    if (!caller.IsForStrangers()) return true;
     for (const QuestGroupData& road : caller.Story().questGroupDatas)
         for (size_t i = 0; i < road.quests.size(); ++i)
             if (LampOf(caller.Story(), road.quests[i].questId) == pointUid) return IsLastLit(caller, road, i);
