@@ -61,9 +61,9 @@ int main(int argc, char** argv) {
     try {
         if (options.forStrangers)
             std::fputs(
-                "sandbox: for strangers. Closed are the coupon WORKBENCH, companies that begin far on the road by the name \"workbench\", "
-                "and\n"
-                "the store that takes no money. The chat's desk asks who is there. TLS in front of all ports is yours to set up.\n",
+                "sandbox: for strangers. Closed are the coupon WORKBENCH, companies that begin far on the road by the name \"workbench\",\n"
+                "the store that takes no money, and the road for whoever hasn't lit its lamps. The chat's desk asks who is there.\n"
+                "TLS in front of all ports is yours to set up.\n",
                 stderr);
         game::Sandbox sandbox(options);
         for (const std::string& request : refused) sandbox.Refuse(request, "ContentsLocked", int(std::ranges::count(refused, request)));

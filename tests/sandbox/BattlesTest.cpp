@@ -93,6 +93,9 @@ TEST_F(BattlesTest, NobodyFightsTwiceAndNoArmyIsBeaten) {
 }
 
 TEST_F(BattlesTest, LampsAreLitOneAfterTheOther) {
+    sandbox = nullptr;
+    sandbox =
+        std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .forStrangers = true});
     constexpr int32_t First = 101, FirstStage = 101010, Third = 103, ThirdStage = 101030;
     EXPECT_EQ(Refused<StartAdventureBattle>({Third, ThirdStage}), "Adventure_NotFound");
     EXPECT_EQ(Refused<StartAdventureBattle>({First, FirstStage}), "");
