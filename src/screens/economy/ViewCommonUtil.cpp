@@ -2,6 +2,7 @@
 
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/StageRecords.h"
@@ -45,6 +46,7 @@ int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
     const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing.chessActorCardRace);
     return thing.item                                                ? team.CountItemByItemType(thing.item->type)
            : thing.type == int32_t(GameResourceType::ChessActorCard) ? (piece ? piece->cardNum : 0)
+           : thing.type == int32_t(GameResourceType::GuildOrnament)  ? GuildApi::GetGuildOrnamentCnt(team.guild.get(), thing.guildOrnament)
                                                                      : team.GetGameResourcePoint(GameResourceType(thing.type));
 }
 String ViewCommonUtil::OwnedText(const GameResourceData& thing) {
