@@ -294,7 +294,7 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
     auto* popup = UIPopupBase::Show<UIActorEnchantLevelUpPopup>("Ui/Popup/Hero/ActorEnchantLevelUpPopup", std::move(callback));
     if (!popup) return;
     UISoundTable::PlaySound(UISoundType::OpenEnchantPopup);
-    Write(popup->labelPrevEnchantLevel, before->encLevel == 0 ? String("-") : Format("+{0}", before->encLevel));
+    Write(popup->labelPrevEnchantLevel, Format("+{0}", before->encLevel));
     Write(popup->labelCurEnchantLevel, Format("+{0}", after->encLevel));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(*before, *after);
