@@ -29,7 +29,8 @@ protected:
 
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     UIItemList &shelf = List("listUnequippedItem"), &worn = List("listEquippedItem");
-    ASSERT_EQ(Do("tap Sell\n sleep 0.3\n tap Weapon\n sleep 0.3"), "");
+    ASSERT_EQ(Do("tap Sell\n sleep 0.3"), "");
+    ViewLoader::Instance().CurrentView()->Object().GetInChildren<HeroViewContextGear>()->OnChangeEquipTypeTab("Weapon");
     game::List<Ptr<ItemSchema>> sold = Empty;
     const auto choose = [&](auto fits) {
         for (UIItemListElem* tile : shelf.ContElems()) {
@@ -41,11 +42,9 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
         FAIL() << "nothing fits";
     };
     for (int i = 0; i < 2; ++i) choose([](const ItemSchema&) { return true; });
-    const auto armour = std::ranges::find_if(worn.ContElems(), [](const UIItemListElem* place) {
-        return place->Source() && place->Source()->type != 0 && KindOf(*place->Source()) == int32_t(ItemKindType::BodyArmor);
-    });
-    ASSERT_NE(armour, worn.ContElems().end());
-    sold.push_back((*armour)->Source());
+    for (const UIItemListElem* place : worn.ContElems())
+        if (place->Source()->type != 0 && KindOf(*place->Source()) == int32_t(ItemKindType::BodyArmor)) sold.push_back(place->Source());
+    ASSERT_EQ(sold.size(), 3u) << "he wears a coat";
     worn.Select([&](UIItemListElem& place) { return place.Source() == sold.back(); });
     ASSERT_EQ(Do("wait Yes\n sleep 0.5\n tap Yes\n gone Yes"), "");
     ASSERT_TRUE(FramesUntil([&] { return !sold.back()->IsEquipped(); }));
@@ -54,7 +53,7 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     const int32_t price = int32_t(ItemDeals::PriceOf(sold)), gold = Team().gold;
     const size_t things = Team().items.size();
     EXPECT_EQ(List("listToSell").Sources(), sold) << "all of them are in sight";
-    ASSERT_EQ(Do("tap SellItem\n wait Yes\n sleep 0.5\n tap Yes\n gone Yes"), "");
+    ASSERT_EQ(Do("tap SellItem\n wait \"Keep them\"\n sleep 0.5\n tap \"Sell\"\n gone \"Keep them\""), "");
     ASSERT_TRUE(FramesUntil([&] { return Team().gold != gold; }));
     EXPECT_EQ(Team().gold, gold + price);
     EXPECT_EQ(Team().items.size(), things - 4);

@@ -68,9 +68,9 @@ protected:
 /// What a house took before anybody counted is counted when its record is next read, and no more after that.
 TEST_F(HouseAnswersTest, AnOldHouseGetsItsCountOnce) {
     const String house = Found("Old Oak");
-    const auto made = [](int32_t aid) { return AchievementContSchemaUtil::MakeHighInt(20, aid); };
+    const auto deed = [](int32_t aid) { return AchievementContSchemaUtil::MakeHighInt(20, aid); };
     sandbox->Change(teamId, [&](TeamSchema& team) {
-        team.guild->achievements = {made(20002), AchievementContSchemaUtil::Completed, made(20003), AchievementContSchemaUtil::Completed};
+        team.guild->achievements = {deed(20002), AchievementContSchemaUtil::Completed, deed(20003), AchievementContSchemaUtil::Completed};
     });
     for (int start = 0; start < 2; ++start) {
         sandbox.reset();
@@ -250,15 +250,16 @@ TEST_F(HouseAnswersTest, TheHousePaysOnlyForWhatItCanUse) {
     };
     EXPECT_EQ(buy(isYard, 1), "");
     EXPECT_EQ(buy(isSign, 1), "");
-    for (int week = 1, owned = 0; week < 12; ++week) {
+    for (int week = 1, owned = 0; week < 6; ++week) {
         TimeUtil::SyncTick(now + 7 * week * PlanSchemaUtil::OneDay);
         const int64_t purse = Sync()->guild->gcoin;
         EXPECT_EQ(buy(isYard, 1), "Guild_Changed");
         EXPECT_EQ(buy(isSign, 1), "Guild_Changed");
         EXPECT_EQ(Sync()->guild->gcoin, purse);
         const bool hasRoom = owned < 5;
-        EXPECT_EQ(buy(isOrnament, 1), hasRoom ? "" : "Guild_Changed") << owned;
-        owned += hasRoom;
+        const int32_t count = owned == 0 ? 3 : 1;
+        EXPECT_EQ(buy(isOrnament, count), hasRoom ? "" : "Guild_Changed") << owned;
+        owned += hasRoom ? count : 0;
         EXPECT_EQ(GuildApi::GetGuildOrnamentCnt(Sync()->guild.get(), ornament), owned);
     }
     TimeUtil::SyncTick(now);

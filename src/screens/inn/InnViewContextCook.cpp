@@ -201,7 +201,7 @@ Routine UIFoodCraftPopup::Cook(Ptr<GameResourceData> reward, int32_t oldLevel) {
     constexpr float Width = 14, Height = 22, Tosses = 3;
     const Vec3 place = pan ? pan->LocalPosition() : Vec3();
     game::Show(pan, true);
-    if (pan) UIEffectUtil::AttachEffect("Effect/Ui/Steam", *pan, pan->Layer());
+    if (pan) UIEffectUtil::AttachEffect("Effect/Ui/PanSteam", *pan, pan->Layer());
     for (float time = 0; time < craftEffSec; time += GetWorld().Clock().delta) {
         const float turn = time / craftEffSec * Tosses * 2 * Pi;
         if (pan) pan->SetLocalPosition(place + Vec3{Width * std::sin(turn), Height * std::abs(std::sin(turn / 2)), 0});

@@ -64,11 +64,11 @@ void UIMercenaryInfo::OnRefresh() {
     const auto after = [&hand](int32_t lessons) {
         return GameCharacterMaker::MakeStranger(hand.data->raceType, ManorDataUtil::GetLevel(*hand.data, lessons));
     };
-    if (beforeActorInfo) beforeActorInfo->SetSource(after(hand.UpgradeCount()));
-    if (!afterActorInfo) return;
     const bool canBeTaught = hand.Own() && hand.Costs();
-    afterActorInfo->Object().SetActive(canBeTaught);
-    if (canBeTaught) afterActorInfo->SetSource(after(hand.UpgradeCount() + 1));
+    if (afterActorInfo) afterActorInfo->SetSource(after(hand.UpgradeCount() + canBeTaught));
+    if (!beforeActorInfo) return;
+    beforeActorInfo->Object().SetActive(canBeTaught);
+    if (canBeTaught) beforeActorInfo->SetSource(after(hand.UpgradeCount()));
 }
 
 FormatValue UIMercenaryInfo::ValueOf(LabelFormatterValueType value) const {

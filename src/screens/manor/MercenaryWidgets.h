@@ -41,7 +41,7 @@ private:
     Ref<UITexture> texIcon;
     Ref<UIModelViewer> modelViewer;
     Ref<UIGameResourceList> upgradeCostList;
-    Ref<UIActorInfo> beforeActorInfo, afterActorInfo;  // how strong he is now, and after his next lesson
+    Ref<UIActorInfo> beforeActorInfo, afterActorInfo;  // how strong he is, and will be after the next lesson
 };
 class UIMercenaryListElem : public UIMercenaryInfo {
     COMPONENT(UIMercenaryListElem, UIMercenaryInfo)
