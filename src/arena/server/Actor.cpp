@@ -77,7 +77,7 @@ void Actor::FillInfo(Protocol::ActorInfo& info) const {
     if (traits.reward) ArenaProtocolConverter::ConvertToPb(*traits.reward, *info.add_rewards());
     info.mutable_extraskills()->Add(traits.extraSkills.begin(), traits.extraSkills.end());
     info.mutable_extrabuffops()->Add(traits.extraBuffOps.begin(), traits.extraBuffOps.end());
-    info.mutable_globalbuffops()->Add(traits.globalBuffOps.begin(), traits.globalBuffOps.end());
+    for (const World::GlobalBuff& buff : _world.GetGlobalBuffs(traits.teamFlag)) info.add_globalbuffops(buff.value);
     const int64_t now = _world.Now();
     for (const Buff& buff : _buffs) {
         if (buff.endTime >= 0 && buff.endTime <= now) continue;
@@ -246,8 +246,13 @@ std::vector<Actor*> Actor::GetAttackersSince(int64_t time, const Actor* except) 
     return found;
 }
 
+void Actor::EndDeeds() {
+    areas.clear();
+    _world.EndGlobalBuffs(*this);
+}
 void Actor::_Die(Actor* killer) {
     _dead = true;
+    EndDeeds();
     ++_totalDeath;
     ++tally.death;
     _lastDeadTime = _world.Now();
@@ -294,6 +299,7 @@ void Actor::Revive() {
     if (_dead) StandUp();
 }
 void Actor::StandUp() {
+    EndDeeds();
     _world.Cancel(revivalWait);
     revivalWait = 0;
     _dead = false;

@@ -39,9 +39,9 @@ struct ActorTraits {
     SpawnPoint* spawnPoint = nullptr;
     Ptr<const KillRewardData> reward;
     List<int64_t> extraSkills = Empty;
-    List<int32_t> extraBuffOps = Empty, globalBuffOps = Empty;  // see ExtraBuffOpUtil
-    List<float> cantBeTargetPatterns = Empty;                   // shares of health at which he can't be hit any more, from the last one on
-    List<float> spawnPhases = Empty;                            // the same, at which he calls for help and waits until it has fallen
+    List<int32_t> extraBuffOps = Empty;        // see ExtraBuffOpUtil
+    List<float> cantBeTargetPatterns = Empty;  // shares of health at which he can't be hit any more, from the last one on
+    List<float> spawnPhases = Empty;           // the same, at which he calls for help and waits until it has fallen
     int32_t raceTag = 0;
     int32_t petRace = 0;
     bool enableAI = true, isImmortal = false;
@@ -158,6 +158,8 @@ private:
     };
 
     void _Die(Actor* killer);
+    /// What he has laid out, and given to whole sides, ends with his body.
+    void EndDeeds();
     int32_t CalcMaxHp() const;
     std::vector<Actor*> GetAttackersSince(int64_t time, const Actor* except) const;
     void ProcessAfterSlaveDied();

@@ -155,7 +155,10 @@ void Navigator::RemindToWalk(Vec3 anchor) {
     }
     if (_hand) ShowDrag(anchor);
     if ((_waited += GetWorld().Clock().delta) < Patience) return;
-    if (!_hand) _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
+    if (HudRoot* hud = HudRoot::Instance(); hud && !_hand) {
+        _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
+        if (_hand) _hand->SetParent(&hud->Object(), true);
+    }
     UIAlert::Show(Localizer::LT("ui.battle.walk"));
     _waited = Patience - BeforeTheNext;
 }

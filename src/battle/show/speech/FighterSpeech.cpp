@@ -5,6 +5,7 @@
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"
+#include "engine/object/World.h"
 #include "text/Localizer.h"
 
 // What fighters say of their own accord, over their heads.
@@ -29,8 +30,9 @@ const FighterPart speech([](IActor& actor) {
         Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words));
     });
     if (actor.ActorType == ActorType::Hero)
-        actor.Events().Died.Add([](IActor& hero, IActor*) {
+        actor.Events().Died.Add([made = actor.GetWorld().Clock().frame](IActor& hero, IActor*) {
             constexpr float LastWords = 2.5f;
+            if (hero.GetWorld().Clock().frame == made) return;  // he lay there already, and has said them
             Say(hero, ActorDescTool::GetSpeechBalloonDieMsg(hero.Parameter().RaceType()), LastWords);
         });
     // A skill that acts by itself is named by what its owner calls out.
