@@ -34,7 +34,7 @@ TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
     sandbox->Change(team._id, giveKeys);
     giveKeys(team);
     ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n sleep 0.5\n tap \"Leave the house\"\n wait Yes "
-                 "10\n sleep 0.5\n tap Yes"),
+                 "10\n sleep 0.5\n tap \"Leave\""),
               "");
     EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
     EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     UIItemList &shelf = List("listUnequippedItem"), &worn = List("listEquippedItem");
-    ASSERT_EQ(Do("tap Sell\n sleep 0.3"), "");
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1\n tap Sell\n sleep 0.3"), "");
     ViewLoader::Instance().CurrentView()->Object().GetInChildren<HeroViewContextGear>()->OnChangeEquipTypeTab("Weapon");
     game::List<Ptr<ItemSchema>> sold = Empty;
     const auto choose = [&](auto fits) {
