@@ -61,8 +61,8 @@ void ActorHud::Init(HudRoot& hudRoot, IActor& actor) {
 
 /// Over what others want to see fall.
 void ActorHud::ShowProtectMark() {
-    constexpr float AboveHead = 0.3f;
-    protectMark = UILoader::Instantiate("Ui/Prefab/Indicator/ProtectMark");
+    constexpr float AboveHead = 1.7f;  // posts are taller than the bodies that are struck
+    protectMark = UILoader::Instantiate("ui/prefab/ProtectMark");
     if (protectMark) UIFollowTarget::Attach(*protectMark, root->Object(), 0, body->Height() + AboveHead).target = &body->Object();
 }
 
