@@ -7,12 +7,10 @@
 #include "arena/net/Messages.h"
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/ActionData.h"
-#include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
+#include "tests/arena/Machine.h"
 #include "tests/battle/BattleRunner.h"
-#include "tests/battle/SkillTrial.h"
 
 namespace game {
 namespace {
@@ -59,53 +57,14 @@ TEST(CmdBatch, ABattleGoesTheSameWayWhenEveryCommandTravelsAsBytes) {
     }
 }
 
-/// One machine leads everybody, and writes down what they do; another has only that.
-struct Machine : BattleLink {
-    explicit Machine(bool leads) : leads(leads) {}
-    bool HasControl(const IActor&) const override { return leads; }
-    void Send(IActor& actor, std::span<ActorCmd* const> commands) override {
-        Arena::Protocol::ExecCmd batch;
-        batch.set_id(actor.NetId);
-        for (ActorCmd* command : commands) CmdBatch::Add(batch, *command);
-        told.emplace_back(step, batch);
-        CmdBatch::Run(batch, actor);
-    }
-    /// Three uses of Bevella's first skill. Whom each shot was meant for, in the order in which they flew.
-    std::vector<int32_t> Throw(const std::vector<std::pair<int, Arena::Protocol::ExecCmd>>& heard) {
-        constexpr int32_t Bevella = 20, Blades = 20011;
-        SkillTrial trial({.race = Bevella, .skill = Blades, .distance = 3});
-        std::vector<int32_t> shots;
-        int32_t lastId = 0;
-        for (Character* one : {trial.hero, trial.foe, trial.otherFoe, trial.hurt, trial.well}) {
-            one->NetId = ++lastId;
-            one->SetLink(this);
-        }
-        trial.hero->Events().ProjectileFired.Add(
-            [&](IActor&, Projectile& shot) { shots.push_back(shot.Target() ? shot.Target()->NetId : 0); });
-        BattleManualUpdator::Instance().ActorsStepped.Add([&](float) {
-            ++step;
-            for (const auto& [when, batch] : heard)
-                if (when == step) CmdBatch::Run(batch, *ActorManager::Instance().FindActorByNetId(batch.id()));
-        });
-        for (int i = 0; i < 3; ++i) {
-            if (leads) trial.Use();
-            trial.Wait(2);
-        }
-        trial.Wait(2);
-        EXPECT_TRUE(trial.hero->GetWorld().Service<ProjectileManager>().Projectiles.empty()) << "they still fly";
-        return shots;
-    }
-    bool leads;
-    int step = 0;
-    std::vector<std::pair<int, Arena::Protocol::ExecCmd>> told;
-};
-
 TEST(CmdBatch, ShotsThatSplitFlyAtTheSameFoesOnEveryMachine) {
     const BattleContent content;
+    constexpr int32_t Bevella = 20, Blades = 20011;
     Machine here(true), there(false);
-    const std::vector<int32_t> shots = here.Throw({});
+    const std::vector<int32_t> shots = here.Shoot(Bevella, Blades, {});
     EXPECT_EQ(shots.size(), 18u);
-    EXPECT_EQ(there.Throw(here.told), shots);
+    EXPECT_EQ(there.Shoot(Bevella, Blades, here.told), shots);
+    EXPECT_FALSE(here.stillFly || there.stillFly);
 }
 
 /// Says everything that an order can say, with `number` wherever a fighter isn't meant.

@@ -26,7 +26,7 @@ void CutDecimals(List<float>& shares) {
 }  // namespace
 
 Actor::Actor(World& world, ActorTraits given, Ptr<ActorSchema> schema, int32_t maxHp)
-    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos) {
+    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos), _goal(_pos) {
     CutDecimals(traits.cantBeTargetPatterns);
     CutDecimals(traits.spawnPhases);
     _hp = _maxHp = float(maxHp > 0 ? maxHp : CalcMaxHp());
@@ -44,6 +44,24 @@ int32_t Actor::RaceType() const { return _schema->race; }
 int32_t Actor::Level() const { return _schema->level; }
 bool Actor::IsNpc() const {
     return traits.type == NetActorType::Npc || traits.type == NetActorType::Boss || traits.type == NetActorType::FakeBoss;
+}
+
+static constexpr float Fastest = 20;  // metres a second, with all that makes heroes fast
+static constexpr float Leap = 20;
+
+void Actor::SetPos(Vec2 pos, Vec2 goal) {
+    const int64_t now = _world.Now();
+    const bool isInBattle = _world.HasBattle() && _movedAt != 0;
+    if (isInBattle && !(Length(pos - _pos) <= Leap + Fastest * float(now - _movedAt) / 1000)) return;
+    _pos = pos;
+    _goal = goal;
+    _movedAt = now;
+}
+bool Actor::CanBeAt(Vec2 place, float range) const {
+    const Vec2 way = _goal - _pos;
+    const float whole = Dot(way, way);
+    const Vec2 near = _pos + way * (whole > 0 ? std::clamp(Dot(place - _pos, way) / whole, 0.0f, 1.0f) : 0.0f);
+    return Length(place - near) <= range && Length(near - _pos) <= Leap + Fastest * float(_world.Now() - _movedAt) / 1000;
 }
 
 void Actor::FillInfo(Protocol::ActorInfo& info) const {
@@ -305,7 +323,8 @@ void Actor::StandUp() {
     _dead = false;
     _hp = _maxHp;
     _world.LeaveGround(*this);  // on which he fell: clients tell anew where he stands now
-    _pos = _world.GetRevivePosition(*this);
+    _pos = _goal = _world.GetRevivePosition(*this);
+    _movedAt = 0;
     Protocol::ReviveNotifyMsg message;
     message.set_id(_id);
     FillInfo(*message.mutable_info());

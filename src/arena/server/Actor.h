@@ -68,7 +68,11 @@ public:
     bool IsNpc() const;  // a boss, too, but no guardian, minion or chest
     bool IsAi() const { return traits.isAi; }
     Vec2 Pos() const { return _pos; }
-    void SetPos(Vec2 pos) { _pos = pos; }
+    /// Where he says that he is, and where he goes from there. Nobody gets further than he can have run or leapt since.
+    void SetPos(Vec2 pos, Vec2 goal);
+    void SetPos(Vec2 pos) { SetPos(pos, pos); }
+    /// He may have come by there by now, as far as anybody knows: he only tells where he turns.
+    bool CanBeAt(Vec2 place, float range) const;
     void FillInfo(::Arena::Protocol::ActorInfo& info) const;
 
     // ---- health ----
@@ -174,7 +178,8 @@ private:
     int32_t _id = 0;
     ActorTraits traits;
     Ptr<ActorSchema> _schema;
-    Vec2 _pos;
+    Vec2 _pos, _goal;
+    int64_t _movedAt = 0;
     float _hp = 0, _maxHp = 0, _additionalHpRate = 0;
     int32_t _life = 0, _maxLife = 0, _totalDeath = 0;
     bool _dead = false, _isRetired = false, _isInSpawnPhase = false;

@@ -29,16 +29,16 @@ struct Deeds {
     // ---- where he stands ----
 
     static bool Move(Actor& self, Protocol::MoveArg& arg) {
-        self._pos = {arg.cx(), arg.cz()};  // where he is, not where he goes
+        self.SetPos({arg.cx(), arg.cz()}, {arg.x(), arg.z()});
         return true;
     }
     template <class Arg>
     static bool Place(Actor& self, Arg& arg) {
-        self._pos = {arg.x(), arg.z()};
+        self.SetPos({arg.x(), arg.z()});
         return true;
     }
     static bool ExecuteAction(Actor& self, Protocol::ExecuteActionArg& arg) {
-        if (arg.flash()) self._pos = {arg.fx(), arg.fz()};
+        if (arg.flash()) self.SetPos({arg.fx(), arg.fz()});
         return true;
     }
     template <class Arg>
@@ -258,7 +258,8 @@ struct Deeds {
         target->Despawn();
         return true;
     }
-    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.SelfDestruct(); }
+    /// A boss has to be beaten, whoever leads him.
+    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.Type() != NetActorType::Boss && self.SelfDestruct(); }
 
     // ---- the batch ----
 

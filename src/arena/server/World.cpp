@@ -398,7 +398,7 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
         }
         case NET_ACTOR_MOVE_REQUEST:
             return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY,
-                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}); });
+                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}, {sent.x(), sent.z()}); });
         case NET_ACTOR_STOP_REQUEST:
             return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
         case NET_ACTOR_SHOW_EMOTICON_REQUEST:
@@ -439,8 +439,10 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
             return atPoint(Protocol::ChangeSpawnPointEnableCantBeTargetMsg(),
                            [](SpawnPoint& point, const auto& sent) { point.EnableCantBeTarget(sent.delay(), sent.state()); });
         case NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR:
-            return atPoint(Protocol::SelfDestructSpawnPointActor(),
-                           [](SpawnPoint& point, const auto& sent) { point.SelfDestruct(sent.delay()); });
+            return atPoint(Protocol::SelfDestructSpawnPointActor(), [this](SpawnPoint& point, const auto& sent) {
+                if (!_triggers.empty() && point.actorType != NetActorType::Boss)
+                    point.SelfDestruct(sent.delay());  // else nothing asks for it
+            });
         case NET_ARENA_INVOKE_TRIGGER_REQUEST: {
             Protocol::InvokeTriggerMsg sent;
             if (!Read(data, sent)) return ResultCode::Decode;

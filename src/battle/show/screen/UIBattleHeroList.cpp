@@ -69,9 +69,9 @@ void UIBattleHeroListElem::ShowCompany(bool isMaster, bool isAway, float untilRe
     if (masterState) masterState->SetActive(isMaster);
     if (disconnectState) disconnectState->SetActive(isAway);
     if (!labelReviveDuration) return;
-    const String text = untilRevival <= 0  ? String(Empty)
-                        : untilRevival < 1 ? Format("{0:F1}", untilRevival)
-                                           : Format("{0}", int32_t(untilRevival) + 1);
+    const String text = untilRevival < 0.05f ? String(Empty)
+                        : untilRevival < 1   ? Format("{0:F1}", untilRevival)
+                                             : Format("{0}", int32_t(untilRevival));
     if (text == shownDuration) return;
     shownDuration = text;
     labelReviveDuration->SetText(text);
