@@ -247,6 +247,7 @@ void ChessMatchingView::ShowTurn() {
     Switch(switcherByMyOrder, IsMyTurn());
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
+    LightPlaces();
 }
 
 void ChessMatchingView::OnStartPick(const String& curTeamId, int32_t curOrder) {
@@ -319,6 +320,7 @@ void ChessMatchingView::OnConfirmPick(const String& teamId, const List<int32_t>&
         RenewPool();
     }
     RefreshTeam(side);
+    CelebratePicks(side, picks);
 }
 void ChessMatchingView::OnPickCompleted() {
     _entering = true;
@@ -327,6 +329,7 @@ void ChessMatchingView::OnPickCompleted() {
     _duration = float(Rows().readyDuration);
     Switch(switcherByMyOrder, false);
     Write(labelPickMsg, Localizer::LT("code.chessmatchingview.25"));
+    LightPlaces();
 }
 
 // ---- one's own choice ----
@@ -377,6 +380,7 @@ void ChessMatchingView::Confirm(const List<int32_t>& picks) {
     for (const int32_t pick : picks) _teams[0].picks.push_back(pick);
     _curPicks = Empty;
     _confirmed = true;
+    LightPlaces();
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
     RenewPool();
@@ -417,6 +421,22 @@ void ChessMatchingView::RenewPool() {
     for (const int32_t pick : _curPicks)
         listPickActors->Select([pick](UIChessGameActorListElem& elem) { return elem.Source() && elem.Source()->id == pick; });
     _renews = false;
+}
+
+void ChessMatchingView::CelebratePicks(int32_t side, const List<int32_t>& picks) {
+    for (const auto& [id, figure] : _figures[side])
+        if (figure && picks.Contains(id))
+            UIEffectUtil::AttachEffect("Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_PickDecision_01", figure->Object(),
+                                       figure->Object().Layer());
+}
+void ChessMatchingView::LightPlaces() {
+    for (const Ref<GameObject>& light : std::exchange(_lights, {}))
+        if (light) light->Destroy();
+    if (_curTeamId.empty() || _confirmed) return;
+    const int32_t side = SideOf(_curTeamId), first = side * Rows().GetMaxPickNum() + int32_t(_teams[side].picks.size());
+    for (int32_t place = first; place < first + Rows().GetPickNumByOrder(_curOrder); ++place)
+        if (GameObject* spot = Stage().GetActorPosition(place))
+            _lights.push_back(UIEffectUtil::AttachEffect(side == 0 ? "Effect/Ui/Place_1" : "Effect/Ui/Place_4", *spot, spot->Layer()));
 }
 
 /// The pieces themselves stand on the board: those that are chosen, and those that may be.
