@@ -7,7 +7,7 @@ $^F = 1000;    # the locks' files stay open when the command takes over
 my $folder = $ENV{TMPDIR} || '/tmp';
 shift if $ARGV[0] =~ /^\d+$/;    # builds that were configured earlier still say how many there are
 chomp(my $cores = `nproc`);
-my $pause = ($ENV{BUILD_STEPS} // 100) > 60 ? 0.5 : 0.01;
+my $pause = ($ENV{BUILD_STEPS} // 100) > 60 ? 0.5 : 0.05;
 my @locks = map { open my $lock, '>>', "$folder/lantern-road-core-$_.lock" or die "core.pl: $folder can't be written: $!\n"; $lock } 1 .. $cores;
 for (;;) {
     my $first = int rand $cores;

@@ -41,6 +41,7 @@ protected:
         GoToLoginOfNewDevice();
         EXPECT_EQ(Do("tap \"Step onto the road\"\n wait \"Play as a guest?\" 900\n tap \"Yes\""), "");
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
+        SeePremise();
     }
     std::string Texts() {
         std::string all;

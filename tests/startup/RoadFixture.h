@@ -96,9 +96,12 @@ protected:
         if (hasChoice) EXPECT_EQ(Do("wait \"With which account?\" 900\n tap \"Guest\""), "");
         EXPECT_EQ(Do("wait \"Play as a guest?\" 900  # the game's rules are being read\n tap \"Yes\""), "");
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "new companies begin on the road";
+        SeePremise();
         EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted("EnterMainViews") > arrivals; }));
         EXPECT_EQ(Do("sleep 1"), "");  // what it told is taken in
     }
+    /// Whoever sees the road for the first time is told why it is dark. Without pictures that is soon over.
+    void SeePremise() { EXPECT_EQ(Do("wait \"Dry Post\""), ""); }
     void GoToCampAsNewGuest(bool hasChoice = false) {
         GoToRoadAsNewGuest(hasChoice);
         EXPECT_TRUE(ComesHome());

@@ -34,7 +34,7 @@ vec3 Replaced(vec3 c) {
     vec3 at = clamp(c, 0.0, 1.0) * 15.0;
     float square = min(floor(at.b), 14.0);
     vec2 place = vec2(at.r + 0.5 + square * 16.0, at.g + 0.5) / vec2(256.0, 16.0);
-    return mix(texture(lookUp, place).rgb, texture(lookUp, place + vec2(1.0 / 16.0, 0.0)).rgb, at.b - square);
+    return mix(textureLod(lookUp, place, 0.0).rgb, textureLod(lookUp, place + vec2(1.0 / 16.0, 0.0), 0.0).rgb, at.b - square);
 }
 #endif
 

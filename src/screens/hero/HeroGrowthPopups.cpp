@@ -298,7 +298,7 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
     auto* popup = UIPopupBase::Show<UIActorEnchantLevelUpPopup>("Ui/Popup/Hero/ActorEnchantLevelUpPopup", std::move(callback));
     if (!popup) return;
     UISoundTable::PlaySound(UISoundType::OpenEnchantPopup);
-    Write(popup->labelPrevEnchantLevel, before->encLevel == 0 ? String("-") : Format("+{0}", before->encLevel));
+    Write(popup->labelPrevEnchantLevel, Format("+{0}", before->encLevel));
     Write(popup->labelCurEnchantLevel, Format("+{0}", after->encLevel));
     const ActorEnchantData& row = *Rules().GetEnchantData(before->grade);
     Write(popup->labelIncEnchantExp, Format("+{0:N0}", incExp));

@@ -220,6 +220,13 @@ bool HeroView::FocusTabByContextName(const String& ctxName) {
     return true;
 }
 
+void HeroView::OpenTab(const String& name) {
+    const auto* tab = tabMode ? tabMode->GetTabConfigBySource(name) : nullptr;
+    if (!tab) return;
+    if (tab->isLocked) return ShowLockedTab(name);
+    tabMode->SetSourceOnly(name);
+}
+
 /// The tabs of other groups make room.
 void HeroView::ShowGroup(const String& group) {
     if (!tabGroup) return;

@@ -41,6 +41,8 @@ public:
     bool SelectWhoHasCards();  // the most of his own
 
     // ---- for the tabs ----
+    /// As if the player had touched it.
+    void OpenTab(const String& name);
     int32_t CurPresetIdx() const { return curPresetIdx; }
     int32_t EquipPresetApplyFlag() const { return equipPresetApplyFlag; }
     void SetCurPresetIdx(int32_t presetIdx, int32_t equipPresetApplyFlag, bool suppressRefresh);

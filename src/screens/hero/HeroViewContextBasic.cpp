@@ -57,7 +57,7 @@ void HeroViewContextBasic::ShowAdvice() {
     if (rootAdvice) rootAdvice->SetActive(advice.way != GrowthAdvice::Way::None);
     if (labelAdvice) labelAdvice->SetText(advice.Words());
 }
-void HeroViewContextBasic::FollowAdvice() { View()->ChangeContext(advice.Tab()); }
+void HeroViewContextBasic::FollowAdvice() { View()->OpenTab(advice.Tab()); }
 
 void HeroViewContextBasic::ToggleActorIllustration() {
     ShowIllustration(!useIllustration);

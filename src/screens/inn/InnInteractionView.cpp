@@ -189,11 +189,17 @@ int32_t InnInteractionView::GetFavor(float closeness, int32_t change) {
     return Favors[friendship][change < -5 ? 0 : change < 1 ? 1 : change <= 19 ? 2 : 3];
 }
 
-void InnInteractionView::Answer(int32_t change) {
-    MersenneTwister& random = MersenneTwister::Instance();
-    if (labelDialogue)
-        labelDialogue->Begin(
-            Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), random.Next(1, 3))));
+/// Some have words for just that deed, the others say how they like one.
+String InnInteractionView::AnswerKey(int32_t deed, int32_t change) const {
+    const auto own = [&](int32_t number) { return Format("InnSpeech_Actor{0}_Deed{1}_{2}", Param()->race, deed, number); };
+    const String second = own(2);
+    const bool isSecondTime = _relation->CalcInteractionCnt(deed, Now()) % 2 == 0;
+    const String fits = change < 1 ? own(0) : isSecondTime && Localizer::Contains(second) ? second : own(1);
+    if (Localizer::Contains(fits)) return fits;
+    return Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), MersenneTwister::Instance().Next(1, 3));
+}
+void InnInteractionView::Answer(int32_t deed, int32_t change) {
+    if (labelDialogue) labelDialogue->Begin(Localizer::LT(AnswerKey(deed, change)));
     React(change > 0);
 }
 
@@ -211,16 +217,17 @@ void InnInteractionView::OnSelectedInnInteraction(UIInnInteractionListElem& elem
     if (!IsStillHere()) return;
     _relation = Relation();
     Param()->moveToInnInteractionEventView = false;
-    InteractionWithInnActorSequence::Run(Param()->race, elem.Source()->type, {this, [this, before = _relation->closeness](bool done) {
-                                                                                  if (!done || !IsStarted()) return;
-                                                                                  const int32_t change = _relation->closeness - before;
-                                                                                  PlayClosenessEffectAnim(change);
-                                                                                  PlayClosenessBarAnim();
-                                                                                  Refresh();
-                                                                                  SetTimeEventSystem();
-                                                                                  if (!Param()->moveToInnInteractionEventView)
-                                                                                      Answer(change);
-                                                                              }});
+    const int32_t deed = elem.Source()->type;
+    const auto show = [this, deed, before = _relation->closeness](bool done) {
+        if (!done || !IsStarted()) return;
+        const int32_t change = _relation->closeness - before;
+        PlayClosenessEffectAnim(change);
+        PlayClosenessBarAnim();
+        Refresh();
+        SetTimeEventSystem();
+        if (!Param()->moveToInnInteractionEventView) Answer(deed, change);
+    };
+    InteractionWithInnActorSequence::Run(Param()->race, deed, {this, show});
 }
 
 void InnInteractionView::PlayClosenessBarAnim() {

@@ -57,7 +57,8 @@ private:
     void SetTimes(UIInnInteractionListElem& elem, int index, const InnRelationSchema& guest);
     void Refresh();
     void Greet();
-    void Answer(int32_t change);
+    String AnswerKey(int32_t deed, int32_t change) const;
+    void Answer(int32_t deed, int32_t change);
     void React(bool isGlad);
     void PlayClosenessBarAnim();
     void PlayClosenessEffectAnim(int32_t change);

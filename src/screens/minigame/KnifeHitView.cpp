@@ -31,7 +31,7 @@ constexpr float Arrives = 0.12f, From = 260;  // seconds, and units further righ
 constexpr float PointAhead = 75;              // from a knife's middle to its point
 constexpr float Mass = 0.1f;
 
-void Write(const Ref<UILabel>& label, int64_t number) {
+void WriteNumber(const Ref<UILabel>& label, int64_t number) {
     if (label) label->SetText(Format("{0}", number));
 }
 
@@ -54,7 +54,7 @@ bool KnifeHitView::Prepare() {
     GameObject* thrower = GetWorld().FindObject("Bevella");
     _thrower = thrower ? thrower->Get<Animator>() : nullptr;
     plate->Reset();
-    Write(labelCurBonus, 0);
+    WriteNumber(labelCurBonus, 0);
     SetupRound();
     return true;
 }
@@ -83,7 +83,7 @@ void KnifeHitView::SetupRound() {
     const auto& sets = _cachedData->roundDatas[_curRound]->setDatas;
     _curSetData = sets[size_t(MersenneTwister::Range(0, int32_t(sets.size()) - 1))].get();
     _curKnifeCnt = _curSetData->knifeCnt;
-    Write(labelCurRound, int64_t(_curRound) + 1);
+    WriteNumber(labelCurRound, int64_t(_curRound) + 1);
     RefreshKnifeHp();
     constexpr float Right = 90;  // rows count from above, clockwise
     for (const float angle : _curSetData->bonusItemAngles) plate->Put(KnifeHitObjectType::Item, Right - angle);
@@ -202,7 +202,7 @@ void KnifeHitView::OnHit(GameObject& knife, KnifeHitObjectType type, bool isLast
     plate->Put(KnifeHitObjectType::Knife, 0);
     const int32_t added = _score.Success(type);
     RefreshScore();
-    Write(labelCurBonus, _score.BonusCnt());
+    WriteNumber(labelCurBonus, _score.BonusCnt());
     UIMiniGameAddedScore::Create(*knifeSpawnPosObj, added);
     Splash(type == KnifeHitObjectType::Item ? "OnHitBonus" : "OnHitPlate", &plate->Object());
     UISoundTable::PlaySound(UISoundType::MiniGame_KnifeHit_Stuck);

@@ -46,10 +46,6 @@ const Screen<FlagPvpSquadView> leagueScreen({.title = "code.uitopbar.3.stage", .
 
 bool IsBlank(const Ptr<ActorSchema>& hero) { return !hero || hero->_id == NilId; }
 
-template <class Switcher, class Value>
-void Switch(const Ptr<Switcher>& switcher, const Value& value) {
-    if (switcher) switcher->Switch(value);
-}
 void Say(const Ref<UILabel>& label, const String& words) {
     if (!label) return;
     label->Object().SetActive(!words.empty());

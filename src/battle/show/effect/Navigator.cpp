@@ -1,6 +1,7 @@
 #include "battle/show/effect/Navigator.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -9,11 +10,13 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/hud/HudRoot.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/UILoader.h"
 
 namespace game {
 
@@ -144,13 +147,34 @@ bool Navigator::Glide(Vec3 corner) {
 }
 
 void Navigator::RemindToWalk(Vec3 anchor) {
-    constexpr float AStep = 1, Patience = 5;
+    constexpr float AStep = 1, Patience = 2, BeforeTheNext = 8;
     if (!_start) return;
-    const bool walks = MathHelper::Distance2D(anchor, *_start) > AStep;
-    if (!walks && (_waited += GetWorld().Clock().delta) < Patience) return;
-    if (walks) return _start.reset();
+    if (MathHelper::Distance2D(anchor, *_start) > AStep) {
+        _start.reset();
+        return RemoveHand();
+    }
+    if (_hand) ShowDrag(anchor);
+    if ((_waited += GetWorld().Clock().delta) < Patience) return;
+    if (HudRoot* hud = HudRoot::Instance(); hud && !_hand) {
+        _hand = UILoader::Instantiate("Ui/Prefab/DragHint");
+        if (_hand) _hand->SetParent(&hud->Object(), true);
+    }
     UIAlert::Show(Localizer::LT("ui.battle.walk"));
-    _waited = -Patience;
+    _waited = Patience - BeforeTheNext;
+}
+
+void Navigator::ShowDrag(Vec3 anchor) {
+    constexpr double Stroke = 1.2, Rest = 0.4;  // seconds
+    const HudRoot* hud = HudRoot::Instance();
+    if (!hud || !_effect) return;
+    const double passed = std::fmod(GetWorld().Clock().unscaledTime, Stroke + Rest) / Stroke;
+    const float share = Clamp01(float(passed));
+    _hand->SetPosition(Lerp(hud->Sight().Place(anchor), hud->Sight().Place(_effect->Object().Position()), share * share * (3 - 2 * share)));
+}
+
+void Navigator::RemoveHand() {
+    if (_hand) _hand->Destroy();
+    _hand = nullptr;
 }
 
 void Navigator::RemoveEffects() {
@@ -161,6 +185,7 @@ void Navigator::RemoveEffects() {
     }
     if (_followEffect) _followEffect->Despawn();
     _effect = _followEffect = nullptr;
+    RemoveHand();
 }
 
 }  // namespace game

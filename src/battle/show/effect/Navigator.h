@@ -38,6 +38,9 @@ private:
     void RemoveEffects();
     /// Tells whoever stands before the light for a while, and hasn't walked in this battle, how it is done.
     void RemindToWalk(Vec3 anchor);
+    /// The hand draws from the leader to the light, again and again.
+    void ShowDrag(Vec3 anchor);
+    void RemoveHand();
 
     AssetRef<const Template> guideTemplate, dissolveTemplate, followTemplate;  // the light, where it vanishes, and what lies below it
     AssetRef<const Template> goalTemplate;
@@ -51,6 +54,7 @@ private:
     bool _running = false, _hasLed = false;
     RoutineHandle _run;
     Ref<PoolingEffect> _effect, _followEffect, _goalMark;
+    Ref<GameObject> _hand;
 };
 
 }  // namespace game

@@ -64,8 +64,9 @@ void CompanyRole::Cast(GameObject& scene) {
     std::vector<const IActor*> others;  // who fought and isn't in the scene, whoever led first
     for (const auto& fighter : company->Actors()) {
         const auto plays = [&](const CompanyRole* role) { return role->raceType == fighter->Parameter().RaceType(); };
-        const auto isSeen = [&](const Figure* figure) {
-            return figure->GetModel() && figure->GetModel() == LoadAsset<const Model>(fighter->ModelData().modelName).get();
+        const auto isSeen = [&](const Figure* figure) {  // the scene hasn't begun: figures only know yet whom they will show
+            const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
+            return model && model == LoadAsset<const Model>(fighter->ModelData().modelName).get();
         };
         if (!fighter || std::ranges::any_of(roles, plays) || std::ranges::any_of(cast, isSeen)) continue;
         others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());

@@ -36,13 +36,14 @@ MEMBERS(SpeechManager)
 
 // ---- the one that is shown ----
 
+/// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons above all.
+constexpr double Moment = 1;
+
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
     if (param.localKey.empty()) return nullptr;
     if (!_curSpeech) {
-        constexpr double Moment = 1;
         const double now = GetWorld().Clock().unscaledTime;
-        const auto isLate = [now](const UITouch& touch) { return now - touch.downTime < Moment; };
-        if (now - _silentSince > Moment && std::ranges::any_of(GetWorld().Service<UISystem>().Touches(), isLate)) _beganAmongTaps = now;
+        if (now - _silentSince > Moment) _beganAt = now;
         const bool isEnglish = Localizer::CurLanguage() == SystemLanguageId::English;
         const auto prefab = UILoader::LoadPrefab(isEnglish ? "Ui/Prefab/Speech_En" : "Ui/Prefab/Speech_Kr");
         const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerUi);
@@ -56,8 +57,7 @@ Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback)
 }
 
 bool SpeechManager::IsTapMeantForIt() const {
-    constexpr double Moment = 1.5;
-    return GetWorld().Clock().unscaledTime - _beganAmongTaps > Moment;
+    return GetWorld().Clock().unscaledTime - _beganAt > Moment;
 }
 
 void SpeechManager::Hide() {
