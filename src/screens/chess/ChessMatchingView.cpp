@@ -7,7 +7,9 @@
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "battle/show/effect/EffectLoader.h"
 #include "core/MersenneTwister.h"
+#include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -423,11 +425,20 @@ void ChessMatchingView::RenewPool() {
     _renews = false;
 }
 
+/// On the board itself.
+static GameObject* PlayOn(GameObject& place, const char* effect, Vec3 at) {
+    const Ptr<const Template> prefab = EffectLoader::LoadPrefab(effect);
+    if (!prefab) return nullptr;
+    GameObject& played = prefab->Instantiate(place.GetWorld(), &place);
+    VantorHelper::SetLayer(played, LayerShowcase);
+    played.SetLocalPosition(at);
+    return &played;
+}
 void ChessMatchingView::CelebratePicks(int32_t side, const List<int32_t>& picks) {
+    constexpr Vec3 Breast{0, 1, 0.4f};
     for (const auto& [id, figure] : _figures[side])
         if (figure && picks.Contains(id))
-            UIEffectUtil::AttachEffect("Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_PickDecision_01", figure->Object(),
-                                       figure->Object().Layer());
+            PlayOn(figure->Object(), "Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_PickDecision_01", Breast);
 }
 void ChessMatchingView::LightPlaces() {
     for (const Ref<GameObject>& light : std::exchange(_lights, {}))
@@ -436,7 +447,7 @@ void ChessMatchingView::LightPlaces() {
     const int32_t side = SideOf(_curTeamId), first = side * Rows().GetMaxPickNum() + int32_t(_teams[side].picks.size());
     for (int32_t place = first; place < first + Rows().GetPickNumByOrder(_curOrder); ++place)
         if (GameObject* spot = Stage().GetActorPosition(place))
-            _lights.push_back(UIEffectUtil::AttachEffect(side == 0 ? "Effect/Ui/Place_1" : "Effect/Ui/Place_4", *spot, spot->Layer()));
+            _lights.push_back(PlayOn(*spot, side == 0 ? "Effect/Ui/Place_1" : "Effect/Ui/Place_2", {}));
 }
 
 /// The pieces themselves stand on the board: those that are chosen, and those that may be.

@@ -125,7 +125,7 @@ Vec3 AISystem::GetAdventureFormationPosition() const {
     constexpr float Between = 1.5f, Behind = 1.5f, Beside = 0.5f;
     const IActor* leader = _body->HasGroup() ? _body->Group().ControlActor() : nullptr;
     if (!leader) return _body->Position();
-    // The first friends walk at the leader's left, all others in a row behind him, from the right to the left.
+    // The first friends walk at the leader's left, all others in a row behind him. Seen from above, +90 degrees lead to the left.
     const auto isFriend = [rules = BalanceManager::GetStageBalanceData()](const IActor& one) {
         return rules && rules->IsAdventureDefaultActor(one.Parameter().RaceType());
     };
@@ -137,7 +137,7 @@ Vec3 AISystem::GetAdventureFormationPosition() const {
         ++count;
     }
     const Vec3 ahead = leader->Forward();
-    const float aside = isBeside ? -float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
+    const float aside = isBeside ? float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
     const Vec3 place = leader->Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
     // Where a fence or a wagon stands he goes further round, and each a little further out than the one before.
     constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140}, Wider = 0.3f;
