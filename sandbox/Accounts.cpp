@@ -24,6 +24,10 @@ public:
         sqlite3_bind_int(statement, ++bound, value);
         return *this;
     }
+    Query& operator<<(int64_t value) {
+        sqlite3_bind_int64(statement, ++bound, value);
+        return *this;
+    }
     Query& operator<<(std::string_view value) {
         sqlite3_bind_text(statement, ++bound, value.data(), int(value.size()), SQLITE_TRANSIENT);
         return *this;
@@ -39,6 +43,7 @@ public:
     }
 
     int32_t Int(int column) const { return sqlite3_column_int(statement, column); }
+    int64_t Int64(int column) const { return sqlite3_column_int64(statement, column); }
 
 private:
     [[noreturn]] void Fail() const { throw std::runtime_error(std::string("the accounts' database: ") + sqlite3_errmsg(db)); }
@@ -98,6 +103,7 @@ void Accounts::Open(const std::string& folder) {
     Run("PRAGMA synchronous=FULL");
     Run("CREATE TABLE IF NOT EXISTS account(kind INT, id TEXT, salt TEXT, digest TEXT, team TEXT, PRIMARY KEY(kind, id))");
     Run("CREATE TABLE IF NOT EXISTS team(id TEXT PRIMARY KEY, name TEXT, state TEXT)");
+    Run("CREATE INDEX IF NOT EXISTS team_name ON team(name COLLATE NOCASE)");
     Run("CREATE TABLE IF NOT EXISTS house(id TEXT PRIMARY KEY, state TEXT)");
     Run("CREATE TABLE IF NOT EXISTS posted(subject TEXT, team TEXT, word TEXT, PRIMARY KEY(subject, team))");
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
@@ -106,6 +112,8 @@ void Accounts::Open(const std::string& folder) {
     Run("CREATE TABLE IF NOT EXISTS session(team TEXT PRIMARY KEY, sid INT, id TEXT, key TEXT, language TEXT, request INT, answer TEXT)");
     if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
+    if (ask("SELECT name FROM pragma_table_info('battle') WHERE name = 'begun'").empty())
+        Run("ALTER TABLE battle ADD COLUMN begun INT NOT NULL DEFAULT 0");
     if (!IsFilled(folder + Word))
         WriteFileAtomically(folder + Word, std::string("The accounts of these servers are in accounts.db.\n") + WhatToDo + "\n");
 }
@@ -168,11 +176,11 @@ void Accounts::Together(const Func<void()>& change) {
 }
 int64_t Accounts::TimesChanged() const { return sqlite3_total_changes64(db); }
 
-void Accounts::Write(const TeamSchema& team, const std::string& state) {
+void Accounts::Save(const TeamSchema& team, const std::string& state) {
     Query change(db, "INSERT OR REPLACE INTO team(id, name, state) VALUES(?, ?, ?)");
     (change << team._id.View() << team.name.View() << std::string_view(state)).Next();
 }
-void Accounts::Save(const TeamState& state) { Write(*state.team, ToJson(state)); }
+void Accounts::Save(const TeamState& state) { Save(*state.team, ToJson(state)); }
 void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
     Together([&] {
         Save(state);
@@ -181,9 +189,9 @@ void Accounts::Found(const TeamState& state, int32_t kind, const String& id) {
 }
 void Accounts::Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent) {
     Together([&] {
-        Write(team, state);
-        Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage) VALUES(?, ?, ?, ?)");
-        (open << team._id.View() << battle.seed << battle.missionType << battle.stageId).Next();
+        Save(team, state);
+        Query open(db, "INSERT OR REPLACE INTO battle(team, seed, mission, stage, begun) VALUES(?, ?, ?, ?, ?)");
+        (open << team._id.View() << battle.seed << battle.missionType << battle.stageId << battle.begun).Next();
         if (spent.empty()) return;
         (Query(db, "DELETE FROM receipt WHERE id = ?") << spent.View()).Next();
         (Query(db, "INSERT INTO spent(team, id) VALUES(?, ?)") << team._id.View() << spent.View()).Next();
@@ -194,9 +202,9 @@ bool Accounts::HasSpent(const String& teamId, const String& receiptOrCoupon) con
     return (known << teamId.View() << receiptOrCoupon.View()).Next();
 }
 OpenBattle Accounts::BattleOf(const String& teamId) const {
-    Query known(db, "SELECT seed, mission, stage FROM battle WHERE team = ?");
+    Query known(db, "SELECT seed, mission, stage, begun FROM battle WHERE team = ?");
     if (!(known << teamId.View()).Next()) return {};
-    return {known.Int(0), known.Int(1), known.Int(2)};
+    return {known.Int(0), known.Int(1), known.Int(2), known.Int64(3)};
 }
 
 String Accounts::Sell(const String& productId, const String& teamId) {

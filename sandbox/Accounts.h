@@ -17,7 +17,8 @@ using TeamState = GameRequest::LoginTeam::ResponseData;
 
 /// A battle that has begun and whose end hasn't been told. Its seed is 0 while there is none.
 struct OpenBattle {
-    int32_t seed = 0, missionType = 0, stageId = 0;  // below 0: a point of the world map, not a mission
+    int32_t seed = 0, missionType = 0, stageId = 0;  // in place of a mission there may be something else: see Battles
+    int64_t begun = 0;
 };
 
 /// A client that has signed in, as a server that starts again must know it: what the client repeats then has happened, or happens now.
@@ -57,6 +58,7 @@ public:
     static Ptr<TeamState> Read(const String& teamId, const std::string& state);
     std::string LoadText(const String& teamId) const;
     void Save(const TeamState& state);
+    void Save(const TeamSchema& team, const std::string& state);  // the same, written out already
     /// With a receipt or a coupon, both happen or neither: it can't be handed in again, and what it brings isn't lost.
     void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
@@ -85,7 +87,6 @@ private:
     class Query;
     void Open(const std::string& folder);
     void Run(const char* sql) const;
-    void Write(const TeamSchema& team, const std::string& state);
     sqlite3* db = nullptr;
 };
 

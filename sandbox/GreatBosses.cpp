@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/modes/WorldBossRules.h"
+#include "account/progress/UnlockManager.h"
 #include "core/MersenneTwister.h"
 #include "data/AchievementRecords.h"
 #include "data/ArenaRecords.h"
@@ -99,6 +100,15 @@ void GreatBosses::Count(Caller& caller, const Won& won) {
     post(WorldBossRankingType::AccumHuntScore, all);
     post(WorldBossRankingType::TotalDamageDealt, difficulty * Step + std::min(won.damageDealt, Step - 1));
     post(WorldBossRankingType::DamageTaken, difficulty * Step + std::min(won.damageTaken, Step - 1));
+}
+
+void GreatBosses::DemandWay(const Caller& caller, int32_t gameType, bool isHelper) {
+    const TeamSchema& team = caller.Team();
+    const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(gameType));
+    const Ptr<WorldBossEntrySchema> entry = season ? team.FindWorldBossEntry(season->season) : nullptr;
+    const bool hasOneLeft = isHelper || !entry || entry->GetRemainedSuccessCount(caller.Now()) > 0;
+    if (!season || !season->IsOpen(caller.Now()) || !hasOneLeft || !UnlockManager::IsUnlock(team, int32_t(UnlockId::WorldBoss)))
+        throw Refusal("Arena_NotPossible");
 }
 
 List<Ptr<RankDataSchema>> GreatBosses::Ranking(const Caller& caller, int32_t season, int32_t type) {

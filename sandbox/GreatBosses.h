@@ -18,6 +18,8 @@ struct GreatBosses {
         int64_t damageDealt = 0, damageTaken = 0;
     };
     static void Count(Caller& caller, const Won& won);
+    /// Refuses whom the client wouldn't let go there either: the season is over, the day's victories are won, he hasn't come so far.
+    static void DemandWay(const Caller& caller, int32_t gameType, bool isHelper);
 
     static Ptr<WorldBossSchema> ScoresOf(const Caller& caller, int32_t season);
     static Ptr<WorldBossSchema> ScoresOf(const Accounts& accounts, const String& teamId, int32_t season);

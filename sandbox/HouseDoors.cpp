@@ -3,6 +3,7 @@
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/PublicWords.h"
 
 namespace game {
 
@@ -43,10 +44,9 @@ void MoveOut(Caller& caller, GuildSchema& guild, const String& teamId, bool isPu
 }
 
 void DemandFreeName(const Caller& caller, const String& name) {
-    const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();  // which script somebody writes, the client knows
-    const auto length = int32_t(name.Length16());
-    if (length < rules.minTeamNameLengthWide || length > rules.maxTeamNameLengthNarrow) throw Refusal("Team_NameNotPossible");
-    if (caller.Houses().FindNamed(name.View())) throw Refusal("Guild_NameTaken");
+    const PublicWords::Name verdict = PublicWords::JudgeForHouse(caller, name);
+    if (verdict == PublicWords::Name::Invalid) throw Refusal("Team_NameNotPossible");
+    if (verdict == PublicWords::Name::Taken) throw Refusal("Guild_NameTaken");
 }
 
 GuildSchema& HouseToChange(const Caller& caller, const String& guildId, const char* command) {

@@ -24,7 +24,9 @@ struct Neighbours {
     /// A hero's place among all of his kind; 0: he isn't ranked.
     static int32_t RankOf(const Caller& caller, const String& teamId, int32_t race);
 
-    /// Adds a team to an answer, with the hero who stands for it and the house that it lives in. Nothing when there is no such team.
+    /// Adds a team to an answer, with the hero who stands for it and the house that it lives in. Nothing when there is no such team, when
+    /// it is there already, or when there are as many as anybody looks through.
+    static constexpr size_t MostShown = 200;
     template <class Answer>
     static void Show(const Caller& caller, Answer& answer, const String& id);
 
@@ -53,6 +55,7 @@ void Neighbours::ShowHouse(const Caller& caller, Answer& answer, const TeamSchem
 
 template <class Answer>
 void Neighbours::Show(const Caller& caller, Answer& answer, const String& id) {
+    if (answer.teams.size() >= MostShown || FindRecord(answer.teams, &TeamSchema::_id, id.View())) return;
     const Ptr<TeamSchema> team = Find(caller, id);
     if (!team) return;
     const Ptr<TeamSchema> card = Card(*team);

@@ -4,6 +4,7 @@
 #include <iterator>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "engine/text/Format.h"
 
@@ -63,7 +64,8 @@ constexpr Word Houses[] = {{"Third Floor", "삼층집"},
 
 String Joined(const char* first, const char* second) { return Format("{0} {1}", first, second); }
 
-const std::string* Find(std::string_view name) {
+/// The Korean names by the English ones.
+const std::unordered_map<std::string, std::string>& All() {
     static const auto all = [] {
         std::unordered_map<std::string, std::string> known;
         const auto add = [&known](const auto& kinds, const auto& things) {
@@ -76,10 +78,13 @@ const std::string* Find(std::string_view name) {
         for (const Word& house : Houses) known[house.english] = house.korean;
         return known;
     }();
+    return all;
+}
+const std::string* Find(std::string_view name) {
     constexpr size_t Longest = 60;
     if (name.size() > Longest || name.find(' ') == std::string_view::npos) return nullptr;
-    const auto found = all.find(std::string(name));
-    return found == all.end() ? nullptr : &found->second;
+    const auto found = All().find(std::string(name));
+    return found == All().end() ? nullptr : &found->second;
 }
 
 /// The number that follows a name stays.
@@ -151,6 +156,14 @@ String RoadNames::OfNeighbour(size_t number) {
 String RoadNames::InKorean(const String& name) {
     const std::string* korean = Find(name.View());
     return korean ? String(*korean) : name;
+}
+bool RoadNames::AreTheirs(std::string_view name) {
+    static const auto names = [] {
+        std::unordered_set<std::string> all;
+        for (const auto& [english, korean] : All()) all.insert({engine::Lower(english), korean});
+        return all;
+    }();
+    return names.contains(engine::Lower(name));
 }
 
 std::string RoadNames::JsonInKorean(std::string_view json) {

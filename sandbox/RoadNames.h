@@ -22,6 +22,9 @@ struct RoadNames {
         return engine::SameIgnoringCase(name, asked) || InKorean(name) == asked;
     }
 
+    /// One of them is called so, in either language, whatever the capitals.
+    static bool AreTheirs(std::string_view name);
+
     /// An answer or a word of the chat, in JSON. Names there may have a number: "Paper Kites#31".
     static std::string JsonInKorean(std::string_view json);
     /// A message of the live servers.

@@ -19,6 +19,7 @@
 #include "data/BalanceDataLoader.h"
 #include "data/BalanceDataSerializer.h"
 #include "data/Global.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/base/Zip.h"
@@ -26,6 +27,7 @@
 #include "sandbox/Progress.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/chat/ChatServer.h"
+#include "sandbox/chat/Silence.h"
 #include "sandbox/live/LiveServer.h"
 #include "server/ServerSettings.h"
 #include "server/requests/AccountRequests.h"
@@ -50,6 +52,22 @@ Ptr<AdventureCoreData> ReadStory(const std::string& archive) {
     return nullptr;
 }
 
+/// Clients get these rows, and may read them: whoever finds the coupon there could use it.
+std::string WithoutBuildersCoupon(const std::string& archive) {
+    std::vector<ZipEntry> files = ReadZip(BytesOf(archive));
+    for (ZipEntry& file : files) {
+        if (!file.name.starts_with("ItemBalanceData.")) continue;
+        const RecordType* type = nullptr;
+        const auto rows = std::static_pointer_cast<ItemBalanceData>(BalanceDataSerializer::ReadCompiled(file.bytes, &type));
+        if (!rows) throw std::runtime_error("the game's data are damaged: ItemBalanceData");
+        std::erase_if(rows->couponDatas, [](const Ptr<CouponData>& coupon) { return coupon && coupon->type == BuildersCoupon; });
+        const List<uint8_t> written = BalanceDataSerializer::WriteCompiled(*type, rows.get());
+        file.bytes.assign(written.begin(), written.end());
+    }
+    const std::vector<uint8_t> packed = WriteZip(files);
+    return {packed.begin(), packed.end()};
+}
+
 /// `now`: when the server decided what it says.
 std::string Envelope(std::string_view error, std::string_view data, int64_t now = TimeUtil::GetCurrentServerTick()) {
     HttpResponseData envelope;
@@ -57,6 +75,20 @@ std::string Envelope(std::string_view error, std::string_view data, int64_t now 
     envelope.data = data;
     envelope.timestamp = now;
     return ToJson(envelope);
+}
+
+/// Far more than honest clients send: a full bag has 400 things, and a battle is told in less than a thousand letters. Whoever sends more
+/// wants to fill memory, or to keep others waiting.
+constexpr size_t MostSent = 1 << 20;  // bytes of a request
+void DemandSizes(const Json& sent) {
+    constexpr size_t MostLetters = 1000, MostLettersOfProof = 10'000, MostEntries = 2000;
+    if (sent.IsText()) {
+        const bool isProof = sent.Name() == "receipt" || sent.Name().ends_with("oken");
+        const size_t most = isProof ? MostLettersOfProof : MostLetters;
+        if (sent.Text().size() > most && size_t(String(sent.Text()).Length16()) > most) throw Refusal("BadRequest");
+    }
+    if (sent.size() > MostEntries) throw Refusal("BadRequest");
+    for (const Json& each : sent) DemandSizes(each);
 }
 
 /// The client sends these requests again under the same number, and each time counts anew.
@@ -79,7 +111,8 @@ std::vector<std::string_view> Segments(std::string_view path) {
 
 }  // namespace
 
-AnswerBase::AnswerBase(const char* p, bool e, std::string (*r)(const AnswerBase&, Caller&, const Json&)) : path(p), entry(e), run(r) {
+AnswerBase::AnswerBase(const char* p, bool e, bool s, std::string (*r)(const AnswerBase&, Caller&, const Json&))
+    : path(p), entry(e), isForStrangers(s), run(r) {
     Table().push_back(this);
 }
 const AnswerBase* AnswerBase::Find(std::string_view path) {
@@ -87,7 +120,10 @@ const AnswerBase* AnswerBase::Find(std::string_view path) {
         if (path == answer->path) return answer;
     return nullptr;
 }
-void AnswerBase::Read(const Json& json, const RecordType& type, void* record) { ReadJson(json, type, record); }
+void AnswerBase::Read(const Json& json, const RecordType& type, void* record) {
+    DemandSizes(json);
+    ReadJson(json, type, record);
+}
 std::string AnswerBase::Write(const RecordType& type, void* record) {
     for (const Member& member : type.members)
         if (member.type->kind == Kind::List && member.type->list->isNull(member.In(record)))
@@ -113,9 +149,15 @@ void Caller::SignIn(const String& teamId) const {
     sandbox.Open(session, teamId);
     sandbox.houses.Lend(*session.team);
     session.isKept = false;
+    Live().EndLinesOf(teamId);
 }
 void Caller::Change(const String& teamId, const Func<void(TeamSchema&)>& change) const {
     if (!sandbox.ChangeStored(teamId, change)) throw Refusal("Team_NotFound");
+}
+bool Caller::See(const String& teamId, const Func<void(const TeamSchema&)>& look) const {
+    if (!session.team || session.team->_id != teamId) return sandbox.SeeStored(teamId, look);
+    look(*session.team);
+    return true;
 }
 void Caller::Later(const std::string& name, const Func<Outcome(const std::stop_token&)>& work) const {
     sandbox.chores.Add(name, [&servers = sandbox, work](const std::stop_token& stop) {
@@ -130,6 +172,24 @@ bool Sandbox::Change(const String& teamId, const Func<void(TeamSchema&)>& change
     Do([&](Caller&) { isThere = ChangeStored(teamId, change); });
     return isThere;
 }
+bool Sandbox::See(const String& teamId, const Func<void(const TeamSchema&)>& look) {
+    const std::lock_guard guard(lock);
+    return SeeStored(teamId, look);
+}
+bool Sandbox::SeeStored(const String& teamId, const Func<void(const TeamSchema&)>& look) {
+    const auto atHome = [&](TeamSchema& team) {
+        houses.Lend(team);
+        look(team);
+        Houses::Strip(team);
+        return true;
+    };
+    for (const auto& [id, other] : sessions)
+        if (other->team && other->team->_id == teamId) return atHome(*other->team);
+    const Ptr<TeamState> state = accounts.Load(teamId);
+    if (!state) return false;
+    state->team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*state));
+    return atHome(*state->team);
+}
 bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change) {
     const auto changeAtHome = [&](TeamSchema& team) {
         houses.Lend(team);
@@ -142,11 +202,15 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
         changeAtHome(*other->team);
         TeamState state;
         TeamSchema::ServerBulkDatas::Spread(*other->team, state);
-        other->stored = ToJson(state);
+        std::string changed = ToJson(state);
+        if (changed == other->stored) return true;
+        DemandRoom(other->stored, changed);
+        other->stored = std::move(changed);
         accounts.Save(*other->team, other->stored, other->battle);
         return true;
     }
-    const Ptr<TeamState> state = accounts.Load(teamId);
+    const std::string stored = accounts.LoadText(teamId);
+    const Ptr<TeamState> state = Accounts::Read(teamId, stored);
     if (!state) return false;
     const Ptr<TeamSchema> team = state->team;
     const auto adventure = state->adventure;
@@ -154,7 +218,9 @@ bool Sandbox::ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& 
     changeAtHome(*team);
     TeamSchema::ServerBulkDatas::Spread(*team, *state);
     state->adventure = adventure;
-    accounts.Save(*state);
+    const std::string changed = ToJson(*state);
+    DemandRoom(stored, changed);
+    if (changed != stored) accounts.Save(*team, changed);
     return true;
 }
 void Sandbox::Do(const Func<void(Caller&)>& work) {
@@ -200,16 +266,18 @@ int32_t NewSeed() {
 Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     balanceData = ReadFile(options.content + "/data/balance.zip").value_or("");
     if (balanceData.empty()) throw std::runtime_error("no data in " + options.content + ": run `content make` first");
+    if (options.forStrangers) balanceData = WithoutBuildersCoupon(balanceData);
     if (!BalanceManager::IsReady()) LoadRules(balanceData);
     lastSession = accounts.LastSession();
     story = ReadStory(balanceData);
     if (!story) throw std::runtime_error("the game's story is damaged");
     live = std::make_unique<LiveServer>(*this, options.livePort);
     chat = std::make_unique<ChatServer>(*this, options.chatPort);
-    entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); });
-    gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); });
+    const HttpServer::Limits limits{.body = MostSent};
+    entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); }, limits);
+    gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); }, limits);
     if (std::filesystem::exists(options.content + "/cdn/patch"))
-        contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); });
+        contentServer = std::make_unique<HttpServer>(options.contentPort, [this](const HttpCall& call) { return Content(call); }, limits);
     const auto look = [this](const std::stop_token&) {
         for (void (*duty)(Caller&) : Duties()) Do(duty);
     };
@@ -246,12 +314,42 @@ int Sandbox::TimesExecuted(const std::string& path) const {
     return found == executed.end() ? 0 : found->second;
 }
 
+/// No company owns so much, but for one that begins with a bag full of things: somebody fills the disk. Whoever has more already may still
+/// give away.
+void Sandbox::DemandRoom(const std::string& before, const std::string& after) const {
+    constexpr size_t BytesOfAThing = 1000;
+    const size_t most = (2 << 20) + size_t(std::max(0, options.startingPieces)) * BytesOfAThing;
+    if (after.size() > most && after.size() > before.size()) throw Refusal("BadRequest");
+}
+
+size_t Sandbox::Sessions() const {
+    const std::lock_guard guard(lock);
+    return sessions.size();
+}
+/// Whoever has said nothing for a while leaves the memory; those who had signed in are found again in the accounts. Others would have to
+/// begin anew, so they stay as long as there are few.
+void Sandbox::ForgetIdleSessions(int64_t now) {
+    constexpr int64_t Minute = 60'000, Patience = 10 * Minute;
+    constexpr std::ptrdiff_t FewStrangers = 1000;
+    if (now < lastForgotten + Minute) return;
+    lastForgotten = now;
+    const bool areFew = std::ranges::count_if(sessions, [](const auto& one) { return !one.second->isKept; }) <= FewStrangers;
+    std::erase_if(sessions, [&](const auto& one) {
+        const int64_t idle = now - one.second->heard;
+        return one.second->isKept ? idle > Patience : !areFew && idle > Minute;
+    });
+}
+
 Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_view id) {
     int32_t sid = 0;
     std::from_chars(sidText.data(), sidText.data() + sidText.size(), sid);
-    if (const auto found = sessions.find(sid); found != sessions.end()) return found->second->id == id ? found->second.get() : nullptr;
-
-    const std::optional<KeptSession> kept = accounts.SessionOf(sid, String(id));  // from before these servers have started
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (const auto found = sessions.find(sid); found != sessions.end()) {
+        if (found->second->id != id) return nullptr;
+        found->second->heard = now;
+        return found->second.get();
+    }
+    const std::optional<KeptSession> kept = accounts.SessionOf(sid, String(id));  // from before these servers have started, or long silent
     if (!kept) return nullptr;
     auto session = std::make_unique<Session>();
     session->sid = kept->sid;
@@ -259,6 +357,7 @@ Sandbox::Session* Sandbox::FindSession(std::string_view sidText, std::string_vie
     session->key = kept->key;
     session->crypto = std::make_unique<Crypto>(kept->key);
     session->validated = session->isKept = true;
+    session->heard = now;
     session->language = kept->language;
     session->lastRequest = kept->request;
     session->lastAnswer = kept->answer;
@@ -275,12 +374,14 @@ std::optional<Sandbox::Player> Sandbox::PlayerOf(int32_t sid, std::string_view i
     const Session* session = FindSession(std::to_string(sid), id);
     if (!session || !session->team || !session->validated) return std::nullopt;
     const TeamSchema& team = *session->team;
-    return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key};
+    const bool isSilenced = Silence::Of(accounts, team._id, TimeUtil::GetCurrentServerTick()).end != 0;
+    return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key, isSilenced};
 }
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     if (call.path.starts_with("/guide/")) return Content(call);
     const std::lock_guard guard(lock);
+    ForgetIdleSessions(TimeUtil::GetCurrentServerTick());
     const std::vector<std::string_view> segments = Segments(call.path);
     const std::string path(segments.empty() ? "" : segments[0]);
     if (path == "test") return {};
@@ -389,6 +490,7 @@ void Sandbox::Open(Session& session, const String& teamId) const {
 
 /// What a request does is on the disk, together with its answer, before that goes out: or it has never happened.
 std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json& data, int64_t now, int32_t request) {
+    if (!session.team && !answer.isForStrangers) throw Refusal("NotAuthorized");
     Caller caller(*this, session, now);
     const String played = session.team ? String(session.team->_id) : String(Empty);
     const int32_t battle = session.battle.seed;  // not every battle begins with a change of the account
@@ -405,6 +507,7 @@ std::string Sandbox::Run(const AnswerBase& answer, Session& session, const Json&
                 TeamState state;
                 TeamSchema::ServerBulkDatas::Spread(*session.team, state);
                 std::string changed = ToJson(state);
+                DemandRoom(session.stored, changed);
                 if (changed != session.stored || session.battle.seed != battle || !caller.receipt.empty())
                     accounts.Save(*session.team, changed, session.battle, caller.receipt);
                 session.stored = std::move(changed);
@@ -450,6 +553,7 @@ std::string Sandbox::ExchangeKey(const Json& data) {
     session->sid = answer.sessionSid = ++lastSession;
     session->id = answer.sessionId = BasicCrypto::BytesToHexString(RandomBytes(12));
     answer.timeZoneOffset = -TimeUtil::ServerTimeZoneOffset() / 60000;
+    session->heard = TimeUtil::GetCurrentServerTick();
     sessions[session->sid] = std::move(session);
     return Envelope("", ToJson(answer));
 }

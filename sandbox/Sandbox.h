@@ -29,6 +29,9 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// Gives a builder's company what it needs.
+constexpr const char* BuildersCoupon = "WORKBENCH";
+
 /// The rules and rows that the servers judge by are those that they give away.
 void LoadRules(const std::string& archive);
 /// For each draw a seed of its own, so that all results can come.
@@ -43,6 +46,7 @@ public:
         int startingPieces = 0;                 // new teams find so much equipment in their bags, and all that stacks
         int entryPort = 0, gamePort = 0, contentPort = 0, livePort = 0, chatPort = 0;  // 0: a free one
         bool keepsHours = false;                                                       // does what is due before anybody asks for it
+        bool forStrangers = false;  // what builders have for themselves is shut: see docs/trying.md
     };
     explicit Sandbox(const Options& options);
     ~Sandbox();
@@ -55,6 +59,7 @@ public:
     void Spoil(const std::string& path, HttpFault fault, int count = 1);
     void Refuse(const std::string& path, const std::string& errorKey, int count = 1);
     int TimesExecuted(const std::string& path) const;
+    size_t Sessions() const;  // in memory
 
     Accounts& GetAccounts() { return accounts; }
     Ptr<const AdventureCoreData> Story() const { return story; }
@@ -64,10 +69,16 @@ public:
     /// Whoever plays by that session, for servers beside these. None: it has ended, or nobody has signed in.
     struct Player {
         String teamId, name, nameNo, guildId, language, key;
+        bool isSilenced = false;  // in the chat
     };
     std::optional<Player> PlayerOf(int32_t sid, std::string_view id);
     /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
     bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
+    /// Looks at a team as it is now. Costs no write. False when there is none. Never from within an answer.
+    bool See(const String& teamId, const Func<void(const TeamSchema&)>& look);
+
+    /// Like an answer that nobody has asked for: all of it is stored, or nothing. Never from within an answer.
+    void Do(const Func<void(Caller&)>& work);
 
     /// Waits for all that answers have left to be done later.
     void Rest() { chores.Rest(); }
@@ -88,6 +99,7 @@ private:
         int32_t lastRequest = 0;
         std::string lastAnswer;  // given again when the client repeats itself: nothing happens twice
         bool isKept = false;     // by the accounts, since the sign-in
+        int64_t heard = 0;       // when it was last asked for
     };
     struct Trouble {
         HttpFault fault = HttpFault::None;
@@ -105,9 +117,10 @@ private:
     HttpAnswer Content(const HttpCall& call);
     std::string ContentConfig() const;
     Session* FindSession(std::string_view sid, std::string_view id);
+    void ForgetIdleSessions(int64_t now);
+    void DemandRoom(const std::string& before, const std::string& after) const;
     bool ChangeStored(const String& teamId, const Func<void(TeamSchema&)>& change);
-    /// Like an answer that nobody has asked for.
-    void Do(const Func<void(Caller&)>& work);
+    bool SeeStored(const String& teamId, const Func<void(const TeamSchema&)>& look);
     /// Nothing of it has happened: houses and other teams are read again when somebody next asks.
     void ForgetChanges(const Session* asking);
 
@@ -118,6 +131,7 @@ private:
     Ptr<const AdventureCoreData> story;
     std::unordered_map<int32_t, std::unique_ptr<Session>> sessions;
     int32_t lastSession = 0;
+    int64_t lastForgotten = 0;
     bool hasChangedOthers = false;  // teams that others play, by the request that runs
     std::unordered_map<std::string, Trouble> troubles;
     std::unordered_map<std::string, int> executed;
@@ -148,6 +162,7 @@ public:
     HouseState& Home() const;
     const AdventureCoreData& Story() const { return *sandbox.story; }
     int StartingPieces() const { return sandbox.options.startingPieces; }
+    bool IsForStrangers() const { return sandbox.options.forStrangers; }
     /// The player's, as a code: "kr".
     String& Language() const { return session.language; }
     bool ReadsKorean() const { return session.language == "kr"; }
@@ -158,6 +173,8 @@ public:
     OpenBattle& CurrentBattle() const { return session.battle; }
     /// Does something to another team, whether it is being played or not. Refuses when there is none.
     void Change(const String& teamId, const Func<void(TeamSchema&)>& change) const;
+    /// Looks at any team as it is now; for whoever changes nothing. False when there is none.
+    bool See(const String& teamId, const Func<void(const TeamSchema&)>& look) const;
     /// For what takes longer than an answer may. `work` runs beside the servers and touches nothing of theirs; what it returns is done
     /// afterwards, by a caller without a team. Dropped when the same already waits.
     using Outcome = Func<void(Caller&)>;
@@ -184,15 +201,18 @@ struct Duty {
 ///
 ///     static const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto& answer) { ... });
 ///
-/// Throw Refusal("Shop_SoldOut") for what the game doesn't allow. Lists that are left null reach the client empty.
+/// Throw Refusal("Shop_SoldOut") for what the game doesn't allow. Lists that are left null reach the client empty. What is larger than any
+/// client sends never comes to a handler (`Read`).
+/// Whoever hasn't signed in is refused, unless an answer says otherwise by its last word: `}, ForStrangers);`.
+constexpr bool ForStrangers = true;
 struct AnswerBase {
     const char* path;
-    bool entry;
+    bool entry, isForStrangers;
     std::string (*run)(const AnswerBase& self, Caller& caller, const Json& data);
     static const AnswerBase* Find(std::string_view path);
 
 protected:
-    AnswerBase(const char* path, bool entry, std::string (*run)(const AnswerBase&, Caller&, const Json&));
+    AnswerBase(const char* path, bool entry, bool isForStrangers, std::string (*run)(const AnswerBase&, Caller&, const Json&));
     static void Read(const Json& json, const RecordType& type, void* record);
     static std::string Write(const RecordType& type, void* record);
 };
@@ -202,8 +222,8 @@ struct Answers : AnswerBase {
     using Handler = void (*)(Caller& caller, const typename R::RequestData& sent, typename R::ResponseData& answer);
     Handler handler;
 
-    explicit Answers(Handler h)
-        : AnswerBase(R::Path, (int32_t(R::Option) & int32_t(GameRequestOption::RouteToEntryServer)) != 0,
+    explicit Answers(Handler h, bool isForStrangers = false)
+        : AnswerBase(R::Path, (int32_t(R::Option) & int32_t(GameRequestOption::RouteToEntryServer)) != 0, isForStrangers,
                      [](const AnswerBase& self, Caller& caller, const Json& data) {
                          typename R::RequestData sent;
                          typename R::ResponseData answer;

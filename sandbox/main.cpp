@@ -26,6 +26,7 @@ int main(int argc, char** argv) {
         else if (const char* v = value("--content")) options.content = v;
         else if (std::strcmp(argv[i], "--fight") == 0) fights = true;  // reads battles and says who wins them, for the servers
         else if (const char* v = value("--things")) options.startingPieces = std::atoi(v);
+        else if (std::strcmp(argv[i], "--strangers") == 0) options.forStrangers = true;
         else if (const char* v = value("--ahead"))  // what takes days can be tried in a minute
             game::TimeUtil::SyncTick(game::TimeUtil::GetCurrentServerTick() + int64_t(std::atof(v) * game::PlanSchemaUtil::OneHour));
         else if (const char* v = value("--refuse")) refused.push_back(v);
@@ -39,7 +40,8 @@ int main(int argc, char** argv) {
                         &options.chatPort);
         } else {
             std::fputs(
-                "sandbox [--state DIR] [--content DIR] [--things COUNT] [--story QUEST] [--level LEVEL] [--ahead HOURS] [--refuse REQUEST] "
+                "sandbox [--state DIR] [--content DIR] [--strangers] [--things COUNT] [--story QUEST] [--level LEVEL] [--ahead HOURS] "
+                "[--refuse REQUEST] "
                 "[--patience SECONDS] [--lag MS] [--ports 0|ENTRY,GAME,CONTENT,LIVE,CHAT]\n",
                 stderr);
             return 2;
@@ -57,6 +59,12 @@ int main(int argc, char** argv) {
     sigaddset(&end, SIGINT);
     sigprocmask(SIG_BLOCK, &end, nullptr);  // before any thread is made
     try {
+        if (options.forStrangers)
+            std::fputs(
+                "sandbox: for strangers. Closed are the coupon WORKBENCH, companies that begin far on the road by the name \"workbench\",\n"
+                "the store that takes no money, and the road for whoever hasn't lit its lamps. The chat's desk asks who is there.\n"
+                "TLS in front of all ports is yours to set up.\n",
+                stderr);
         game::Sandbox sandbox(options);
         for (const std::string& request : refused) sandbox.Refuse(request, "ContentsLocked", int(std::ranges::count(refused, request)));
         std::printf("%s\n", sandbox.Ports().c_str());

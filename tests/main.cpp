@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <string>
 
+#include "sandbox/Battles.h"
+
 /// A device of the tests' own, for as long as anything may still write to it: what the builder has saved as a player stays untouched.
 static const struct Home : std::filesystem::path {
     Home() : path(std::filesystem::temp_directory_path() / ("tests-home" + std::to_string(getpid()))) {
@@ -33,6 +35,7 @@ static std::string FilterForFolder(const std::string& folder) {
 }
 
 int main(int argc, char** argv) {
+    game::Battles::shortest = 0;  // tests fight faster than anybody
     testing::InitGoogleTest(&argc, argv);
     for (int i = 1; i < argc; ++i) {
         if (std::strncmp(argv[i], "--folder=", 9) != 0) continue;

@@ -15,6 +15,7 @@
 #include "sandbox/HouseDoors.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "sandbox/RoadLamps.h"
 #include "server/requests/AchievementRequests.h"
 
 namespace game {
@@ -29,7 +30,8 @@ const AchievementData& Find(int32_t aid) {
     return *data;
 }
 
-/// Some quest gives it, and the team has come so far. What only a part of a quest gives may be taken while it goes on.
+/// Some quest gives it, and the team has come so far: by its own story, and by the lamps that it has lit. What only a part of a quest gives
+/// may be taken while it goes on.
 bool HasEarnedByQuest(const Caller& caller, int32_t aid) {
     using Quests = std::vector<const QuestData*>;
     const auto hasCome = [&](const Quests& chain) {
@@ -46,7 +48,8 @@ bool HasEarnedByQuest(const Caller& caller, int32_t aid) {
         for (const auto& progress : road ? road->questGroups : List<Ptr<AdventureCore_QuestGroupSchema>>(Empty)) {
             const auto now = std::ranges::find(chain, progress->curQid, [](const auto* quest) { return quest->questId; });
             if (now == chain.end() || given == chain.end() || given > now) continue;
-            return given < now || progress->curStepId == AdventureCore_QuestGroupSchema::StepIdAsCompleted || isPart(*given);
+            const bool isDone = given < now || progress->curStepId == AdventureCore_QuestGroupSchema::StepIdAsCompleted;
+            return isDone ? RoadLamps::AreLit(caller, (*given)->questId) : isPart(*given);
         }
         return false;
     };

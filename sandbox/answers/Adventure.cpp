@@ -20,8 +20,10 @@
 #include "data/RewardRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "sandbox/RoadLamps.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/SpecialQuestRequests.h"
 
@@ -46,6 +48,8 @@ const Answers<GameRequest::SyncAdventure> syncAdventure([](Caller& caller, const
     if (change.play) adventure->play = change.play;
     merge(adventure->entities, change.remEntityIds, change.addEntities, &AdventureCore_EntitySchema::eid);
     merge(adventure->questGroups, change.remQuestGroupIds, change.addQuestGroups, &AdventureCore_QuestGroupSchema::gid);
+    constexpr size_t MostOfAStory = 1000;  // four times as many as there are
+    if (adventure->entities.size() > MostOfAStory || adventure->questGroups.size() > MostOfAStory) throw Refusal("BadRequest");
 });
 
 // ---- battles of the road ----
@@ -78,25 +82,24 @@ void Cheer(Caller& caller, const WorldPointData& point, MersenneTwister& random,
     }
 }
 
-// The battle that is open belongs to a mission or, below 0, to a point.
 const Answers<GameRequest::StartAdventureBattle> startBattle([](Caller& caller, const auto& sent, auto& answer) {
     const WorldPointData& point = PointOf(caller, sent.pointUid);
     const StageData* stage = AdventureBattle::StageAt(point, sent.stageId);
     const int64_t now = caller.Now();
-    if (!stage || point.locked || caller.Team().level < point.reqTeamLevel) throw Refusal("Adventure_NotFound");
+    if (!stage || point.locked || caller.Team().level < point.reqTeamLevel || !RoadLamps::IsReached(caller, point.uid))
+        throw Refusal("Adventure_NotFound");
     const Ptr<WorldPointSchema> record = RecordOf(caller, point);
     if (point.maxDailyBattleCnt > 0 && WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*caller.Team().adventure, *record, now) < 1)
         throw Refusal("Mission_NoBattleLeft");
     if (caller.Team().GetCurEnergy(now) < AdventureBattle::GetEnergyCost(caller.Team(), caller.Story(), point.uid, *stage))
         throw Refusal("Mission_NotEnoughEnergy");
-    MersenneTwister random(NewSeed());
-    caller.CurrentBattle() = {random.Next(1, INT32_MAX), -point.uid, sent.stageId};
-    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.battleSeed = Battles::Begin(caller, -point.uid, sent.stageId);
 });
 
 const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, const auto& sent, auto& answer) {
-    OpenBattle& battle = caller.CurrentBattle();
-    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.missionType >= 0) throw Refusal("Mission_NoBattle");
+    BattleReport report{sent.stageRank != 0, sent.actorIds, Empty, sent.actorRaces, sent.enemyKillDescs};
+    const OpenBattle battle = Battles::Fought(caller, sent.battleSeed, report);
+    if (battle.missionType >= 0) throw Refusal("Mission_NoBattle");
     const WorldPointData& point = PointOf(caller, -battle.missionType);
     const StageData& stage = *AdventureBattle::StageAt(point, battle.stageId);
     const int32_t degree = StageBalanceData::GetAdventureStageDegree(battle.stageId), perfect = StageRank::GetPerfectRank(stage);
@@ -112,9 +115,9 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
         isPerfectNow = before != perfect && rank == perfect;
         if (!AdventureBattle::IsStoryReplay(caller.Team(), caller.Story(), point.uid)) {  // that costs nothing, as often as one likes
             MersenneTwister random(battle.seed);
-            RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &sent.actorRaces, random, answer.rewards);
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGens, &report.races, random, answer.rewards);
             if (isPerfectNow)
-                RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &sent.actorRaces, random, answer.rewards);
+                RewardMaker::MakeGameResourcesFromRewardGenDatas(stage.rewardGensForPerfectRank, &report.races, random, answer.rewards);
             Cheer(caller, point, random, answer.rewards);
         }
         record->SetRank(rank, degree);
@@ -122,14 +125,10 @@ const Answers<GameRequest::EndAdventureBattle> endBattle([](Caller& caller, cons
         record->dailyBattleCnt = point.maxDailyBattleCnt > 0 ? point.maxDailyBattleCnt - left + 1 : 0;
         record->lastBattleTime = now;
     }
-    List<String> survivors = Empty;
-    for (const String& id : sent.actorIds)
-        if (!survivors.Contains(id)) survivors.push_back(id);
     Agree(caller, answer,
-          AdventureBattle::End(caller.Team(), caller.Story(), point, stage,
-                               {sent.stageRank, survivors, sent.actorRaces, sent.enemyKillDescs}, answer.rewards, isPerfectNow, now));
+          AdventureBattle::End(caller.Team(), caller.Story(), point, stage, {sent.stageRank, report.survivors, report.races, report.kills},
+                               answer.rewards, isPerfectNow, now));
     answer.point = record;
-    battle = {};
 });
 
 // ---- special quests ----
@@ -159,9 +158,13 @@ int64_t PickTimeOf(const SpecialQuestPackData& data, int64_t now) {
         BalanceManager::GetSpecialQuestBalanceData()->FindSpecialQuestMatrixDataByType(data.questPackType);
     return matrix ? matrix->GetTodayPickTime(now) : 0;
 }
-/// Only heroes' stories are told anew.
-List<int32_t> Dropped(const SpecialQuestPackData& data, const List<int32_t>& points) {
-    return Quests::IsStory(data) ? points : List<int32_t>(Empty);
+/// Only heroes' stories are told anew, and only their own stops begin anew with them.
+List<int32_t> Dropped(const Caller& caller, const SpecialQuestPackData& data, const List<int32_t>& points) {
+    List<int32_t> dropped = Empty;
+    if (!Quests::IsStory(data)) return dropped;
+    for (const int32_t uid : points)
+        if (AdventureBattle::IsOfStory(caller.Team(), caller.Story(), uid)) dropped.push_back(uid);
+    return dropped;
 }
 
 const Answers<GameRequest::PickQuestsInSpecialQuestPack> pickQuests([](Caller& caller, const auto& sent, auto& answer) {
@@ -201,7 +204,7 @@ const Answers<GameRequest::CancelSpecialQuestPack> cancelPack([](Caller& caller,
     const SpecialQuestPackData& data = DataOf(sent.questPackType);
     SpecialQuestPackSchema& pack = RecordOf(caller, sent.questPackType);
     if (!pack.IsAccepted()) throw Refusal("SpecialQuest_NotAccepted");
-    Quests::Cancel(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now());
+    Quests::Cancel(caller.Team(), data, Dropped(caller, data, sent.dropStoryPoints), caller.Now());
 });
 
 /// Null when nothing is set on it. `questId` -1: the whole group, with the reward that was drawn for it.
@@ -238,7 +241,7 @@ const Answers<GameRequest::CompleteSpecialQuestPack> completePack([](Caller& cal
     if (!pack.IsAllQuestsCompleted(caller.Team())) throw Refusal("SpecialQuest_NotCompleted");
     const bool isPaid = !Quests::IsPlayedAgain(data, pack);
     const List<Ptr<RewardGenData>> prize = isPaid ? pack.GetCompleteRewards(&data) : List<Ptr<RewardGenData>>(Empty);
-    PayFor(caller, Quests::Complete(caller.Team(), data, Dropped(data, sent.dropStoryPoints), caller.Now()), prize, answer);
+    PayFor(caller, Quests::Complete(caller.Team(), data, Dropped(caller, data, sent.dropStoryPoints), caller.Now()), prize, answer);
 });
 
 }  // namespace

@@ -103,6 +103,7 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
     if (!rule || rule->levelName.empty()) throw Refusal("Arena_NotPossible");
+    if (GameType::IsWorldBoss(sent.type)) GreatBosses::DemandWay(caller, sent.type, sent.isHelper);
     List<ArenaDeals::Hired> hired;
     for (const auto& hero : sent.userBots)
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});

@@ -51,6 +51,7 @@ const CashShopProductData& Check(Caller& caller, const String& productId, int64_
 
 /// No money is taken for what couldn't be handed over.
 const Answers<GameRequest::BuyAtStandInStore> buyAtStore([](Caller& caller, const auto& sent, auto& answer) {
+    if (caller.IsForStrangers()) throw Refusal("Shop_Closed");
     Check(caller, sent.productId, caller.Now());
     answer.receipt = caller.GetAccounts().Sell(sent.productId, caller.Team()._id);
 });

@@ -15,13 +15,10 @@
 namespace game {
 namespace {
 
-constexpr size_t MostAtOnce = 200;
-
 const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const auto& sent, auto& answer) {
     answer.possibleTargetIds = Empty;
     for (const String& id : sent.teamIds) {
-        if (answer.teams.size() >= MostAtOnce) break;
-        if (id == caller.Team()._id || answer.possibleTargetIds.Contains(id)) continue;
+        if (id == caller.Team()._id) continue;
         const size_t before = answer.teams.size();
         Neighbours::Show(caller, answer, id);
         if (answer.teams.size() > before) answer.possibleTargetIds.push_back(id);

@@ -108,12 +108,12 @@ const Answers<GameRequest::GetFriendActorInfo> getHero([](Caller& caller, const 
 const Answers<GameRequest::InviteFriend> invite([](Caller& caller, const auto& sent, auto&) {
     Demand(FriendDeals::ToInvite(caller.Team(), sent.targetTeamId));
     if (Neighbours::Find(sent.targetTeamId)) return FriendDeals::BeAccepted(caller.Team(), sent.targetTeamId, caller.Now());
-    bool isAsked = false;
-    caller.Change(sent.targetTeamId, [&](TeamSchema& other) {
-        isAsked = FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View()) != nullptr;
-        if (!isAsked) FriendDeals::BeInvited(other, caller.Team()._id, caller.Now());
+    caller.See(sent.targetTeamId, [&](const TeamSchema& other) {
+        if (FindRecord(other.inviters, &FriendSchema::id, caller.Team()._id.View())) throw Refusal("Friend_AlreadyInvited");
+        if (FriendDeals::IsFull(other) || int32_t(other.inviters.size()) >= Rules().maxInviterNum)
+            throw Refusal("Friend_TheyAreFullOfFriends");
     });
-    if (isAsked) throw Refusal("Friend_AlreadyInvited");
+    caller.Change(sent.targetTeamId, [&](TeamSchema& other) { FriendDeals::BeInvited(other, caller.Team()._id, caller.Now()); });
 });
 
 const Answers<GameRequest::AcceptFriendInvitation> accept([](Caller& caller, const auto& sent, auto& answer) {
@@ -121,6 +121,9 @@ const Answers<GameRequest::AcceptFriendInvitation> accept([](Caller& caller, con
     Demand(FriendDeals::ToAccept(caller.Team(), sent.inviterId));
     Agree(caller, answer, FriendDeals::Accept(caller.Team(), sent.inviterId, caller.Now()));
     if (Neighbours::Find(sent.inviterId)) return;
+    caller.See(sent.inviterId, [](const TeamSchema& other) {
+        if (FriendDeals::IsFull(other)) throw Refusal("Friend_TheyAreFullOfFriends");
+    });
     caller.Change(sent.inviterId, [&](TeamSchema& other) { FriendDeals::BeAccepted(other, caller.Team()._id, caller.Now()); });
 });
 

@@ -12,6 +12,7 @@
 #include "data/RaceUtil.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Payment.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/HeroRequests.h"
@@ -95,14 +96,11 @@ const Answers<GameRequest::StartAwakeningBattle> startAwakening([](Caller& calle
     const Ptr<ActorSchema> hero = HeroOf(caller, sent.actorId);
     const int32_t stage = ActorGrowth::GetAwakeningStage(*hero);
     Demand(stage != 0 && sent.stageId == stage);
-    MersenneTwister random(NewSeed());
-    answer.battleSeed = random.Next(1, INT32_MAX);
-    caller.CurrentBattle() = {.seed = answer.battleSeed, .stageId = stage};
+    answer.battleSeed = Battles::Begin(caller, Battles::Awakening, stage);
 });
 
 const Answers<GameRequest::EndAwakeningBattle> endAwakening([](Caller& caller, const auto& sent, auto& answer) {
-    const OpenBattle battle = std::exchange(caller.CurrentBattle(), {});
-    if (battle.seed == 0 || sent.battleSeed != battle.seed) throw Refusal("Mission_NoBattle");
+    const OpenBattle battle = Battles::Fought(caller, sent.battleSeed, sent.isCleared);
     if (!sent.isCleared) return;
     const Ptr<ActorSchema> hero = HeroOf(caller, sent.actorId);
     Demand(ActorGrowth::GetAwakeningStage(*hero) == battle.stageId);  // each hero has its own

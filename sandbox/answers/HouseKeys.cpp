@@ -9,6 +9,7 @@
 #include "sandbox/HouseDoors.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/PublicWords.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
 
@@ -92,16 +93,15 @@ const Answers<GameRequest::SetGuildName> rename([](Caller& caller, const auto& s
 });
 const Answers<GameRequest::SetGuildDesc> describe([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SetGuildDesc");
-    const auto length = int32_t(sent.desc.Length16());
-    if (length < std::max(1, GuildApi::GetMinDescLength()) || length > GuildApi::GetMaxDescLength() ||
+    if (!PublicWords::Are(sent.desc, std::max(1, GuildApi::GetMinDescLength()), GuildApi::GetMaxDescLength()) ||
         BalanceManager::GetGuildBalanceData()->defaultGuildDescKeys.Contains(sent.desc))
         throw Refusal("Guild_InvalidNotice");
     guild.desc = sent.desc;
 });
 const Answers<GameRequest::SetGuildNotice> setNotice([](Caller& caller, const auto& sent, auto&) {
     GuildSchema& guild = HouseToChange(caller, sent.guildId, "SetGuildNotice");
-    const auto length = int32_t(sent.notice.Length16());
-    if (length < GuildApi::GetMinNoticeLength() || length > GuildApi::GetMaxNoticeLength()) throw Refusal("Guild_InvalidNotice");
+    if (!PublicWords::Are(sent.notice, GuildApi::GetMinNoticeLength(), GuildApi::GetMaxNoticeLength(), true))
+        throw Refusal("Guild_InvalidNotice");
     guild.notice = sent.notice;
 });
 const Answers<GameRequest::SetGuildOpenType> setDoor([](Caller& caller, const auto& sent, auto&) {

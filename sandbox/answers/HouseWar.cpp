@@ -9,6 +9,7 @@
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/RecordLists.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/ScoreBoard.h"
@@ -117,7 +118,7 @@ const Answers<StartGuildWarOffense> start([](Caller& caller, const auto& sent, a
         !entry.HasRemainedBattleCount(today.season, sent.guildId.View(), sent.type))
         throw Refusal("Guild_Changed");
 
-    answer.battleSeed = SeedOf(entry, sent.guildId, sent.type);
+    answer.battleSeed = Battles::Begin(caller, Battles::Fort, sent.type, SeedOf(entry, sent.guildId, sent.type));
     if (!entry.IsInCombat(sent.guildId.View(), sent.type)) {
         GuildWarEntryStateGuildSchema& against = WarForts::Against(entry, sent.guildId);
         ++against.battleCnt;
@@ -153,6 +154,7 @@ Begun Finish(WarCompany& own, int32_t seed) {
 const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto& answer) {
     const HouseWar war(caller);
     WarCompany own = war.forts.Of(caller.Team()._id);
+    Battles::Fought(caller, sent.battleSeed, !sent.areaClearTimes.empty() || sent.killNumInCurArea > 0);
     const Begun begun = Finish(own, sent.battleSeed);
     const GuildWarHours day = begun.isToday ? war.hours : GuildWarHours::At(war.hours.reset - 1);
     HouseState& home = caller.Home();

@@ -13,6 +13,7 @@
 #include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/PublicWords.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/RoadHouses.h"
 #include "sandbox/ScoreBoard.h"
@@ -116,7 +117,7 @@ const Answers<GameRequest::CreateGuild> create([](Caller& caller, const auto& se
     DemandFreeName(caller, sent.name);
     const bool isPossible = GuildApi::IsDefaultGuildMark(sent.mark) && sent.openType >= int32_t(GuildOpenType::Open) &&
                             sent.openType <= int32_t(GuildOpenType::Closed) && sent.joinReqTeamLv >= 1 && sent.joinReqActorGrade >= 1 &&
-                            sent.joinReqActorGradeCnt >= 1 && int32_t(sent.desc.Length16()) <= GuildApi::GetMaxDescLength();
+                            sent.joinReqActorGradeCnt >= 1 && PublicWords::Are(sent.desc, 0, GuildApi::GetMaxDescLength());
     if (!isPossible) throw Refusal("BadRequest");
     Agree(caller, answer, GuildDeals::Found());
 

@@ -22,10 +22,12 @@
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
+#include "sandbox/Progress.h"
 #include "sandbox/RankingPage.h"
 #include "sandbox/Rivals.h"
 #include "sandbox/Sandbox.h"
@@ -451,6 +453,12 @@ const Answers<GiveUpRemainedFlagPvpBattle> giveUpRemained([](Caller& caller, con
 
 /// Against whom the battle of that seed is fought.
 String RivalOf(int32_t type) { return Format("rival in league {0}", type); }
+/// What an open battle comes to: its points and places, what the rival finds among his defences, and all that it counts for.
+struct Decided {
+    int32_t rank = 0, lpDelta = 0;
+    Deal deal;
+};
+Decided Decide(Caller& caller, Entry& entry, bool isWin);
 
 const Answers<StartFlagPvpBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = PlayingEntry(caller, sent.type);
@@ -461,11 +469,12 @@ const Answers<StartFlagPvpBattle> start([](Caller& caller, const auto& sent, aut
                              : sent.atkSquadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.atkSquadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
     if (!attacks || !squad || !HasAnybody({squad}) || !FlagPvpDeals::HasSquads(caller.Team(), sent.type))
         throw Refusal("Squad_NotPossible");
+    if (entry->lastBattleSeed != 0) Count(caller, Decide(caller, *entry, false).deal.counts);  // whoever doesn't tell how it ended has lost
     const Ptr<TeamSchema> rival = FindTeam(caller, sent.opponentId);
     if (!rival || !FlagPvpDeals::CanFight(*entry, sent.opponentId) || !HasAnybody(DefenceOf(*rival, sent.type)))
         throw Refusal("FlagPvp_NotPossible");
     if (!isGrand) entry->curAtkSquadIdx = sent.atkSquadIdx;
-    entry->lastBattleSeed = answer.battleSeed = std::max(1, NewSeed());
+    entry->lastBattleSeed = answer.battleSeed = Battles::Begin(caller, Battles::League + sent.type, 0);
     caller.GetAccounts().Post(RivalOf(sent.type), caller.Team()._id, sent.opponentId);
 });
 
@@ -510,43 +519,50 @@ void Count(const Caller& caller, int32_t type, const List<int32_t>& squads, cons
     caller.GetAccounts().Post(StatisticsOf(type), team._id, ToJson(*all));
 }
 
-const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& answer) {
+Decided Decide(Caller& caller, Entry& entry, bool isWin) {
     TeamSchema& team = caller.Team();
-    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
-    if (sent.battleSeed == 0 || sent.battleSeed != entry->lastBattleSeed) throw Refusal("FlagPvp_NotPossible");
-    const String rivalId = caller.GetAccounts().Posted(RivalOf(sent.type)).ValueOf(team._id);
+    const int32_t type = entry.type;
+    const String rivalId = caller.GetAccounts().Posted(RivalOf(type)).ValueOf(team._id);
     const Ptr<TeamSchema> rival = FindTeam(caller, rivalId);
     const Rivals::Company* company = Rivals::Find(rivalId);
-    const String word = caller.GetAccounts().Posted(StandingsOf(sent.type)).ValueOf(rivalId);
-    const Ptr<Entry> theirs = company ? EntryOf(*company, sent.type, caller.Now()) : word.empty() ? nullptr : FromJson<Entry>(word);
+    const String word = caller.GetAccounts().Posted(StandingsOf(type)).ValueOf(rivalId);
+    const Ptr<Entry> theirs = company ? EntryOf(*company, type, caller.Now()) : word.empty() ? nullptr : FromJson<Entry>(word);
 
-    FlagPvpDeals::Result result{rivalId, sent.isWin};
+    FlagPvpDeals::Result result{rivalId, isWin};
     // Whoever's battle ends after the week has nothing left to win or lose in it.
-    const bool counts = FlagPvpDeals::HasTier(*entry, caller.Now());
-    if (counts)
-        result.lpDelta = FlagPvpDeals::PointsFor(*entry, theirs ? theirs->lp : 0, sent.isWin, entry->opponentsBreakInto.Contains(rivalId));
-    const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, sent.type);
-    Entry after = *entry;
+    const bool counts = FlagPvpDeals::HasTier(entry, caller.Now());
+    if (counts) result.lpDelta = FlagPvpDeals::PointsFor(entry, theirs ? theirs->lp : 0, isWin, entry.opponentsBreakInto.Contains(rivalId));
+    const List<int32_t> squads = FlagPvpDeals::AttackSquadsOf(team, type);
+    Entry after = entry;
     after.lp += result.lpDelta;
     result.rank = counts ? PlaceOf(caller, after).first : 0;
-    answer.rank = result.rank;
-    answer.lpDelta = result.lpDelta;
-    Agree(caller, answer, FlagPvpDeals::EndBattle(team, *entry, result, squads, caller.Now()));
-    if (sent.logData) Count(caller, sent.type, squads, sent.logData->battleStats);
-    if (!rival) return;
-    Keep(entry->attacks, RecordOf(*rival, DefenceOf(*rival, sent.type), theirs.get(), true, sent.isWin, caller.Now()));
-    if (company) return;
+    const Decided decided{result.rank, result.lpDelta, FlagPvpDeals::EndBattle(team, entry, result, squads, caller.Now())};
+    if (!rival) return decided;
+    Keep(entry.attacks, RecordOf(*rival, DefenceOf(*rival, type), theirs.get(), true, isWin, caller.Now()));
+    if (company) return decided;
 
     // Whoever was met finds it among his defences. His points stay.
     List<Ptr<SquadSchema>> attack = Empty;
     for (const int32_t idx : squads) attack.push_back(team.GetSquad(idx));
-    const auto defence = RecordOf(team, attack, entry.get(), false, !sent.isWin, caller.Now());
+    const auto defence = RecordOf(team, attack, &entry, false, !isWin, caller.Now());
     caller.Change(rivalId, [&](TeamSchema& met) {
-        if (const Ptr<Entry> own = met.FindFlagPvpEntry(sent.type)) {
-            ++(sent.isWin ? own->defLose : own->defWin);
+        if (const Ptr<Entry> own = met.FindFlagPvpEntry(type)) {
+            ++(isWin ? own->defLose : own->defWin);
             Keep(own->defenses, defence);
         }
     });
+    return decided;
+}
+
+const Answers<EndFlagPvpBattle> end([](Caller& caller, const auto& sent, auto& answer) {
+    const Ptr<Entry> entry = OwnEntry(caller, sent.type);
+    if (sent.battleSeed == 0 || sent.battleSeed != entry->lastBattleSeed) throw Refusal("FlagPvp_NotPossible");
+    if (sent.isWin) Battles::Fought(caller, sent.battleSeed, true);
+    const Decided decided = Decide(caller, *entry, sent.isWin);
+    answer.rank = decided.rank;
+    answer.lpDelta = decided.lpDelta;
+    Agree(caller, answer, decided.deal);
+    if (sent.logData) Count(caller, sent.type, FlagPvpDeals::AttackSquadsOf(caller.Team(), sent.type), sent.logData->battleStats);
 });
 
 // ---- rewards, lists, statistics ----

@@ -14,6 +14,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -98,9 +99,6 @@ const Answers<GetManorDefenseRankingList> getRanking([](Caller& caller, const au
 
 // ---- a battle ----
 
-/// What is being fought, as an open battle keeps it in place of a mission: the manor, and whether it costs a try.
-constexpr int32_t PaidManor = 100000, FreeManor = 200000;
-
 const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const ManorData& manor = Find(sent.manorType);
     const int32_t degree = ManorDataUtil::GetDegreeByStageId(manor, sent.stageId);
@@ -116,9 +114,7 @@ const Answers<StartManorDefenseBattle> start([](Caller& caller, const auto& sent
     record->usedActorIds = record->GetUsedActorIds(now);
     record->resetTime = now;
     const bool isPaid = ManorDeals::Start(*own, now);
-    MersenneTwister random(NewSeed());
-    caller.CurrentBattle() = {random.Next(1, INT32_MAX), (isPaid ? PaidManor : FreeManor) + manor.type, sent.stageId};
-    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.battleSeed = Battles::Begin(caller, (isPaid ? Battles::PaidManor : Battles::FreeManor) + manor.type, sent.stageId);
     answer.manorDefense = own;
     answer.manor = record;
 });
@@ -128,10 +124,9 @@ constexpr int32_t MostHeroes = 5, MostPoints = 2000;
 
 const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, auto& answer) {
     const ManorData& manor = Find(sent.manorType);
-    OpenBattle& battle = caller.CurrentBattle();
-    const bool isPaid = battle.missionType == PaidManor + manor.type;
-    if (battle.seed == 0 || battle.seed != sent.battleSeed || battle.stageId != sent.stageId ||
-        (!isPaid && battle.missionType != FreeManor + manor.type))
+    const OpenBattle battle = Battles::Fought(caller, sent.battleSeed, sent.isCleared);
+    const bool isPaid = battle.missionType == Battles::PaidManor + manor.type;
+    if (battle.stageId != sent.stageId || (!isPaid && battle.missionType != Battles::FreeManor + manor.type))
         throw Refusal("Mission_NoBattle");
     const int32_t degree = ManorDataUtil::GetDegreeByStageId(manor, sent.stageId);
     const Ptr<ManorDefenseSchema> own = caller.Team().GetManorDefense();
@@ -170,7 +165,6 @@ const Answers<EndManorDefenseBattle> end([](Caller& caller, const auto& sent, au
     answer.battleCnt = own->battleCnt;
     answer.degree = record->degree;
     answer.isChallenge = !isPaid;
-    battle = {};
 });
 
 }  // namespace

@@ -148,8 +148,8 @@ const Answers<EndMiniGameEllaDefense> endStall([](Caller& caller, const auto& se
 const Answers<EndMiniGameMobDivision> endSorting([](Caller& caller, const auto& sent, auto& answer) {
     const MobDivisionData* rules = Games().mobDivision.get();
     const auto& log = sent.actionData;
-    const bool isWhole = rules && log && log->btnType.size() == log->right.size() && log->actTime.size() == log->right.size();
-    const bool isPossible = isWhole && sent.curScore == MobDivisionScoreManager::Replay(*rules, log->right);
+    const bool isPossible = rules && log && log->btnType.size() == log->right.size() &&
+                            sent.curScore == MobDivisionScoreManager::Replay(*rules, log->right, log->actTime);
     End<EndMiniGameMobDivision>(caller, sent, answer, MiniGameType::MobDivision, isPossible);
 });
 

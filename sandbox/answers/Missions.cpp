@@ -12,6 +12,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "server/requests/MissionRequests.h"
@@ -71,16 +72,14 @@ const Answers<GameRequest::StartMissionBattle> startMission([](Caller& caller, c
     if (CountBattle(*record, mission.data.plan, now)) record->usedActorIds = Empty;
     CountBattle(*set, mission.set.resetSetBattleCntPlan, now);
     record->battleTime = now;
-    MersenneTwister random(NewSeed());
-    caller.CurrentBattle() = {random.Next(1, INT32_MAX), sent.missionType, sent.stageId};
-    answer.battleSeed = caller.CurrentBattle().seed;
+    answer.battleSeed = Battles::Begin(caller, sent.missionType, sent.stageId);
     answer.missionSet = set;
     answer.mission = record;
 });
 
 const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const auto& sent, auto& answer) {
-    OpenBattle& battle = caller.CurrentBattle();
-    if (battle.seed == 0 || battle.seed != sent.battleSeed) throw Refusal("Mission_NoBattle");
+    BattleReport report{sent.stageRank != 0, sent.actorIds, sent.deadActorIds, sent.actorRaces, sent.enemyKillDescs};
+    const OpenBattle battle = Battles::Fought(caller, sent.battleSeed, report);
     const Mission mission = Find(battle.missionType, battle.stageId);
     const int32_t perfect = StageRank::GetPerfectRank(mission.stage);
     if (sent.stageRank & ~perfect) throw Refusal("Mission_InvalidRank");
@@ -91,27 +90,24 @@ const Answers<GameRequest::EndMissionBattle> endMission([](Caller& caller, const
         while (std::ssize(record->ranks) <= mission.degree) record->ranks.push_back(0);
         int32_t& rank = record->ranks[size_t(mission.degree)];
         MersenneTwister random(battle.seed);  // what has fallen in the battle is what is paid; each seed counts once
-        RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGens, &sent.actorRaces, random, answer.rewards);
+        RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGens, &report.races, random, answer.rewards);
         if (rank != perfect && (rank | sent.stageRank) == perfect)
-            RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &sent.actorRaces, random,
-                                                             answer.rewards);
+            RewardMaker::MakeGameResourcesFromRewardGenDatas(mission.stage.rewardGensForPerfectRank, &report.races, random, answer.rewards);
         rank |= sent.stageRank;
         record->degree = std::max(record->degree, mission.degree + 1);
     }
-    if (mission.data.cantUseUsedActors && sent.stageRank != 0)  // whoever was beaten may try again
-        for (const List<String>* ids : {&sent.actorIds, &sent.deadActorIds})
+    if (mission.data.cantUseUsedActors && report.isWon) {  // whoever was beaten may try again
+        const size_t before = record->usedActorIds.size();
+        for (const List<String>* ids : {&report.survivors, &report.fallen})
             for (const String& id : *ids)
                 if (!record->usedActorIds.Contains(id)) record->usedActorIds.push_back(id);
-
-    List<String> survivors = Empty;
-    for (const String& id : sent.actorIds)
-        if (!survivors.Contains(id)) survivors.push_back(id);
+        if (record->usedActorIds.size() == before) throw Refusal("Squad_ActorAlreadyUsed");
+    }
     Agree(caller, answer,
           MissionSchemaUtil::EndBattle(caller.Team(), mission.data, mission.degree,
-                                       {sent.stageRank != 0, survivors, sent.actorRaces, sent.enemyKillDescs}, caller.Now()));
+                                       {report.isWon, report.survivors, report.races, report.kills}, caller.Now()));
     answer.mission = record;
     answer.missionSet = caller.Team().GetMissionSet(mission.set.setType);
-    battle = {};
 });
 
 }  // namespace

@@ -25,6 +25,7 @@
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "sandbox/PublicWords.h"
 #include "sandbox/answers/Lamps.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ChatRequests.h"
@@ -32,9 +33,16 @@
 namespace game {
 namespace {
 
-const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; });
-const Answers<GameRequest::SetupUser> setupUser([](Caller& caller, const auto& sent, auto&) { caller.Language() = sent.languageCode; });
-const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {});
+const Answers<GameRequest::CheckMaintenance> checkMaintenance([](Caller&, const auto&, auto& answer) { answer.message = Empty; },
+                                                              ForStrangers);
+const Answers<GameRequest::SetupUser> setupUser(
+    [](Caller& caller, const auto& sent, auto&) {
+        constexpr size_t LongestCode = 10;
+        if (sent.languageCode.size() > LongestCode) throw Refusal("BadRequest");
+        caller.Language() = sent.languageCode;
+    },
+    ForStrangers);
+const Answers<GameRequest::SetUserProgress> setUserProgress([](Caller&, const auto&, auto&) {}, ForStrangers);
 
 /// As a player leaves it who has lit that lamp: its people have had their say, and what follows by itself has begun.
 void PlayStoryUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
@@ -65,17 +73,28 @@ String NewNameNumber() {
 
 namespace {
 
+/// "Lamplighter 7". However many there are, a free number is found by halves.
+String FreeName(const Caller& caller) {
+    const auto named = [&caller](int number) {  // the first has none: beside a level it would read as one
+        return String(caller.ReadsKorean() ? "등불지기" : "Lamplighter") + (number > 1 ? " " + std::to_string(number) : "");
+    };
+    const auto isTaken = [&](int number) { return !caller.GetAccounts().TeamNamed(named(number)).empty(); };
+    int free = 1, taken = 0;
+    while (isTaken(free)) free = 2 * (taken = free);
+    while (free - taken > 1) {
+        const int between = taken + (free - taken) / 2;
+        (isTaken(between) ? taken : free) = between;
+    }
+    return named(free);
+}
+
 /// A team as every player begins: the data's first team, with ids of its own.
-Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story, const String& wantedName, const String& language,
-                        int64_t now) {
+Ptr<TeamState> MakeTeam(const Caller& caller, const String& wantedName) {
     const auto state = std::make_shared<TeamState>();
     TeamSchema& team = *(state->team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
     team._id = Global::CreateObjectId();
-    team.createdTime = now;
-    team.name = wantedName;
-    // The first has no number: beside a level it would read as one.
-    for (int number = 1; team.name.empty() || !accounts.TeamNamed(team.name).empty(); ++number)
-        team.name = String(language == "kr" ? "등불지기" : "Lamplighter") + (number > 1 ? " " + std::to_string(number) : "");
+    team.createdTime = caller.Now();
+    team.name = PublicWords::JudgeForCompany(caller, wantedName) == PublicWords::Name::Free ? wantedName : FreeName(caller);
     team.nameNo = NewNameNumber();
     if (const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys; !words.empty())
         team.desc = words[size_t(MersenneTwister(NewSeed()).Next(0, int32_t(words.size()) - 1))];
@@ -111,9 +130,9 @@ Ptr<TeamState> MakeTeam(const Accounts& accounts, const AdventureCoreData& story
     team.squads = Empty;
     team.items = Empty;
 
-    state->adventure = WorldProcessor::CreateNewAdventure(story);
+    state->adventure = WorldProcessor::CreateNewAdventure(caller.Story());
     state->adventure->teamId = team._id;
-    PlayStoryUntil(NewTeams::lastQuest, story, *state->adventure);
+    PlayStoryUntil(NewTeams::lastQuest, caller.Story(), *state->adventure);
     return state;
 }
 
@@ -156,7 +175,7 @@ void MakeBuilder(Caller& caller) {
     LightLampsUntil(lastQuest, caller.Story(), *team.adventure);
     GivePast(caller);
     try {
-        UnpackCoupon(caller, "WORKBENCH");
+        UnpackCoupon(caller, BuildersCoupon);
     } catch (const Refusal&) {  // a full bag: the letter waits in the box
     }
     SendOut(team, caller.Now());  // heroes who came with the coupon
@@ -176,71 +195,79 @@ void PutUpRandomShops(TeamSchema& team) {
     }
 }
 
-const Answers<GameRequest::LoginTeam> loginTeam([](Caller& caller, const auto& sent, auto& answer) {
-    Accounts& accounts = caller.GetAccounts();
-    if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
-        throw Refusal("NotAuthorized");
-    const String bound = accounts.TeamOf(sent.authType, sent.authId);
-    if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
-    const bool isFirstTime = bound.empty(), hasPast = isFirstTime && IsBuilder(sent.authId);
-    if (isFirstTime) {
-        const Ptr<TeamState> made = MakeTeam(accounts, caller.Story(), sent.name, caller.Language(), caller.Now());
-        accounts.Found(*made, sent.authType, sent.authId);
-        caller.SignIn(made->team->_id);
-        if (hasPast) MakeBuilder(caller);
-        if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
-    } else {
-        caller.SignIn(bound);
-    }
-    TeamSchema& team = caller.Team();
-    const int64_t now = caller.Now();
-    ForgetYesterdaysDuels(accounts, now, team);
-    BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
-    PutUpRandomShops(team);
-    DeliverGamePrizes(caller);
-    GreatBosses::DeliverPrizes(caller);
-    if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
-            GameRequest::UseChatPaidShoutToken::ResponseData paid;
-            Agree(caller, paid, ShoutDeals::Pay(*team.chat));
-        } catch (const Refusal&) {  // the purse is empty now: nobody is kept out for a shout
+const Answers<GameRequest::LoginTeam> loginTeam(
+    [](Caller& caller, const auto& sent, auto& answer) {
+        Accounts& accounts = caller.GetAccounts();
+        if (sent.authId.empty() || sent.authToken.empty() || !accounts.Prove(sent.authType, sent.authId, sent.authToken))
+            throw Refusal("NotAuthorized");
+        const String bound = accounts.TeamOf(sent.authType, sent.authId);
+        if (!sent.authTeamId.empty() && sent.authTeamId != bound) throw Refusal("NotAuthorized");
+        const bool isFirstTime = bound.empty(), hasPast = isFirstTime && !caller.IsForStrangers() && IsBuilder(sent.authId);
+        if (isFirstTime) {
+            const Ptr<TeamState> made = MakeTeam(caller, sent.name);
+            accounts.Found(*made, sent.authType, sent.authId);
+            caller.SignIn(made->team->_id);
+            if (hasPast) MakeBuilder(caller);
+            else LightLampsUntil(NewTeams::lastQuest, caller.Story(), *caller.Team().adventure);
+            if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
+        } else {
+            caller.SignIn(bound);
         }
-    team.lastActiveTime = now;
-    team.deletedAt = 0;  // signing in takes a deletion back
-    LowerToTargets(team.achievementConts);
-    TeamSchema::ServerBulkDatas::Spread(team, answer);
-    Houses::Strip(*answer.team);
-    answer.guild = team.guild;
-    answer.isCreated = isFirstTime && !hasPast;                                      // whose heroes have been counted with it
-    if (answer.isCreated) Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
-});
+        TeamSchema& team = caller.Team();
+        const int64_t now = caller.Now();
+        ForgetYesterdaysDuels(accounts, now, team);
+        BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
+        PutUpRandomShops(team);
+        DeliverGamePrizes(caller);
+        GreatBosses::DeliverPrizes(caller);
+        if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
+                GameRequest::UseChatPaidShoutToken::ResponseData paid;
+                Agree(caller, paid, ShoutDeals::Pay(*team.chat));
+            } catch (const Refusal&) {  // the purse is empty now: nobody is kept out for a shout
+            }
+        team.lastActiveTime = now;
+        team.deletedAt = 0;  // signing in takes a deletion back
+        LowerToTargets(team.achievementConts);
+        TeamSchema::ServerBulkDatas::Spread(team, answer);
+        Houses::Strip(*answer.team);
+        answer.guild = team.guild;
+        answer.isCreated = isFirstTime && !hasPast;  // whose heroes have been counted with it
+        if (answer.isCreated)
+            Count(caller, AchievementEvents::OfNewTeam(team.actors));  // the client does it, too: this answer doesn't hold it
+    },
+    ForStrangers);
 
 /// Only what the choice of a team shows: the client has proved nothing yet.
-const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId([](Caller& caller, const auto& sent, auto& answer) {
-    const Ptr<TeamState> state = caller.GetAccounts().Load(caller.GetAccounts().TeamOf(sent.authType, sent.authId));
-    if (!state) return;
-    const auto team = std::make_shared<TeamSchema>();
-    team->_id = state->team->_id;
-    team->name = state->team->name;
-    team->level = state->team->level;
-    team->repActorId = state->team->repActorId;
-    team->lastActiveTime = state->team->lastActiveTime;
-    team->deletedAt = state->team->deletedAt;
-    answer.teams.push_back(team);
-    for (const auto& actor : state->actors)
-        if (actor->_id == team->repActorId) answer.actors.push_back(actor);
-});
+const Answers<GameRequest::GetTeamsByAuthId> getTeamsByAuthId(
+    [](Caller& caller, const auto& sent, auto& answer) {
+        const Ptr<TeamState> state = caller.GetAccounts().Load(caller.GetAccounts().TeamOf(sent.authType, sent.authId));
+        if (!state) return;
+        const auto team = std::make_shared<TeamSchema>();
+        team->_id = state->team->_id;
+        team->name = state->team->name;
+        team->level = state->team->level;
+        team->repActorId = state->team->repActorId;
+        team->lastActiveTime = state->team->lastActiveTime;
+        team->deletedAt = state->team->deletedAt;
+        answer.teams.push_back(team);
+        for (const auto& actor : state->actors)
+            if (actor->_id == team->repActorId) answer.actors.push_back(actor);
+    },
+    ForStrangers);
 
-const Answers<GameRequest::BindTeam> bindTeam([](Caller& caller, const auto& sent, auto&) {
-    Accounts& accounts = caller.GetAccounts();
-    if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
-        accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
-        throw Refusal("NotAuthorized");
-    if (sent.newAuthType != 0) {
-        if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
-        accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
-    }
-    accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
-});
+const Answers<GameRequest::BindTeam> bindTeam(
+    [](Caller& caller, const auto& sent, auto&) {
+        Accounts& accounts = caller.GetAccounts();
+        if (!accounts.Exists(sent.oldAuthType, sent.oldAuthId) || !accounts.Prove(sent.oldAuthType, sent.oldAuthId, sent.oldAuthToken) ||
+            accounts.TeamOf(sent.oldAuthType, sent.oldAuthId) != sent.oldTeamId)
+            throw Refusal("NotAuthorized");
+        if (sent.newAuthType != 0) {
+            if (!accounts.Prove(sent.newAuthType, sent.newAuthId, sent.newAuthToken)) throw Refusal("NotAuthorized");
+            accounts.Bind(sent.newAuthType, sent.newAuthId, sent.oldTeamId);
+        }
+        accounts.Bind(sent.oldAuthType, sent.oldAuthId, Empty);
+    },
+    ForStrangers);
 
 const Answers<GameRequest::DeleteTeam> deleteTeam([](Caller& caller, const auto&, auto&) { caller.Team().deletedAt = caller.Now(); });
 

@@ -20,6 +20,7 @@
 #include "engine/record/Record.h"
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Medals.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
@@ -346,6 +347,7 @@ const Answers<StartSurvivalPvpCycle> startCycle([](Caller& caller, const auto&, 
     RunningEntry(caller);
     OpenDoor door = DoorOf(caller);
     door.isFighting = true;
+    Battles::Begin(caller, Battles::Door, door.cycle, std::max(1, door.seed));
     Keep(caller, door);
 });
 
@@ -358,13 +360,14 @@ int32_t MostOf(int32_t cycle) {
            int32_t(std::max(0.0f, Stages().GetSurvivalPvpTimeLimit(cycle)) * float(rules.timeScorePerSec));
 }
 int32_t Judged(const Entry& entry, const OpenDoor& door, int32_t score) {
-    return std::clamp(score, entry.score, entry.score + MostOf(door.cycle));
+    return std::clamp(score, entry.score, entry.score + (door.isFighting ? MostOf(door.cycle) : 0));
 }
 
 const Answers<GoToNextSurvivalPvpCycle> next([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<Entry> entry = RunningEntry(caller);
     OpenDoor door = DoorOf(caller);
     if (!door.isFighting) throw Refusal("SurvivalPvp_BattleExpired");
+    Battles::Fought(caller, std::max(1, door.seed), true);
     KeepGains(door, sent);
     KeepBuffs(door, *entry, sent.extraBuffOps);
     entry->score = Judged(*entry, door, sent.score);

@@ -20,6 +20,7 @@
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
+#include "sandbox/PublicWords.h"
 #include "screens/camp/Rozo.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
@@ -90,27 +91,30 @@ const Answers<GameRequest::SetTeamProgress> setTeamProgress([](Caller& caller, c
 });
 const Answers<GameRequest::CompleteTutorial> completeTutorial([](Caller& caller, const auto& sent, auto&) {
     List<int32_t>& done = caller.Team().tutorials;
-    for (const int32_t id : done)
-        if (id == sent.tid) return;
-    done.push_back(sent.tid);
+    constexpr size_t Most = 1000;  // more than there are lessons
+    if (!done.Contains(sent.tid) && done.size() < Most) done.push_back(sent.tid);
 });
 
-const Answers<GameRequest::VerifyTeamName> verifyTeamName([](Caller& caller, const auto& sent, auto& answer) {
-    answer.result = sent.name.empty() ? "invalid" : caller.GetAccounts().TeamNamed(sent.name).empty() ? "ok" : "used";
-});
+const Answers<GameRequest::VerifyTeamName> verifyTeamName(
+    [](Caller& caller, const auto& sent, auto& answer) {
+        const PublicWords::Name verdict = PublicWords::JudgeForCompany(caller, sent.name);
+        answer.result = verdict == PublicWords::Name::Free ? "ok" : verdict == PublicWords::Name::Taken ? "used" : "invalid";
+    },
+    ForStrangers);
 const Answers<GameRequest::ChangeTeamName> changeTeamName([](Caller& caller, const auto& sent, auto& answer) {
-    if (sent.name.empty() || !caller.GetAccounts().TeamNamed(sent.name).empty()) throw Refusal("Team_NameNotPossible");
+    if (PublicWords::JudgeForCompany(caller, sent.name) != PublicWords::Name::Free) throw Refusal("Team_NameNotPossible");
     answer.nameNo = NewNameNumber();
     Agree(caller, answer, TeamDeals::ChangeName(caller.Team(), sent.name, answer.nameNo));
 });
 const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, const auto& sent, auto&) {
     const TeamBalanceData& rules = *BalanceManager::GetTeamBalanceData();
-    const auto length = int32_t(sent.desc.Length16());
-    if (length < std::max(1, rules.minTeamDescLength) || length > rules.maxTeamDescLength || rules.defaultTeamDescKeys.Contains(sent.desc))
+    if (!PublicWords::Are(sent.desc, std::max(1, rules.minTeamDescLength), rules.maxTeamDescLength) ||
+        rules.defaultTeamDescKeys.Contains(sent.desc))
         throw Refusal("Team_DescNotPossible");
     caller.Team().desc = sent.desc;
 });
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
+    if (!BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(sent.country.View())) throw Refusal("BadRequest");
     caller.Team().country = sent.country;
 });
 const Answers<GameRequest::ChangeTeamRepActor> changeTeamRepActor([](Caller& caller, const auto& sent, auto&) {

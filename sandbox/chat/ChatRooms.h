@@ -32,6 +32,7 @@ struct ChatGuest {
     String id;
     bool readsKorean = false;
     std::unique_ptr<Crypto> key;  // of what he says
+    int64_t freeToSpeak = 0;      // a second later for each line
 };
 
 struct ChatRoomState {

@@ -1,6 +1,8 @@
 #include "sandbox/chat/ChatServer.h"
 
+#include <algorithm>
 #include <charconv>
+#include <ranges>
 
 #include "account/social/ShoutDeals.h"
 #include "account/social/ShownItem.h"
@@ -13,6 +15,7 @@
 #include "engine/base/Guard.h"
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
+#include "sandbox/PublicWords.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
@@ -25,6 +28,7 @@ using engine::SocketPacket;
 
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 constexpr size_t MostLetters = 38, MostExtras = 512, MostDirect = 2048;
+constexpr size_t MostSent = 64 << 10;  // bytes of a call, or of a packet
 
 int64_t Tick() { return TimeUtil::GetCurrentServerTick(); }
 int64_t Between(int64_t least, int64_t most) { return least + NewSeed() % (most - least + 1); }
@@ -61,6 +65,15 @@ bool IsChannel(std::string_view topic) {
     return read.ptr == topic.data() + topic.size() && number >= 1 && number <= 999 && topic[0] != '0';
 }
 
+/// Whom something that was said is for: each once, and no more than anybody knows.
+std::vector<std::string_view> Targets(const Json& said) {
+    constexpr size_t Most = 200;
+    std::vector<std::string_view> all;
+    for (const Json& one : said["tarUserIds"])
+        if (all.size() < Most && std::ranges::find(all, one.Text()) == all.end()) all.push_back(one.Text());
+    return all;
+}
+
 /// Answers a question by its key: {"requestKey": ..., "eachResults": {TEAM: {"nick": ..., "result": ...}}}
 class EachResults {
 public:
@@ -85,20 +98,22 @@ ChatServer::ChatServer(Sandbox& sandbox, int port) : sandbox(sandbox), rooms(san
     if (first.lines.empty())  // whoever comes finds a road on which people talk
         for (int64_t i = 10; i > 0; --i)
             rooms.Add(first, NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(i * 7)), Tick() - i * 6 * Minute);
-    sockets = std::make_unique<engine::SocketServer>(0, engine::SocketServer::Handlers{
-                                                            .opened = {},
-                                                            .closed =
-                                                                [this](const SocketPtr& socket) {
-                                                                    const std::lock_guard guard(lock);
-                                                                    Left(socket.get());
-                                                                },
-                                                            .event =
-                                                                [this](const SocketPtr& socket, const SocketPacket& packet) {
-                                                                    const std::lock_guard guard(lock);
-                                                                    Guarded("word to the chat", [&] { Hear(socket, packet); });
-                                                                },
-                                                        });
-    desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); });
+    sockets = std::make_unique<engine::SocketServer>(0,
+                                                     engine::SocketServer::Handlers{
+                                                         .opened = {},
+                                                         .closed =
+                                                             [this](const SocketPtr& socket) {
+                                                                 const std::lock_guard guard(lock);
+                                                                 Left(socket.get());
+                                                             },
+                                                         .event =
+                                                             [this](const SocketPtr& socket, const SocketPacket& packet) {
+                                                                 const std::lock_guard guard(lock);
+                                                                 Guarded("word to the chat", [&] { Hear(socket, packet); });
+                                                             },
+                                                     },
+                                                     MostSent);
+    desk = std::make_unique<HttpServer>(port, [this](const HttpCall& call) { return LookUp(call); }, HttpServer::Limits{.body = MostSent});
     thread = std::thread([this] { Run(); });
 }
 ChatServer::~ChatServer() {
@@ -126,10 +141,10 @@ size_t ChatServer::Rooms() const {
 
 HttpAnswer ChatServer::LookUp(const HttpCall& call) {
     const std::lock_guard guard(lock);
-    return LookUp(std::string_view(call.path).substr(0, call.path.find('?')));
+    return LookUp(std::string_view(call.path).substr(0, call.path.find('?')), call.Header(ChatEnvelope::SessionHeader));
 }
 
-HttpAnswer ChatServer::LookUp(std::string_view path) {
+HttpAnswer ChatServer::LookUp(std::string_view path, std::string_view session) {
     const std::vector<std::string> parts = Parts(path);
     const auto refused = [](const char* answer) { return HttpAnswer{200, answer}; };
     if (parts.size() < 4 || parts[0] != "desk") return {404, "", "text/plain"};
@@ -139,15 +154,21 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
     const std::string topic = isChannel ? "1" : parts[3];
     const String teamId = isChannel ? parts[2] : parts[4];
     const bool isPrivate = type == ChatRoomType::Private;
+    if (sandbox.GetOptions().forStrangers) {  // who asks for somebody's rooms, and with whom he exchanges notes
+        const size_t slash = std::min(session.find('/'), session.size());
+        const auto player =
+            sandbox.PlayerOf(std::atoi(std::string(session.substr(0, slash)).c_str()), session.substr(std::min(slash + 1, session.size())));
+        if (!player || player->teamId != teamId) return refused(R"({"result":false})");
+    }
     if (type <= ChatRoomType::System || type > ChatRoomType::Custom || topic.empty() || topic.size() > 200)
         return refused(R"({"result":false})");
     if (type == ChatRoomType::Channel && !IsChannel(topic)) return refused(R"({"result":false})");
     if (isPrivate && !ChatPrivateRoom::IsOf(topic, teamId)) return refused(R"({"result":false,"reject":true})");
-    const bool create = !isPrivate || (parts.size() > 6 && parts[6] == "1");
+    constexpr size_t MostRooms = 5000;
+    const bool create = (!isPrivate || (parts.size() > 6 && parts[6] == "1")) && rooms.Count() < MostRooms;
     ChatRoomState* room = rooms.Find(type, topic, create);
     if (!room) return refused(R"({"result":false,"reject":true})");
     room->askedAt = Tick();
-    if (isPrivate && room->awaits.insert(std::string(teamId.View())).second) rooms.hasChanged = true;
 
     JsonWriter out;
     out.BeginObject().Name("result").Bool(true).Name("roomInfo").BeginObject();
@@ -156,11 +177,12 @@ HttpAnswer ChatServer::LookUp(std::string_view path) {
     out.Name("privateRooms").BeginList();
     if (type == ChatRoomType::Channel) {
         rooms.ForEach([&](const ChatRoomState& waiting) {
-            if (waiting.type != ChatRoomType::Private || !waiting.awaits.contains(std::string(teamId.View()))) return;
+            const bool isKnown = waiting.type == ChatRoomType::Private && !waiting.lines.empty();
+            if (!isKnown || !waiting.awaits.contains(std::string(teamId.View()))) return;
             const String other = ChatPrivateRoom::OtherOf(waiting.topic, teamId);
             String nick = Empty;
             if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) nick = NeighbourTalk::NickOf(*neighbour);
-            else sandbox.Change(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
+            else sandbox.See(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
             out.BeginObject().Name("topic").Text(waiting.topic.View()).Name("nick").Text(nick.View()).EndObject();
         });
     }
@@ -257,11 +279,41 @@ bool ChatServer::MayEnter(const ChatGuest& guest, const ChatRoomState& room) con
     if (room.type == ChatRoomType::Private) return ChatPrivateRoom::IsOf(room.topic, guest.teamId);
     return room.type != ChatRoomType::Guild || (!guest.guildId.empty() && guest.guildId == room.topic);
 }
+bool ChatServer::MayStay(const ChatGuest& guest) const {
+    const auto player = sandbox.PlayerOf(guest.sid, guest.id.View());
+    return player && (guest.room->type != ChatRoomType::Guild || player->guildId == guest.room->topic);
+}
+void ChatServer::PutOut(const std::vector<SocketPtr>& lines) {
+    for (const SocketPtr& socket : lines) {
+        Left(socket.get());
+        socket->Close();
+    }
+}
+bool ChatServer::MaySpeak(ChatGuest& guest) const {
+    constexpr int64_t Reserve = 5 * Second;
+    const int64_t now = Tick();
+    if (guest.freeToSpeak > now + Reserve) return false;
+    const auto player = sandbox.PlayerOf(guest.sid, guest.id.View());
+    if (!player || player->isSilenced) return false;
+    guest.freeToSpeak = std::max(guest.freeToSpeak, now) + Second;
+    return true;
+}
 
+/// The last lines, as many as a client reads at once.
 void ChatServer::TellLogs(ChatGuest& guest) {
+    constexpr size_t MostBytes = 100'000;
+    std::vector<std::string> logs;
+    size_t size = 0;
+    for (auto line = guest.room->lines.rbegin(); line != guest.room->lines.rend(); ++line) {
+        logs.push_back(line->Payload(guest.readsKorean));
+        if ((size += logs.back().size()) > MostBytes) {
+            logs.pop_back();
+            break;
+        }
+    }
     JsonWriter out;
     out.BeginObject().Name("logs").BeginList();
-    for (const ChatLine& line : guest.room->lines) out.Text(line.Payload(guest.readsKorean));
+    for (const std::string& line : logs | std::views::reverse) out.Text(line);
     Send(guest, ChatEvents::chatLogs, out.EndList().EndObject().Take());
 }
 
@@ -309,7 +361,7 @@ bool ChatServer::MayShow(const ChatGuest& guest, const List<String>& extras) {
         if (!extra.starts_with("equip-id=")) continue;
         const String itemId = extra.View().substr(9);
         bool isOwn = false;
-        sandbox.Change(guest.teamId, [&](const TeamSchema& team) { isOwn = team.FindItemById(itemId.View()) != nullptr; });
+        sandbox.See(guest.teamId, [&](const TeamSchema& team) { isOwn = team.FindItemById(itemId.View()) != nullptr; });
         if (!isOwn) return false;
         ShownThings::Remember(itemId, guest.teamId);
     }
@@ -317,14 +369,22 @@ bool ChatServer::MayShow(const ChatGuest& guest, const List<String>& extras) {
 }
 
 void ChatServer::Say(ChatGuest& guest, const Json& said) {
-    ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, said["extras"].Text()};
+    if (guest.room->type == ChatRoomType::Guild) {  // whoever has moved out doesn't hear it, nor speak
+        std::vector<SocketPtr> gone;
+        for (const ChatGuest* each : guest.room->guests)
+            if (!MayStay(*each)) gone.push_back(each->socket);
+        const bool isGone = std::ranges::find(gone, guest.socket) != gone.end();
+        PutOut(gone);
+        if (isGone) return;
+    }
+    ChatLine line{guest.teamId, guest.nick, PublicWords::Cleaned(said["msg"].Text()), Empty, said["extras"].Text()};
     List<String> extras = ChatExtras::Split(line.extras.View());
     std::erase_if(extras, [](const String& extra) { return extra == "shout" || extra == "history"; });  // not his to say
     const bool isNotification = extras.Contains("notification");
     if (isNotification) line.text = "()";  // its readers find the words
     line.extras = ChatExtras::Join(extras);
     if (line.text.empty() || line.text.Length16() > MostLetters || line.extras.size() > MostExtras) return;
-    if (!MayShow(guest, extras)) return;
+    if (!MaySpeak(guest) || !MayShow(guest, extras)) return;
     ChatRoomState& room = *guest.room;
     const int64_t now = Tick();
     Tell(room, rooms.Add(room, std::move(line), now));
@@ -354,8 +414,8 @@ void ChatServer::Say(ChatGuest& guest, const Json& said) {
 }
 
 void ChatServer::Whisper(ChatGuest& guest, const Json& said) {
-    ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, Empty, Tick()};
-    if (line.text.empty() || line.text.Length16() > MostLetters) return;
+    ChatLine line{guest.teamId, guest.nick, PublicWords::Cleaned(said["msg"].Text()), Empty, Empty, Tick()};
+    if (line.text.empty() || line.text.Length16() > MostLetters || !MaySpeak(guest)) return;
     for (const ChatGuest* each : guest.room->guests)
         if (each == &guest || each->teamId == said["target"].Text()) Send(*each, ChatEvents::chatWmsg, line.Payload(false));
 }
@@ -363,15 +423,15 @@ void ChatServer::Whisper(ChatGuest& guest, const Json& said) {
 /// Free as long as the company has tickets. It pays at the moment that the player has sent, as his own client does.
 void ChatServer::Shout(ChatGuest& guest, const Json& said) {
     const int64_t tick = said["tick"].Int64(), now = Tick();
-    ChatLine line{guest.teamId, guest.nick, said["msg"].Text(), Empty, Empty};
+    ChatLine line{guest.teamId, guest.nick, PublicWords::Cleaned(said["msg"].Text()), Empty, Empty};
     List<String> extras = ChatExtras::Split(said["extras"].Text());
     if (!extras.Contains("shout")) extras.push_back("shout");
     if (extras.Contains("notification")) line.text = "()";
     line.extras = ChatExtras::Join(extras);
     const std::string_view token = said["token"].Text();
     bool isPaid = false;
-    if (MayShow(guest, extras) && !line.text.empty() && line.text.Length16() <= MostLetters && line.extras.size() <= MostExtras &&
-        std::abs(tick - now) <= Minute)
+    if (MaySpeak(guest) && MayShow(guest, extras) && !line.text.empty() && line.text.Length16() <= MostLetters &&
+        line.extras.size() <= MostExtras && std::abs(tick - now) <= Minute)
         sandbox.Change(guest.teamId, [&](TeamSchema& team) {
             if (!team.chat) return;
             isPaid = token.empty() ? team.chat->GetFreeShoutTicket(tick) > 0 : ShoutDeals::Opens(*team.chat, token);
@@ -393,22 +453,21 @@ void ChatServer::Direct(ChatGuest& guest, const Json& said) {
     JsonWriter out;
     out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
     const std::string payload = out.Name("msg").Text(said["msg"].Text()).EndObject().Take();
-    for (const Json& target : said["tarUserIds"]) {
-        const ChatGuest* reached = payload.size() <= MostDirect ? InChannel(target.Text()) : nullptr;
+    for (const std::string_view target : Targets(said)) {
+        const ChatGuest* reached = payload.size() <= MostDirect ? InChannel(target) : nullptr;
         if (reached) Send(*reached, ChatEvents::chatDirect, payload);
-        results.Add(target.Text(), reached ? reached->nick : String(Empty), reached != nullptr);
+        results.Add(target, reached ? reached->nick : String(Empty), reached != nullptr);
     }
     Send(guest, ChatEvents::chatDirectCb, results.Take());
 }
 
 void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
     EachResults results(said, "online");
-    for (const Json& asked : said["tarUserIds"]) {
-        const std::string_view teamId = asked.Text();
+    for (const std::string_view teamId : Targets(said)) {
         if (const ChatGuest* here = InChannel(teamId)) results.Add(teamId, here->nick, true);
         else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(teamId))
             results.Add(teamId, NeighbourTalk::NickOf(*neighbour), NeighbourTalk::IsThere(*neighbour));
-        else sandbox.Change(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
+        else sandbox.See(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
     }
     Send(guest, ChatEvents::chatUserinfosCb, results.Take());
 }
@@ -435,7 +494,7 @@ void ChatServer::NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64
 void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
     room.showsGearAt = now + Hour;
     ChatLine line = NeighbourTalk::Next(ChatLine::Kind::AnyTime, size_t(NewSeed()));
-    sandbox.Change(room.guests[0]->teamId, [&](const TeamSchema&) {
+    sandbox.See(room.guests[0]->teamId, [&](const TeamSchema&) {
         const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*Neighbours::Find(line.user.View()));
         if (!gear) return;
         List<String> extras = ShownItem::ExtrasOf(*gear);
@@ -449,13 +508,10 @@ void ChatServer::NeighbourShowsGear(ChatRoomState& room, int64_t now) {
 }
 
 void ChatServer::Step(int64_t now) {
-    std::vector<SocketPtr> over;
+    std::vector<SocketPtr> over;  // the game's session has ended, and this with it
     for (const auto& [socket, guest] : guests)
-        if (!sandbox.PlayerOf(guest->sid, guest->id.View())) over.push_back(guest->socket);
-    for (const SocketPtr& socket : over) {  // the game's session has ended, and this with it
-        Left(socket.get());
-        socket->Close();
-    }
+        if (!MayStay(*guest)) over.push_back(guest->socket);
+    PutOut(over);
     rooms.ForEach([&](ChatRoomState& room) {
         // Whoever is still in the channel has left the room, and not lost his line.
         std::erase_if(room.leftAt, [&](const auto& left) {

@@ -35,7 +35,7 @@ private:
     using SocketPtr = std::shared_ptr<engine::SocketPeer>;
 
     HttpAnswer LookUp(const HttpCall& call);
-    HttpAnswer LookUp(std::string_view path);
+    HttpAnswer LookUp(std::string_view path, std::string_view session);
     void Hear(const SocketPtr& socket, const engine::SocketPacket& packet);
     void Enter(const SocketPtr& socket, const Json& envelope);
     bool MayShow(const ChatGuest& guest, const List<String>& extras);
@@ -53,6 +53,11 @@ private:
     void NeighbourSpeaks(ChatRoomState& room, ChatLine::Kind kind, int64_t now);
 
     bool MayEnter(const ChatGuest& guest, const ChatRoomState& room) const;
+    /// He is signed in, and still belongs there.
+    bool MayStay(const ChatGuest& guest) const;
+    void PutOut(const std::vector<SocketPtr>& lines);
+    /// Nobody talks without end, nor while others have silenced him.
+    bool MaySpeak(ChatGuest& guest) const;
     /// In whichever channel he is; null: nowhere.
     ChatGuest* InChannel(std::string_view teamId);
     static void Send(const ChatGuest& to, const char* event, const std::string& payload);

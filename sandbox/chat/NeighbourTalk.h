@@ -12,7 +12,7 @@ struct NeighbourTalk {
     /// Somebody's words of that kind; `who` chooses him. No two in a row say the same.
     static ChatLine Next(ChatLine::Kind kind, size_t who);
     static String NickOf(const TeamSchema& team);
-    /// The best that their first hero wears. Only within a change of the servers' accounts: requests dress heroes, too.
+    /// The best that their first hero wears. Only while one sees the servers' accounts: requests dress heroes, too.
     static Ptr<ItemSchema> GearOf(const TeamSchema& team);
     /// Two of three are there for a note.
     static bool IsThere(const TeamSchema& team);

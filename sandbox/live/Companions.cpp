@@ -30,12 +30,14 @@ constexpr int64_t PatienceOfHosts = 600'000;  // ms that they wait alone
 constexpr int64_t Second = 1000;
 
 /// As hard as this guest may play. 0: there is nothing for him.
-int32_t HardestRaid(TeamSchema& guest) {
+int32_t HardestRaid(const TeamSchema& guest) {
+    RaidSchema none;  // before the first one
+    none.hunterLv = 1;
+    const RaidSchema& raid = guest.raid ? *guest.raid : none;
     int32_t hardest = 0;
     for (const auto& card : BalanceManager::GetArenaBalanceData()->raidCards)
         for (const auto& degree : card->degrees)
-            if (guest.GetRaid()->CheckRequirements(*degree, guest))
-                hardest = GameType::Make(GameCategoryType::Raid, card->type, degree->degree);
+            if (raid.CheckRequirements(*degree, guest)) hardest = GameType::Make(GameCategoryType::Raid, card->type, degree->degree);
     return hardest;
 }
 int32_t FirstRaid() {
@@ -131,7 +133,7 @@ void Companions::OpenAnother(Kind kind, int64_t now) {
     if (hosts.empty()) return;
     const TeamSchema& host = *(kind == FirstRaid ? hosts.front() : hosts.back());
     Ptr<Arena_GameInfo> room;
-    server.With(people[size_t(now / Second) % people.size()], [&](TeamSchema& guest) {
+    server.See(people[size_t(now / Second) % people.size()], [&](const TeamSchema& guest) {
         const int32_t type = kind == FirstRaid ? game::FirstRaid() : kind == HardRaid ? HardestRaid(guest) : BossFor(guest, now);
         if (type != 0) room = RoomOf(server, host, type);
     });

@@ -76,7 +76,7 @@ Ptr<ChessServer::Company> Duels::MakeRival(const ChessServer::Company& forWhom) 
     constexpr int32_t Reach = 300;
     const int32_t wanted = forWhom.lp + NewSeed() % Reach - Reach / 2;
     Ptr<ChessRankEntrySchema> nearest;
-    live.With(ChessLeague::TeamIdOf(forWhom.teamId), [&](TeamSchema&) {
+    live.See(ChessLeague::TeamIdOf(forWhom.teamId), [&](const TeamSchema&) {
         for (const auto& entry : ChessLeague(live.Servers().GetAccounts(), live.Now()).Ranking())
             if (ChessLeague::IsNeighbour(entry->teamId) && (!nearest || std::abs(entry->lp - wanted) < std::abs(nearest->lp - wanted)))
                 nearest = entry;

@@ -21,6 +21,7 @@ using engine::SocketArgs;
 using engine::SocketPacket;
 
 constexpr auto StepTime = std::chrono::microseconds(33'333);
+constexpr size_t MostSent = 256 << 10;  // bytes of a packet: what clients tell of a battle takes a few hundred
 
 std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
     static std::unordered_map<int32_t, const LiveAnswerBase*> table;
@@ -51,12 +52,14 @@ LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLog
 }
 
 LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
-    socket = std::make_unique<engine::SocketServer>(
-        port, engine::SocketServer::Handlers{
-                  .opened = {},
-                  .closed = [this](const auto& peer) { Push({peer, {}, true}); },
-                  .event = [this](const auto& peer, const SocketPacket& packet) { Push({peer, packet}); },
-              });
+    socket =
+        std::make_unique<engine::SocketServer>(port,
+                                               engine::SocketServer::Handlers{
+                                                   .opened = {},
+                                                   .closed = [this](const auto& peer) { Push({peer, {}, true}); },
+                                                   .event = [this](const auto& peer, const SocketPacket& packet) { Push({peer, packet}); },
+                                               },
+                                               MostSent);
     thread = std::thread([this] { Run(); });
 }
 LiveServer::~LiveServer() {
@@ -80,6 +83,18 @@ bool LiveServer::Opens(const String& teamId, std::string_view key) const {
     const auto found = keys.find(std::string(teamId.View()));
     return !key.empty() && found != keys.end() && found->second.word == key;
 }
+void LiveServer::EndLinesOf(const String& teamId) {
+    {
+        const std::lock_guard guard(lock);
+        if (keys.erase(std::string(teamId.View())) == 0) return;  // it never came
+    }
+    Post([this, teamId] {
+        std::vector<LivePeerPtr> lines;
+        for (const auto& [socket, peer] : peers)
+            if (peer->teamId == teamId) lines.push_back(peer);
+        for (const LivePeerPtr& line : lines) line->End();
+    });
+}
 void LiveServer::Post(Func<void()> work) {
     {
         const std::lock_guard guard(lock);
@@ -97,6 +112,7 @@ void LiveServer::Push(Arrival arrival) {
 
 int64_t LiveServer::Now() const { return TimeUtil::GetCurrentServerTick(); }
 bool LiveServer::With(const String& teamId, const Func<void(TeamSchema&)>& change) const { return sandbox.Change(teamId, change); }
+bool LiveServer::See(const String& teamId, const Func<void(const TeamSchema&)>& look) const { return sandbox.See(teamId, look); }
 bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const {
     if (!Opens(teamId, key)) return false;
     caller.peer->teamId = teamId;

@@ -110,8 +110,8 @@ struct LivePart {
 
 /// Lobby, rooms, yards and tables of the stand-in servers, behind one socket. One thread runs everything that is live.
 ///
-/// The game server's requests run on other threads, under the lock of the accounts: they hand over work by Post. The way back is With.
-/// That lock is never held while something is sent.
+/// The game server's requests run on other threads, under the lock of the accounts: they hand over work by Post. The way back is With and
+/// See. That lock is never held while something is sent.
 class LiveServer {
 public:
     static inline int localLag = 0;  // ms by which everybody begins his own walks later, so that all see them at one moment
@@ -125,6 +125,8 @@ public:
     /// The key by which one team comes in, until it is given its next. Never written down.
     String NewKey(const String& teamId, bool readsKorean = false);
     bool Opens(const String& teamId, std::string_view key) const;
+    /// Its key opens nothing any more, and its lines end: it has signed in anew, maybe elsewhere.
+    void EndLinesOf(const String& teamId);
     void Post(Func<void()> work);
     LiveDesk desk;
 
@@ -139,8 +141,10 @@ public:
         return static_cast<T&>(*part);
     }
     int64_t Now() const;
-    /// Reads or changes an account, as it is now, and stores it. False when there is no such team.
+    /// Changes an account, as it is now, and stores it. False when there is no such team.
     bool With(const String& teamId, const Func<void(TeamSchema&)>& change) const;
+    /// Only looks at it.
+    bool See(const String& teamId, const Func<void(const TeamSchema&)>& look) const;
     Sandbox& Servers() const { return sandbox; }
     /// Lets somebody in. Another connection of the same team to the same part of the server is that part's to end.
     bool LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const;

@@ -68,7 +68,7 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     // A raid is fought as its card says. Without a card it can be fought, too; only nothing comes of it.
     bool isKnown = true;
     if (GameType::IsRaid(room->type) && room->randBoss <= 0) room->randBoss = AnyBoss(room->type);
-    server.With(teamId, [&](TeamSchema& team) {
+    server.See(teamId, [&](const TeamSchema& team) {
         room->creatorName = team.name;
         room->creatorLevel = team.level;
         const Ptr<ActorSchema> shown = team.FindActor(team.repActorId);
@@ -210,7 +210,7 @@ void LiveRooms::TellDesk(const Room& room) const {
 // ---- what games ask ----
 
 void LiveRooms::Introduce(Arena_GameEntryInfo& entry) {
-    server.With(entry.id, [&entry](TeamSchema& team) {
+    server.See(entry.id, [&entry](const TeamSchema& team) {
         entry.teamName = team.name;
         entry.guildId = team.guildId;
         entry.guildName = team.guild ? team.guild->name : Empty;
@@ -234,7 +234,7 @@ Ptr<Virtual::ActorInfo> LiveRooms::BotOf(const String& teamId) { return server.P
 int32_t LiveRooms::HuntScoreOf(const Arena_GameInfo& room) {
     int32_t score = 0;
     if (GameType::IsWorldBoss(room.type))
-        server.With(room.creatorId, [&](TeamSchema& team) {
+        server.See(room.creatorId, [&](const TeamSchema& team) {
             const Accounts& accounts = server.Servers().GetAccounts();
             score = GreatBosses::ScoresOf(accounts, team._id, GameType::GetSubType(room.type))->GetScore(Now());
         });

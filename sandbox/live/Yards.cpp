@@ -53,7 +53,7 @@ LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
           if (this->channel > 0) return Whereabouts::InChannel(this->channel, now);
           List<String> people = Empty;
           if (!world.Networks().empty())
-              server.With(world.Networks()[0]->teamId, [&](const TeamSchema& team) {
+              server.See(world.Networks()[0]->teamId, [&](const TeamSchema& team) {
                   if (team.guild) people = Whereabouts::InHouse(*team.guild, now);
               });
           return people;
@@ -106,7 +106,7 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
     Virtual::ActorTraits traits;
     traits.teamFlag = int32_t(TeamFlagType::Red);
     traits.startPos = FreeSpot(yard.world);
-    server.With(caller.TeamId(), [&traits](TeamSchema& team) {
+    server.See(caller.TeamId(), [&traits](const TeamSchema& team) {
         traits.name = team.name;
         traits.guildName = team.guild ? team.guild->name : Empty;
         const Ptr<ItemSchema> pet = team.FindItemById(team.repPetId);
@@ -172,7 +172,8 @@ const LiveAnswers<Protocol::GuildLoginMsg> enterGuild(
     [](const LiveCaller& caller, const auto& sent) {
         bool isMember = false;
         if (const ResultCode result = Opens(caller, sent); result != ResultCode::Ok) return caller.Answer(result);
-        caller.server.With(caller.TeamId(), [&](TeamSchema& team) { isMember = !team.guildId.empty() && team.guildId == sent.guildid(); });
+        caller.server.See(caller.TeamId(),
+                          [&](const TeamSchema& team) { isMember = !team.guildId.empty() && team.guildId == sent.guildid(); });
         caller.Answer(isMember ? ResultCode::Ok : ResultCode::Auth, Protocol::GuildLoginAckMsg());
     },
     true);
@@ -204,7 +205,7 @@ const LiveAnswers<Protocol::LeavePlazaMsg> leavePlaza(NET_LOBBY_LEAVE_PLAZA_REQU
 
 const LiveAnswers<Protocol::EnterGuildSquareMsg> enterSquare(NET_GUILD_ENTER_SQUARE_REQUEST, [](const LiveCaller& caller, const auto&) {
     String guildId;
-    caller.server.With(caller.TeamId(), [&guildId](TeamSchema& team) { guildId = team.guildId; });
+    caller.server.See(caller.TeamId(), [&guildId](const TeamSchema& team) { guildId = team.guildId; });
     if (guildId.empty() || guildId == NilId) return caller.Answer(ResultCode::Auth);
     LiveYards::Yard& yard = caller.server.Part<LiveYards>().Square(guildId);
     if (!caller.server.Part<LiveYards>().Enter(caller, yard)) return caller.Answer(ResultCode::NoActor);

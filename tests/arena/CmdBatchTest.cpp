@@ -9,6 +9,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
+#include "tests/arena/Machine.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {
@@ -54,6 +55,16 @@ TEST(CmdBatch, ABattleGoesTheSameWayWhenEveryCommandTravelsAsBytes) {
         }
         EXPECT_EQ(hashes[0], hashes[1]) << stage;
     }
+}
+
+TEST(CmdBatch, ShotsThatSplitFlyAtTheSameFoesOnEveryMachine) {
+    const BattleContent content;
+    constexpr int32_t Bevella = 20, Blades = 20011;
+    Machine here(true), there(false);
+    const std::vector<int32_t> shots = here.Shoot(Bevella, Blades, {});
+    EXPECT_EQ(shots.size(), 18u);
+    EXPECT_EQ(there.Shoot(Bevella, Blades, here.told), shots);
+    EXPECT_FALSE(here.stillFly || there.stillFly);
 }
 
 /// Says everything that an order can say, with `number` wherever a fighter isn't meant.

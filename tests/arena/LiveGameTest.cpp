@@ -90,6 +90,55 @@ TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {
     EXPECT_EQ(live.HeroActor("anna").Pos().x, 7);
 }
 
+/// However often somebody casts it, a side has each of his gifts once, and only as long as he stands. All who come hear the same list.
+TEST(LiveGame, WhatSomebodyGivesASideCountsOnceAndEndsWithHim) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    const Actor &giver = live.HeroActor("anna"), &other = live.HeroActor("bo");
+    constexpr int32_t Own = 0, Others = 1, Speed = 5, Slowness = 7;
+    const auto give = [&](Listener& from, const Actor& who, int32_t target, int32_t value) {
+        Protocol::ExecCmd batch;
+        batch.set_id(who.Id());
+        batch.add_orders(35);
+        batch.add_orders(0);
+        auto& buff = *batch.add_addglobalbuff()->add_buffs();
+        buff.set_target(target);
+        buff.set_value(value);
+        EXPECT_EQ(live.Ask(from, NET_ACTOR_EXEC_CMD, batch), ResultCode::Ok);
+    };
+    using Gifts = std::vector<std::pair<int32_t, int32_t>>;  // giver and value
+    const auto read = [](const auto& lists, int32_t side) {
+        Gifts all;
+        for (const auto& buff : lists[side].buffs()) all.emplace_back(buff.invoker(), buff.value());
+        return all;
+    };
+    const auto world = [&](int32_t side) {
+        std::string reply;
+        live.Ask(bo, NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &reply);
+        Protocol::GetWorldInfoAckMsg told;
+        EXPECT_TRUE(told.ParseFromString(reply));
+        return read(told.globalbuffs(), side);
+    };
+    for (int i = 0; i < 3; ++i) give(anna, giver, Own, Speed);
+    give(bo, other, Own, Speed);
+    give(anna, giver, Others, Slowness);
+    const Gifts both{{giver.Id(), Speed}, {other.Id(), Speed}};
+    EXPECT_EQ(read(bo.Last<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).addglobalbuff(0).result(), 1), both);
+    EXPECT_EQ(world(1), both);
+    EXPECT_EQ(world(2), (Gifts{{giver.Id(), Slowness}}));
+    Protocol::ActorInfo comer;
+    live.Boss()->FillInfo(comer);
+    EXPECT_EQ(std::vector<int32_t>(comer.globalbuffops().begin(), comer.globalbuffops().end()), std::vector<int32_t>{Slowness});
+
+    live.Hit(anna, *live.Boss(), giver, 1000);
+    ASSERT_TRUE(giver.IsDead());
+    EXPECT_EQ(world(1), (Gifts{{other.Id(), Speed}}));
+    EXPECT_TRUE(world(2).empty());
+}
+
 TEST(LiveGame, TheEndFollowsTheBossByFiveSecondsAndNeedsSomebodyOnHisFeet) {
     const GameData data = Rows();
     for (const bool isAlive : {true, false}) {

@@ -41,6 +41,23 @@ TEST_F(ActorGroupTest, OnlyMembersWhoMayBeSteeredLead) {
     EXPECT_EQ(group->ControlActor(), &leader);
 }
 
+TEST_F(ActorGroupTest, AlliesFollowWhoeverLeadsTheOthersWhileHeLives) {
+    Fighter& leader = Join(true);
+    const auto allies = ActorGroup::Create(false);
+    Fighter& hired = app.GetWorld().Create("Hired").Add<Fighter>();
+    allies->Add(hired, false);
+    allies->Join(*group);
+    EXPECT_EQ(allies->ControlActor(), &leader);
+    EXPECT_EQ(allies->Anchor(), &leader);
+    EXPECT_EQ(group->HearingCount(), 2);
+    EXPECT_TRUE(allies->IsKeptBy(hired));
+    allies->UpdateByTime();
+    EXPECT_NE(allies->GetFormationIdxOfActor(leader), allies->GetFormationIdxOfActor(hired)) << "they form up around him";
+    leader.Dead(nullptr);
+    EXPECT_EQ(allies->ControlActor(), nullptr);
+    EXPECT_EQ(allies->Anchor(), &hired);
+}
+
 TEST_F(ActorGroupTest, WhoeverLeavesIsHeardNoMore) {
     Fighter &leader = Join(true), &other = Join(false);
     int deaths = 0;

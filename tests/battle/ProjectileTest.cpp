@@ -2,6 +2,7 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/skill/ShotCmds.h"
 #include "core/VantorHelper.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
@@ -48,7 +49,7 @@ TEST_F(ProjectileTest, MeetsTheFirstOnItsWayHoweverLongAStepIs) {
     arg.maxDist = 20;
     arg.colliderSize = {0.6f, 0, 0};
     const auto fly = [&] {
-        Projectile::Fire(archer, arg);
+        archer.Exec(&FireProjectileCmd::Create(archer, arg));
         Projectile* arrow = app.GetWorld().Find<Projectile>();
         arrow->UpdateByTime(1);  // 100 units in one step
         EXPECT_TRUE(arrow->Object().IsDying());
@@ -72,7 +73,7 @@ TEST_F(ProjectileTest, GoesThroughBouncesAndComesBackAsItsActionSays) {
     constexpr int32_t Group = 1;
     const auto fly = [&](const ActionArg::FireProjectile& arg, float seconds) {
         skills.skill->Use();
-        Projectile::Fire(archer, arg);
+        archer.Exec(&FireProjectileCmd::Create(archer, arg));
         const Ref<Projectile> shot = app.GetWorld().Find<Projectile>();
         for (float passed = 0; passed < seconds && shot && !shot->Object().IsDying(); passed += 0.02f) shot->UpdateByTime(0.02f);
         return shot;
@@ -129,7 +130,7 @@ TEST_F(ProjectileTest, ThrownThingsRiseAndLand) {
     arg.speed = arg.maxDist = 10;
     arg.movementType = ActionArg::FireProjectile::Path::Parabola;
     arg.parabolaHeight = 3;
-    Projectile::Fire(thrower, arg);
+    thrower.Exec(&FireProjectileCmd::Create(thrower, arg));
     const Ref<Projectile> keg = app.GetWorld().Find<Projectile>();
     keg->UpdateByTime(0.5f);
     EXPECT_NEAR(keg->Object().Position().y, 3, 0.01f);

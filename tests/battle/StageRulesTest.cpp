@@ -169,6 +169,29 @@ TEST_F(StageRulesTest, TriggersJoinWhatHappenedWithWhoStandsThere) {
     EXPECT_FALSE(door.IsTriggered());
 }
 
+/// Whoever comes later finds done what lasts, for as long as it still lasts.
+TEST_F(StageRulesTest, ATriggerThatFiredBeforeOneCameEndsWhenItIsDue) {
+    Begin(R"({"name":"Gate"}, {"name":"Lamp"}, {"name":"Foes","components":[{"type":"SpawnPoint"}]},
+             {"name":"Lever","components":[{"type":"Collider","size":[4,2,4]},{"type":"StageTrigger","cooltime":5,
+               "conditions":[{"type":"Enter"}],
+               "actions":[{"type":"Deactivate","objParameter":"L/Gate"},{"type":"ActivateSpawnPoint","objParameter":"L/Foes"}],
+               "cooltimeActions":[{"type":"Activate","objParameter":"L/Gate"}]}]})");
+    auto& lever = At<StageTrigger>("Lever");
+    GameObject& gate = *stage->Object().Find("L/Gate");
+    lever.SyncWithServer(true, 6);
+    EXPECT_FALSE(lever.IsTriggered());
+    EXPECT_TRUE(gate.IsActive()) << "it has shut again";
+    lever.SyncWithServer(true, 2);
+    EXPECT_TRUE(lever.IsTriggered());
+    EXPECT_FALSE(gate.IsActive());
+    EXPECT_FALSE(At<SpawnPoint>("Foes").IsActive()) << "they have come already";
+    Pass(2.9f);
+    EXPECT_TRUE(lever.IsTriggered());
+    Pass(0.2f);
+    EXPECT_FALSE(lever.IsTriggered());
+    EXPECT_TRUE(gate.IsActive());
+}
+
 /// Three waves with pauses of 5 and 8 seconds, each of three spawns with 2 seconds between them.
 TEST_F(StageRulesTest, WavesBeginSomeTimeAfterTheLastHasSentEverybody) {
     data->defenseData = std::make_shared<DefenseData>();

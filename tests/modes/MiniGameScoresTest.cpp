@@ -47,9 +47,17 @@ TEST(MiniGameScores, PlatePaysKnivesPlumsAndWhatTimeIsLeft) {
 
 TEST(MiniGameScores, SortingPaysMoreFromTheThirdInARow) {
     MobDivisionData rules;
+    rules.playTime = 45;
     *rules.scoreData = {.successValue = 100, .comboBonusRate = 10, .minComboNum = 2, .maxComboNum = 10};
-    EXPECT_EQ(MobDivisionScoreManager::Replay(rules, List<bool>(10, 1)), 1440);
-    EXPECT_EQ(MobDivisionScoreManager::Replay(rules, {1, 1, 0, 1}), 300);
+    const auto replay = [&rules](const List<bool>& right, std::initializer_list<int64_t> times) {
+        return MobDivisionScoreManager::Replay(rules, right, {times.begin(), times.size()});
+    };
+    EXPECT_EQ(replay(List<bool>(10, 1), {300, 600, 900, 1200, 1500, 1800, 2100, 2400, 2700, 3000}), 1440);
+    EXPECT_EQ(replay({1, 1, 0, 1}, {300, 600, 900, 900}), 300);
+    EXPECT_EQ(replay({1, 1}, {300, 200}), -1) << "before the one before";
+    EXPECT_EQ(replay({1, 1}, {300, 301}), -1) << "nobody stands there yet";
+    EXPECT_EQ(replay({1, 1}, {300, 60'000}), -1) << "the play is over";
+    EXPECT_EQ(replay({1, 1}, {300}), -1);
 }
 
 class StallScore : public testing::Test {

@@ -1,8 +1,11 @@
+#include <ctime>
 #include <set>
 
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "engine/base/Log.h"
+#include "server/requests/ArenaRequests.h"
+#include "server/requests/TeamRequests.h"
 #include "tests/HostileTexts.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -47,6 +50,49 @@ TEST_F(HostileRequestsTest, WhateverAMemberHoldsTheNextPlayerIsServed) {
             }
         }
     }
+}
+
+/// Of this thread alone, so that a busy machine doesn't count.
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+TEST_F(HostileRequestsTest, WhatIsTooLargeIsRefusedBeforeOthersHaveToWait) {
+    constexpr size_t Many = 100'000;
+    std::string list = "0";
+    for (size_t i = 1; i < Many; ++i) list += ",0";
+    const std::string text = '"' + std::string(Many, 'x') + '"', of[] = {text, "[" + list + "]", "[[{\"x\":" + text + "}]]"};
+    for (const auto& [type, path] : AnsweredRequests())
+        for (const std::string& large : of) {
+            const double begin = Worked();
+            try {
+                sandbox->Ask(path, teamId, "{\"x\":" + large + "}");
+                ADD_FAILURE() << path << " takes " << large.substr(0, 10);
+            } catch (const Refusal& refusal) {
+                EXPECT_STREQ(refusal.what(), "BadRequest") << path;
+            }
+            EXPECT_LT(Worked() - begin, 0.1) << path;
+        }
+}
+
+TEST_F(HostileRequestsTest, LookingAtACompanyWritesNothing) {
+    const String other = FromJson<TeamState>(sandbox->Ask(GameRequest::LoginTeam::Path, Empty,
+                                                          ToJson(GameRequest::LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})))
+                             ->team->_id;
+    const int64_t before = sandbox->GetAccounts().TimesChanged();
+    String name;
+    EXPECT_TRUE(sandbox->See(other, [&](const TeamSchema& team) { name = team.name; }));
+    EXPECT_EQ(name, "Moss");
+    EXPECT_FALSE(sandbox->See("nobody", [](const TeamSchema&) { ADD_FAILURE(); }));
+    EXPECT_TRUE(sandbox->Change(other, [](TeamSchema&) {})) << "and changes nothing";
+    EXPECT_EQ(sandbox->GetAccounts().TimesChanged(), before);
+
+    GameRequest::GetArenaUserInfos::RequestData often;
+    often.teamIds = Empty;
+    for (int i = 0; i < 1000; ++i) often.teamIds.push_back(other);
+    EXPECT_EQ(Ask<GameRequest::GetArenaUserInfos>(often)->teams.size(), 1u);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/AdventureRecords.h"
+#include "data/HeroRecords.h"
 #include "data/InnRecords.h"
 #include "data/RewardRecords.h"
 #include "server/requests/AdventureRequests.h"
@@ -20,6 +21,7 @@ TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
         GameRequest::EndAdventureBattle::RequestData end;
         end.battleSeed = begun->battleSeed;
         end.stageRank = 1;
+        end.actorRaces = {Account()->actors[0]->race};
         return Ask<GameRequest::EndAdventureBattle>(end);
     };
     const auto bonuses = [](const auto& answer) {
@@ -59,6 +61,7 @@ TEST_F(RoadAnswersTest, AStoryToldBeforeCostsNothingAndCountsForNothing) {
     GameRequest::EndAdventureBattle::RequestData won;
     won.battleSeed = Ask<GameRequest::StartAdventureBattle>({Point, Stage})->battleSeed;
     won.stageRank = 1;
+    won.actorRaces = {Account()->actors[0]->race};
     Ask<GameRequest::EndAdventureBattle>(won);
     EXPECT_EQ(Account()->support->applyCnt, 0) << "Kew cheers for what is new";
 }

@@ -1,56 +1,25 @@
 #include "sandbox/Sandbox.h"
 
-#include "engine/net/Http.h"
-#include "engine/record/RecordJson.h"
-#include "server/Envelope.h"
+#include "core/TimeUtil.h"
+#include "tests/sandbox/PlainSession.h"
 #include "tests/sandbox/SandboxFixture.h"
 
 namespace game {
 namespace {
 
-/// Speaks to the servers as they are spoken to, one message at a time.
 class SandboxTest : public SandboxFixture {
 protected:
     SandboxTest() {
         Start();
         Connect();
     }
-    void Connect() {
-        session.clear();
-        String secret;
-        ExchangeKeyRequestData own;
-        SharedKeyMaker::GenerateClientKey(secret, own.clientPublicKey);
-        const auto agreed = FromJson<ExchangeKeyResponseData>(Post("ExchangeKey", 1, DataSet(ToJson(own)))->data);
-        cipher = std::make_unique<Crypto>(SharedKeyMaker::GetSharedKey(secret, agreed->serverPublicKey));
-        session = "/" + std::to_string(agreed->sessionSid) + "/" + std::string(agreed->sessionId.View());
-        EXPECT_EQ(Ask("ValidateKey", 2, R"({"code":")" + std::string(ServerSettings::Instance().validationCode.View()) + "\"}"), "{}");
-    }
-
-    static std::string DataSet(const std::string& data) { return R"({"header":{},"data":)" + data + "}"; }
-    /// Null when no whole answer came.
+    void Connect() { EXPECT_TRUE(line.Connect()); }
     Ptr<HttpResponseData> Post(const std::string& path, int32_t number, const String& dataSet) const {
-        const ServerSettings& servers = ServerSettings::Instance();
-        const bool entry = path == "ExchangeKey" || path == "ValidateKey";
-        HttpRequestBody body;
-        body.reqId = number;
-        body.encodedDataSet = dataSet;
-        HttpRequest request;
-        request.method = HttpRequest::Method::Post;
-        request.url = "http://127.0.0.1:" + std::to_string(entry ? servers.entryPort : servers.gamePort) + "/" + path + session;
-        request.body = ToJson(body);
-        const std::shared_ptr<HttpTransfer> transfer = SendHttp(std::move(request));
-        while (!transfer->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return transfer->Failure() == HttpFailure::None ? FromJson<HttpResponseData>(transfer->Body()) : nullptr;
+        return line.Post(path, number, dataSet);
     }
-    /// The answer's data, or the key of its error; "lost" without an answer.
-    std::string Ask(const std::string& path, int32_t number, const std::string& data) const {
-        const Ptr<HttpResponseData> answer = Post(path, number, cipher->AESEncrypt(DataSet(data)));
-        if (!answer) return "lost";
-        return std::string((answer->errMsg.empty() ? cipher->AESDecrypt(answer->data) : answer->errMsg).View());
-    }
+    std::string Ask(const std::string& path, int32_t number, const std::string& data) const { return line.Ask(path, number, data); }
 
-    std::unique_ptr<Crypto> cipher;
-    std::string session;
+    PlainSession line;
 };
 
 TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
@@ -64,10 +33,10 @@ TEST_F(SandboxTest, ARepeatedRequestGetsItsFirstAnswerAndHappensOnce) {
     EXPECT_EQ(sandbox->TimesExecuted("LoginTeam"), 2);
     EXPECT_EQ(Ask("LoginTeam", 3, guest), "BadRequest") << "and an older one comes too late";
 
-    const std::string older = session;
+    const std::string older = line.path;
     Connect();
     EXPECT_TRUE(Ask("LoginTeam", 3, guest).starts_with(R"({"isCreated":false,)"));
-    session = older;
+    line.path = older;
     EXPECT_EQ(Ask("LoginTeam", 5, guest), "InvalidatedSession") << "one device at a time";
 }
 
@@ -102,12 +71,27 @@ TEST_F(SandboxTest, ABattleThatIsWonWhileTheServersStartAgainIsPaidOnce) {
     EXPECT_EQ(gold(), paid);
     EXPECT_EQ(Ask("EndMissionBattle", 8, unanswered), "Mission_NoBattle");
 
-    const std::string older = session;
+    const std::string older = line.path;
     Connect();
     Ask("LoginTeam", 3, Guest);
-    session = older;
+    line.path = older;
     startAgain();
     EXPECT_EQ(Ask("VerifyTeamName", 9, R"({"name":"Kai"})"), "InvalidatedSession") << "one device at a time, still";
+}
+
+TEST_F(SandboxTest, WhoeverWasSilentForLongTakesNoMemoryAndIsKnownAgain) {
+    Ask("LoginTeam", 3, R"({"authType":2,"authId":"kai","authToken":"secret"})");
+    const std::string kai = line.path;
+    const std::unique_ptr<Crypto> cipher = std::make_unique<Crypto>(*line.cipher);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    TimeUtil::SyncTick(now + 11 * 60'000);
+    Connect();
+    EXPECT_EQ(sandbox->Sessions(), 1u) << "who has just come";
+    line.path = kai;
+    *line.cipher = *cipher;
+    EXPECT_EQ(Ask("ChangeTeamDesc", 4, R"({"desc":"hello"})"), "{}");
+    EXPECT_EQ(sandbox->Sessions(), 2u);
+    TimeUtil::SyncTick(now);
 }
 
 TEST_F(SandboxTest, WhatIsNoRecordInAListOfRecordsEndsNoServer) {
@@ -122,7 +106,7 @@ TEST_F(SandboxTest, ErrorsSayWhatWasWrongAndNoneOfThemSticks) {
     EXPECT_EQ(Ask("ChangeTeamDesc", 4, R"({"desc":"hello"})"), "NotAuthorized") << "nobody has signed in";
     EXPECT_EQ(Ask("NoSuchRequest", 5, "{}"), "StandIn_Unsupported");
     EXPECT_EQ(Ask("SetupUser", 6, "{}"), "StandIn_Unsupported") << "the entry server's business";
-    session = "/1/000000000000000000000000";
+    line.path = "/1/000000000000000000000000";
     EXPECT_EQ(Ask("VerifyTeamName", 7, R"({"name":"Kai"})"), "InvalidatedSession");
 }
 

@@ -136,9 +136,17 @@ int32_t MobDivisionScoreManager::Success() {
     _totalScore += rules.successValue + bonus;
     return rules.successValue + bonus;
 }
-int32_t MobDivisionScoreManager::Replay(const MobDivisionData& data, const List<bool>& right) {
+int32_t MobDivisionScoreManager::Replay(const MobDivisionData& data, const List<bool>& right, std::span<const int64_t> times) {
+    constexpr int64_t Walk = 150;  // ms: the next in the queue isn't there sooner
+    if (times.size() != right.size()) return -1;
     MobDivisionScoreManager play(&data);
-    for (const bool isRight : right) isRight ? void(play.Success()) : play.Fail();
+    int64_t last = 0, ready = 0;
+    for (size_t i = 0; i < times.size(); ++i) {
+        if (times[i] < last || times[i] < ready || times[i] > int64_t(data.playTime * 1000) + 1000) return -1;
+        last = times[i];
+        if (right[i]) ready = last + Walk;
+        right[i] ? void(play.Success()) : play.Fail();
+    }
     return play.TotalScore();
 }
 

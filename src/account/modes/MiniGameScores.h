@@ -91,7 +91,8 @@ public:
     int32_t ComboCount() const { return _comboCount; }
     int32_t MaxComboCount() const { return _maxComboCount; }
 
-    static int32_t Replay(const MobDivisionData& data, const List<bool>& right);
+    /// Of a whole play, by its log: each press with its time in ms. -1 when nobody can have pressed so.
+    static int32_t Replay(const MobDivisionData& data, const List<bool>& right, std::span<const int64_t> times);
 
 private:
     const MobDivisionData* _data;

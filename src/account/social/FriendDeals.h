@@ -27,11 +27,9 @@ public:
     static Deal ReceiveShared();
 
     // ---- what happens to the other's account ----
+    static bool IsFull(const TeamSchema& team);
     static void BeInvited(TeamSchema& team, const String& byTeamId, int64_t now);
     static void BeAccepted(TeamSchema& team, const String& byTeamId, int64_t now);
-
-private:
-    static bool IsFull(const TeamSchema& team);
 };
 
 }  // namespace game

@@ -2,24 +2,21 @@
 
 #include <cmath>
 
-#include "account/modes/ArenaRule.h"
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
 #include "arena/battle/LiveSigns.h"
 #include "arena/battle/NetworkActorBuilder.h"
+#include "arena/battle/OwnFate.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
-#include "arena/room/LiveBattle.h"
 #include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
-#include "battle/show/camera/CameraController.h"
-#include "battle/show/camera/ColorCorrectionEffect.h"
 #include "battle/show/hud/ActorHud.h"
 #include "engine/base/Log.h"
 #include "ui/ViewLoader.h"
@@ -61,14 +58,6 @@ constexpr const char *Revival = "Effect/Common/Effect_Common_Revival_01", *Telep
 
 IActor* Find(int32_t id) { return ActorManager::HasInstance() ? ActorManager::Instance().FindActorByNetId(id) : nullptr; }
 
-/// The player's own hero stands again: the colours come back, and the camera is his.
-void SeeHimStand(IActor& actor) {
-    if (!actor.IsControllable || actor.ActorType != ActorType::Hero || actor.IsDead()) return;
-    if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = nullptr;
-    ColorCorrectionEffect::Stop(ColorCorrectionCameraType::Main, 0.1f);
-    if (LiveBattle::rose) LiveBattle::rose(actor);
-}
-
 void TellHealed(IActor& actor, float amount) {
     if (amount > 0) actor.Events().Healed(actor, {&actor, amount, false});
 }
@@ -79,19 +68,9 @@ void TellHealed(IActor& actor, float amount) {
 
 /// What is counted of a hero's fall. He may come back: then the player whose hero he is decides.
 static void RecordKill(NetworkService& service, IActor& target, const IActor* killer) {
-    ArenaSystem* system = ArenaSystem::Of(target);
     const String& teamId = target.Parameter().TeamId();
-    const Arena_GameEntryInfo* entry = service.FindEntry(teamId);
-    const bool canRevive = system && system->CanRevive();
-    if (const ArenaRule* rule = service.Rule(); rule && entry && canRevive) {
-        const int32_t delay = entry->isBot ? rule->botAutoReviveDelay : rule->reviveDuration;
-        if (delay >= 1) system->SetReviveDuration(float(delay) / 1000);
-    }
-    if (entry && teamId == Team()._id && !Stage::PlayerActor()) {
-        if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = &target.Object();
-        ColorCorrectionEffect::StartBlackAndWhite();
-        if (LiveBattle::fell) LiveBattle::fell(target, canRevive);
-    }
+    if (ArenaSystem* system = ArenaSystem::Of(target)) system->AwaitRevival();
+    OwnFate::Fell(service, target);
     ArenaExtensions::IncDeath(&service.Record(), teamId);
     if (killer && killer->ActorType == ActorType::Hero) ArenaExtensions::IncKill(&service.Record(), killer->Parameter().TeamId());
 }
@@ -116,7 +95,7 @@ void OnActorDie::Process(const Protocol::DieNotifyMsg& told) {
 void OnActorRevive::Process(const Protocol::ReviveNotifyMsg& told) {
     IActor* actor = told.has_info() ? NetworkActorBuilder::Build(told.info(), Service(), false) : nullptr;
     if (!actor) return;
-    SeeHimStand(*actor);
+    OwnFate::Stands(*actor);
     actor->EffectSystem().PlayEffect(Revival, true);
 }
 
@@ -133,7 +112,7 @@ void OnActorAppear::Process(const Protocol::ActorAppearNotifyMsg& told) {
     if (!told.state().empty()) actor->AnimationSystem().ResetState(AnimationStateUtility::Parse(told.state()), 0);
     if (SpawnPoint* point = stage->Layout() ? stage->Layout()->FindSpawnPoint(told.info().spawnpointid()) : nullptr)
         point->RegisterActor(*actor, true);
-    SeeHimStand(*actor);
+    OwnFate::Stands(*actor);
     if (stage->Mode().Type == GameModeType::Duel) actor->EffectSystem().PlayEffect(Teleport, true);
 }
 

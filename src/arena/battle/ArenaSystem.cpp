@@ -54,6 +54,14 @@ bool ArenaSystem::CanRevive() const {
     if (TimeUtil::GetCurrentClientTick() >= service->ToClientTick(LastDeadTime + rule->reviveDuration)) return false;
     return rule->maxReviveCount < 0 || ReviveCount() < rule->maxReviveCount;
 }
+void ArenaSystem::AwaitRevival() {
+    const NetworkService* service = ArenaLink::ServiceOf(*_body);
+    const ArenaRule* rule = service ? service->Rule() : nullptr;
+    if (!rule || !CanRevive()) return;
+    const int32_t delay = IsBot ? rule->botAutoReviveDelay : rule->reviveDuration;
+    const int64_t left = service->ToClientTick(LastDeadTime + delay) - TimeUtil::GetCurrentClientTick();
+    if (delay >= 1) _reviveDuration = std::max(0.0f, float(left) / 1000);
+}
 bool ArenaSystem::CanReviveDirectly() const {
     const NetworkService* service = ArenaLink::ServiceOf(*_body);
     return service && service->Rule() && Arena_ReviveType(service->Rule()->reviveType) == Arena_ReviveType::Select && !IsBot &&

@@ -39,7 +39,8 @@ public:
     int32_t ReviveCount() const { return TotalDeath - 1; }
     /// Seconds until his server revives him by itself.
     float ReviveDuration() const { return _reviveDuration; }
-    void SetReviveDuration(float seconds) { _reviveDuration = seconds; }
+    /// Counts from his death, however long ago that was.
+    void AwaitRevival();
     /// He is down, and may still come back.
     bool CanRevive() const;
     /// And the player decides about it here and now.

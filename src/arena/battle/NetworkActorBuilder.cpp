@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/battle/PuppetSystem.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/ArenaProtocolConverter.h"
 #include "arena/net/Messages.h"
@@ -117,26 +118,14 @@ void JoinGroup(IActor& actor, const NetworkService& service) {
         const bool isInYard = mode == GameModeType::Plaza || mode == GameModeType::GuildSquare;
         group->Add(actor, isInYard || !leader || leader->IsDead() || leader->NetId == actor.NetId);
         stage.SetControlGroup(group);
+        if (stage.Mode().AutoBattleMode() == AutoBattleModeType::FullAuto) group->ChangeControlActor(nullptr);  // he goes on by himself
+        if (ActorGroup* allies = stage.FindAIGroup(AlliesLayer)) allies->Join(*group);
     } else if (actor.ActorType == ActorType::Hero && GameModeUtility::IsArenaPvEMode(mode) &&
                service.FindEntry(actor.Parameter().TeamId())) {
         ActorGroup& allies = stage.GetAIGroup(AlliesLayer);
         if (allies.Actors().empty()) allies.AddGroupAIOption({AIOptionType::Group_FormationType, String("Rect")});
+        if (stage.ControlGroup()) allies.Join(*stage.ControlGroup());
         allies.Add(actor, false);
-    }
-}
-
-/// What he has left on the ground goes on.
-void MakeAreas(const Info& info, const NetworkService& service, IActor& actor) {
-    const RuntimeActionData* actions = actor.ActionSystem().ActionData();
-    for (const auto& area : info.aoes()) {
-        const ActionArg::Header* arg = actions ? actions->FindArg(String(area.argkey())) : nullptr;
-        AreaOfEffect* made =
-            arg ? CreateAoeCmd::Make(actor, arg, {area.x(), 0, area.z()}, ActorManager::Instance().FindActorByNetId(area.attachtarget()))
-                : nullptr;
-        if (!made) continue;
-        made->SetId(area.id());
-        const int64_t left = service.ToClientTick(area.endtime()) - TimeUtil::GetCurrentClientTick();
-        made->SetDuration(std::max(0.0f, float(left) / 1000));
     }
 }
 
@@ -145,6 +134,13 @@ void LieDown(IActor& actor) {
     actor.SetCurHp(0);
     actor.Dead(nullptr);
     actor.AnimationSystem().ResetState(AnimationStateType::Die1, 1);
+    if (ArenaSystem* system = ArenaSystem::Of(actor)) system->AwaitRevival();
+}
+
+/// He walks here himself now: nobody has to stand for his open room.
+void SendPuppetAway(const String& player) {
+    for (const auto& actor : List<Ref<IActor>>(ActorManager::Instance().Actors()))
+        if (actor && PuppetSystem::Of(*actor) && actor->ActorName == player) PuppetSystem::Remove(*actor);
 }
 
 struct Filled {
@@ -155,6 +151,17 @@ struct Filled {
 
 }  // namespace
 
+void NetworkActorBuilder::MakeAreas(const Info& info, const NetworkService& service, IActor& actor) {
+    const RuntimeActionData* actions = actor.ActionSystem().ActionData();
+    for (const auto& area : info.aoes()) {
+        const ActionArg::Header* arg = actions ? actions->FindArg(String(area.argkey())) : nullptr;
+        IActor* follows = ActorManager::Instance().FindActorByNetId(area.attachtarget());
+        AreaOfEffect* made = arg ? CreateAoeCmd::Make(actor, arg, {area.x(), 0, area.z()}, follows, area.id()) : nullptr;
+        if (!made) continue;
+        const int64_t left = service.ToClientTick(area.endtime()) - TimeUtil::GetCurrentClientTick();
+        made->SetDuration(std::max(0.0f, float(left) / 1000));
+    }
+}
 void NetworkActorBuilder::Remove(IActor& actor) {
     actor.NetId = 0;
     if (actor.HasGroup()) actor.Group().Remove(actor);
@@ -189,9 +196,11 @@ IActor* NetworkActorBuilder::Build(const Info& info, NetworkService& service, bo
     JoinGroup(*actor, service);
     if (actor->IsTreasureBox() || !info.enableai()) actor->AISystem().SetEnabled(false);
     else if (info.keeprange() > 0) actor->AISystem().SetKeepPoint({info.sx(), 0, info.sz()}, info.keeprange());
-    MakeAreas(info, service, *actor);
     if (info.hp() <= 0) LieDown(*actor);
-    if (service.Kind() != ArenaNet::AtArena) actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+    if (service.Kind() != ArenaNet::AtArena) {
+        actor->AnimationSystem().SetNormalState(AnimationNormalState::Normal);
+        if (!info.name().empty()) SendPuppetAway(info.name());
+    }
     if (met && actor->ActorType == ActorType::Hero) met(*actor);
     return actor;
 }

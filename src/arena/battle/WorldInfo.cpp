@@ -2,9 +2,11 @@
 
 #include "arena/battle/LivePotions.h"
 #include "arena/battle/NetworkActorBuilder.h"
+#include "arena/battle/OwnFate.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageTrigger.h"
@@ -26,6 +28,19 @@ void ShowActors(NetworkService& service, const Protocol::GetWorldInfoAckMsg& wor
         IActor* actor = NetworkActorBuilder::Build(info, service, !reconnect);
         SpawnPoint* point = actor && layout && info.spawnpointid() >= 1 ? layout->FindSpawnPoint(info.spawnpointid()) : nullptr;
         if (point) point->RegisterActor(*actor, false);
+    }
+    for (const auto& info : world.actors())  // which may go with somebody who came later in the list
+        if (IActor* actor = ActorManager::Instance().FindActorByNetId(info.id())) NetworkActorBuilder::MakeAreas(info, service, *actor);
+    OwnFate::Show(service);
+}
+
+/// Fighters' own records have the values already; this is who ends them.
+void ShowGlobalBuffs(const Protocol::GetWorldInfoAckMsg& world) {
+    const ActorManager& actors = ActorManager::Instance();
+    for (const auto& side : world.globalbuffs()) {
+        std::vector<GlobalBuffs::Given> all;
+        for (const auto& buff : side.buffs()) all.push_back({actors.FindActorByNetId(buff.invoker()), buff.value()});
+        GlobalBuffs::Replace(actors.GetWorld(), TeamFlagType(side.teamflag()), all);
     }
 }
 
@@ -60,7 +75,7 @@ void GetWorldInfo::Request(Func<void(ResultCode)> callback, bool reconnect) {
                             point->SyncWithServer(told.activated(), told.cleared(), told.spawnedcount());
                     ShowTriggers(Service(), *layout, world);
                 }
-                // What each side has been given stands in its fighters' own records.
+                ShowGlobalBuffs(world);
                 callback(ResultCode::Ok);
             }));
 }

@@ -14,6 +14,7 @@
 #include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
 #include "engine/text/TextLayout.h"
+#include "server/GameClient.h"
 #include "server/ServerSettings.h"
 #include "text/Localizer.h"
 
@@ -244,6 +245,8 @@ std::shared_ptr<engine::HttpTransfer> ChatImpl_Pelworth::Get(const String& path)
     engine::HttpRequest request;
     request.url = _lobbyUrl + path;
     request.connectTimeout = request.readTimeout = 30;  // a silent desk is given up after a minute at most
+    const GameClient& client = GameClient::Instance();
+    request.headers = {{ChatEnvelope::SessionHeader, Format("{0}/{1}", client.GetSessionSid(), client.GetSessionId())}};
     return engine::SendHttp(std::move(request));
 }
 

@@ -30,6 +30,8 @@ struct ChatEnvelope {
     static String Close(const Crypto& key, const std::string& payload);
     /// Null for whatever doesn't open, or is no object.
     static Ptr<const Json> Open(const Crypto& key, const Json& envelope);
+    /// Of a question at the desk, which has no envelope: the game's session, "SID/ID", proves who asks.
+    static constexpr const char* SessionHeader = "Session";
 };
 
 /// The two ids of a private room, in an order that both know.

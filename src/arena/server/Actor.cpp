@@ -26,7 +26,7 @@ void CutDecimals(List<float>& shares) {
 }  // namespace
 
 Actor::Actor(World& world, ActorTraits given, Ptr<ActorSchema> schema, int32_t maxHp)
-    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos) {
+    : _world(world), traits(std::move(given)), _schema(std::move(schema)), _pos(traits.startPos), _goal(_pos) {
     CutDecimals(traits.cantBeTargetPatterns);
     CutDecimals(traits.spawnPhases);
     _hp = _maxHp = float(maxHp > 0 ? maxHp : CalcMaxHp());
@@ -44,6 +44,24 @@ int32_t Actor::RaceType() const { return _schema->race; }
 int32_t Actor::Level() const { return _schema->level; }
 bool Actor::IsNpc() const {
     return traits.type == NetActorType::Npc || traits.type == NetActorType::Boss || traits.type == NetActorType::FakeBoss;
+}
+
+static constexpr float Fastest = 20;  // metres a second, with all that makes heroes fast
+static constexpr float Leap = 20;
+
+void Actor::SetPos(Vec2 pos, Vec2 goal) {
+    const int64_t now = _world.Now();
+    const bool isInBattle = _world.HasBattle() && _movedAt != 0;
+    if (isInBattle && !(Length(pos - _pos) <= Leap + Fastest * float(now - _movedAt) / 1000)) return;
+    _pos = pos;
+    _goal = goal;
+    _movedAt = now;
+}
+bool Actor::CanBeAt(Vec2 place, float range) const {
+    const Vec2 way = _goal - _pos;
+    const float whole = Dot(way, way);
+    const Vec2 near = _pos + way * (whole > 0 ? std::clamp(Dot(place - _pos, way) / whole, 0.0f, 1.0f) : 0.0f);
+    return Length(place - near) <= range && Length(near - _pos) <= Leap + Fastest * float(_world.Now() - _movedAt) / 1000;
 }
 
 void Actor::FillInfo(Protocol::ActorInfo& info) const {
@@ -77,7 +95,7 @@ void Actor::FillInfo(Protocol::ActorInfo& info) const {
     if (traits.reward) ArenaProtocolConverter::ConvertToPb(*traits.reward, *info.add_rewards());
     info.mutable_extraskills()->Add(traits.extraSkills.begin(), traits.extraSkills.end());
     info.mutable_extrabuffops()->Add(traits.extraBuffOps.begin(), traits.extraBuffOps.end());
-    info.mutable_globalbuffops()->Add(traits.globalBuffOps.begin(), traits.globalBuffOps.end());
+    for (const World::GlobalBuff& buff : _world.GetGlobalBuffs(traits.teamFlag)) info.add_globalbuffops(buff.value);
     const int64_t now = _world.Now();
     for (const Buff& buff : _buffs) {
         if (buff.endTime >= 0 && buff.endTime <= now) continue;
@@ -246,8 +264,13 @@ std::vector<Actor*> Actor::GetAttackersSince(int64_t time, const Actor* except) 
     return found;
 }
 
+void Actor::EndDeeds() {
+    areas.clear();
+    _world.EndGlobalBuffs(*this);
+}
 void Actor::_Die(Actor* killer) {
     _dead = true;
+    EndDeeds();
     ++_totalDeath;
     ++tally.death;
     _lastDeadTime = _world.Now();
@@ -294,12 +317,14 @@ void Actor::Revive() {
     if (_dead) StandUp();
 }
 void Actor::StandUp() {
+    EndDeeds();
     _world.Cancel(revivalWait);
     revivalWait = 0;
     _dead = false;
     _hp = _maxHp;
     _world.LeaveGround(*this);  // on which he fell: clients tell anew where he stands now
-    _pos = _world.GetRevivePosition(*this);
+    _pos = _goal = _world.GetRevivePosition(*this);
+    _movedAt = 0;
     Protocol::ReviveNotifyMsg message;
     message.set_id(_id);
     FillInfo(*message.mutable_info());

@@ -39,9 +39,9 @@ struct ActorTraits {
     SpawnPoint* spawnPoint = nullptr;
     Ptr<const KillRewardData> reward;
     List<int64_t> extraSkills = Empty;
-    List<int32_t> extraBuffOps = Empty, globalBuffOps = Empty;  // see ExtraBuffOpUtil
-    List<float> cantBeTargetPatterns = Empty;                   // shares of health at which he can't be hit any more, from the last one on
-    List<float> spawnPhases = Empty;                            // the same, at which he calls for help and waits until it has fallen
+    List<int32_t> extraBuffOps = Empty;        // see ExtraBuffOpUtil
+    List<float> cantBeTargetPatterns = Empty;  // shares of health at which he can't be hit any more, from the last one on
+    List<float> spawnPhases = Empty;           // the same, at which he calls for help and waits until it has fallen
     int32_t raceTag = 0;
     int32_t petRace = 0;
     bool enableAI = true, isImmortal = false;
@@ -68,7 +68,11 @@ public:
     bool IsNpc() const;  // a boss, too, but no guardian, minion or chest
     bool IsAi() const { return traits.isAi; }
     Vec2 Pos() const { return _pos; }
-    void SetPos(Vec2 pos) { _pos = pos; }
+    /// Where he says that he is, and where he goes from there. Nobody gets further than he can have run or leapt since.
+    void SetPos(Vec2 pos, Vec2 goal);
+    void SetPos(Vec2 pos) { SetPos(pos, pos); }
+    /// He may have come by there by now, as far as anybody knows: he only tells where he turns.
+    bool CanBeAt(Vec2 place, float range) const;
     void FillInfo(::Arena::Protocol::ActorInfo& info) const;
 
     // ---- health ----
@@ -158,6 +162,8 @@ private:
     };
 
     void _Die(Actor* killer);
+    /// What he has laid out, and given to whole sides, ends with his body.
+    void EndDeeds();
     int32_t CalcMaxHp() const;
     std::vector<Actor*> GetAttackersSince(int64_t time, const Actor* except) const;
     void ProcessAfterSlaveDied();
@@ -172,7 +178,8 @@ private:
     int32_t _id = 0;
     ActorTraits traits;
     Ptr<ActorSchema> _schema;
-    Vec2 _pos;
+    Vec2 _pos, _goal;
+    int64_t _movedAt = 0;
     float _hp = 0, _maxHp = 0, _additionalHpRate = 0;
     int32_t _life = 0, _maxLife = 0, _totalDeath = 0;
     bool _dead = false, _isRetired = false, _isInSpawnPhase = false;

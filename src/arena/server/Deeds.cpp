@@ -29,16 +29,16 @@ struct Deeds {
     // ---- where he stands ----
 
     static bool Move(Actor& self, Protocol::MoveArg& arg) {
-        self._pos = {arg.cx(), arg.cz()};  // where he is, not where he goes
+        self.SetPos({arg.cx(), arg.cz()}, {arg.x(), arg.z()});
         return true;
     }
     template <class Arg>
     static bool Place(Actor& self, Arg& arg) {
-        self._pos = {arg.x(), arg.z()};
+        self.SetPos({arg.x(), arg.z()});
         return true;
     }
     static bool ExecuteAction(Actor& self, Protocol::ExecuteActionArg& arg) {
-        if (arg.flash()) self._pos = {arg.fx(), arg.fz()};
+        if (arg.flash()) self.SetPos({arg.fx(), arg.fz()});
         return true;
     }
     template <class Arg>
@@ -192,15 +192,10 @@ struct Deeds {
         return target != nullptr;
     }
     static bool AddGlobalBuff(Actor& self, Protocol::AddGlobalBuffArg& arg) {
-        for (const auto& buff : arg.buffs())
-            if (self._world.GetGlobalBuffs(self.traits.teamFlag).size() < MaxBuffs)
-                self._world.AddGlobalBuff(GlobalBuffTargetType(buff.target()), self.traits.teamFlag, buff.value());
+        if (self._dead) return false;  // nothing would ever end it
+        for (const auto& buff : arg.buffs()) self._world.AddGlobalBuff(GlobalBuffTargetType(buff.target()), self, buff.value());
         arg.Clear();
-        for (int32_t flag = 0; flag < 5; ++flag) {  // all that there is, not what has come
-            auto& list = *arg.add_result();
-            list.set_teamflag(flag);
-            for (const int32_t value : self._world.GetGlobalBuffs(flag)) list.add_buffs()->set_value(value);
-        }
+        self._world.FillGlobalBuffs(*arg.mutable_result());  // all that there is, not what has come
         return true;
     }
 
@@ -244,7 +239,6 @@ struct Deeds {
             traits.teamFlag = self.traits.teamFlag;
             traits.startPos = {pos.x(), pos.y()};
             traits.masterId = self._id;
-            traits.globalBuffOps = world.GetGlobalBuffs(self.traits.teamFlag);
             if (arg.racetype() == LampMoth) traits.aiTargetTactics = int32_t(AITargetTacticsType::Auto);
             const int32_t id = world.AddActor(std::make_shared<Actor>(world, std::move(traits), schema, arg.maxhp()), true).Id();
             arg.add_slaveids(id);
@@ -264,7 +258,8 @@ struct Deeds {
         target->Despawn();
         return true;
     }
-    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.SelfDestruct(); }
+    /// A boss has to be beaten, whoever leads him.
+    static bool SelfDestruct(Actor& self, Protocol::SelfDestructArg&) { return self.Type() != NetActorType::Boss && self.SelfDestruct(); }
 
     // ---- the batch ----
 

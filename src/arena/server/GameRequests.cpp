@@ -234,11 +234,7 @@ struct RoomRequests {
             one.set_invokeseq(trigger->InvokeSeq());
             one.set_triggeredtime(trigger->TriggeredTime());
         }
-        for (int32_t flag = 0; flag < int32_t(TeamFlagType::Max); ++flag) {
-            auto& one = *answer.add_globalbuffs();
-            one.set_teamflag(flag);
-            for (const int32_t value : world.GetGlobalBuffs(flag)) one.add_buffs()->set_value(value);
-        }
+        world.FillGlobalBuffs(*answer.mutable_globalbuffs());
         answer.SerializeToString(&reply);
         world.HasSeenAll(from.teamId);
         return ResultCode::Ok;

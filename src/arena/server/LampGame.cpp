@@ -78,9 +78,11 @@ private:
 
     /// Who could light it: the side that stands there in strength, while no enemy does.
     TeamFlagType Claimant(const CapturePoint& ring, int32_t required) const {
+        constexpr float Reach = 12;  // the ring, and much room for whoever has walked a bow
+        const Vec2 lamp{ring.Data().x, ring.Data().z};
         int32_t count[2] = {};
         for (const int32_t id : ring.Actors())
-            if (const Actor* actor = world.FindActor(id); actor && actor->IsHero() && !actor->IsDead())
+            if (const Actor* actor = world.FindActor(id); actor && actor->IsHero() && !actor->IsDead() && actor->CanBeAt(lamp, Reach))
                 ++count[actor->TeamFlag() == int32_t(TeamFlagType::Blue)];
         if ((count[0] > 0) == (count[1] > 0) || std::max(count[0], count[1]) < std::max(1, required)) return TeamFlagType::None;
         return count[0] > 0 ? TeamFlagType::Red : TeamFlagType::Blue;

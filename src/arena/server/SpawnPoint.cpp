@@ -133,7 +133,6 @@ void SpawnPoint::_SpawnUnit(const SpawnUnitData& unit, std::optional<Vec2> pos, 
     traits.reward = _curReward;
     traits.extraSkills = _data->extraSkillList;
     traits.extraBuffOps = unit.buffOps;
-    traits.globalBuffOps = _world.GetGlobalBuffs(_data->teamFlag);
     traits.cantBeTargetPatterns = _data->cantBeTargetPatterns;
     traits.spawnPhases = _data->spawnPhases;
     traits.isImmortal = isImmortal;

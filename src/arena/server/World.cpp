@@ -17,6 +17,7 @@ namespace {
 constexpr float StartRecoveryInterval = 0.5f;
 constexpr int64_t CorpseTime = 10000;  // ms
 constexpr size_t MaxAsked = 1000;      // of different things that clients may ask for
+constexpr size_t MaxGlobalBuffs = 200;
 
 }  // namespace
 
@@ -144,6 +145,7 @@ void World::RemoveActor(Actor& actor, bool notify) {
     gone.push_back(*found);
     _actors.erase(found);
     if (actor.Traits().spawnPoint) actor.Traits().spawnPoint->OnActorGone(actor);
+    EndGlobalBuffs(actor);
     LeaveGround(actor);
     if (!notify) return;
     Protocol::ActorDisappearNotifyMsg message;
@@ -212,15 +214,31 @@ void World::IncScore(int32_t teamFlag, int32_t score) {
     Broadcast(ArenaPacketId::NET_ARENA_CHANGE_SCORE, message);
 }
 
-const List<int32_t>& World::GetGlobalBuffs(int32_t teamFlag) const {
-    static const List<int32_t> none;
+const std::vector<World::GlobalBuff>& World::GetGlobalBuffs(int32_t teamFlag) const {
+    static const std::vector<GlobalBuff> none;
     return teamFlag >= 0 && teamFlag < int32_t(std::size(_globalBuffs)) ? _globalBuffs[teamFlag] : none;
 }
-void World::AddGlobalBuff(GlobalBuffTargetType target, int32_t teamFlag, int32_t value) {
+void World::AddGlobalBuff(GlobalBuffTargetType target, const Actor& giver, int32_t value) {
+    const GlobalBuff given{giver.Id(), value};
     for (int32_t flag = 0; flag < int32_t(std::size(_globalBuffs)); ++flag) {
-        const bool isOwn = flag == teamFlag;
-        if (target == GlobalBuffTargetType::MyTeam ? isOwn : target == GlobalBuffTargetType::OtherTeam ? !isOwn : true)
-            _globalBuffs[flag].push_back(value);
+        std::vector<GlobalBuff>& all = _globalBuffs[flag];
+        const bool isOwn = flag == giver.TeamFlag();
+        if (target != GlobalBuffTargetType::All && isOwn != (target == GlobalBuffTargetType::MyTeam)) continue;
+        if (all.size() < MaxGlobalBuffs && std::find(all.begin(), all.end(), given) == all.end()) all.push_back(given);
+    }
+}
+void World::EndGlobalBuffs(const Actor& giver) {
+    for (auto& all : _globalBuffs) std::erase_if(all, [&giver](const GlobalBuff& buff) { return buff.giver == giver.Id(); });
+}
+void World::FillGlobalBuffs(google::protobuf::RepeatedPtrField<Protocol::GlobalBuffListInfo>& lists) const {
+    for (int32_t flag = 0; flag < int32_t(std::size(_globalBuffs)); ++flag) {
+        auto& list = *lists.Add();
+        list.set_teamflag(flag);
+        for (const GlobalBuff& buff : _globalBuffs[flag]) {
+            auto& one = *list.add_buffs();
+            one.set_invoker(buff.giver);
+            one.set_value(buff.value);
+        }
     }
 }
 
@@ -380,7 +398,7 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
         }
         case NET_ACTOR_MOVE_REQUEST:
             return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY,
-                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}); });
+                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}, {sent.x(), sent.z()}); });
         case NET_ACTOR_STOP_REQUEST:
             return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
         case NET_ACTOR_SHOW_EMOTICON_REQUEST:
@@ -421,8 +439,10 @@ ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::
             return atPoint(Protocol::ChangeSpawnPointEnableCantBeTargetMsg(),
                            [](SpawnPoint& point, const auto& sent) { point.EnableCantBeTarget(sent.delay(), sent.state()); });
         case NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR:
-            return atPoint(Protocol::SelfDestructSpawnPointActor(),
-                           [](SpawnPoint& point, const auto& sent) { point.SelfDestruct(sent.delay()); });
+            return atPoint(Protocol::SelfDestructSpawnPointActor(), [this](SpawnPoint& point, const auto& sent) {
+                if (!_triggers.empty() && point.actorType != NetActorType::Boss)
+                    point.SelfDestruct(sent.delay());  // else nothing asks for it
+            });
         case NET_ARENA_INVOKE_TRIGGER_REQUEST: {
             Protocol::InvokeTriggerMsg sent;
             if (!Read(data, sent)) return ResultCode::Decode;

@@ -11,6 +11,11 @@
 
 namespace google::protobuf {
 class MessageLite;
+template <class T>
+class RepeatedPtrField;
+}  // namespace google::protobuf
+namespace Arena::Protocol {
+class GlobalBuffListInfo;
 }
 
 namespace game {
@@ -110,9 +115,17 @@ public:
 
     void IncScore(int32_t teamFlag, int32_t score);
     float GetScore(int32_t teamFlag) const { return _scoreBoard.GetScore(teamFlag); }
-    /// Packed abilities (ExtraBuffOpUtil) that everybody of a side has who comes from now on.
-    const List<int32_t>& GetGlobalBuffs(int32_t teamFlag) const;
-    void AddGlobalBuff(GlobalBuffTargetType target, int32_t teamFlag, int32_t value);
+    /// A packed ability (ExtraBuffOpUtil) that somebody gives a whole side for as long as he stands.
+    struct GlobalBuff {
+        int32_t giver, value;
+        bool operator==(const GlobalBuff&) const = default;
+    };
+    const std::vector<GlobalBuff>& GetGlobalBuffs(int32_t teamFlag) const;
+    /// The same from the same giver counts once.
+    void AddGlobalBuff(GlobalBuffTargetType target, const Actor& giver, int32_t value);
+    void EndGlobalBuffs(const Actor& giver);
+    /// All that each side has now.
+    void FillGlobalBuffs(google::protobuf::RepeatedPtrField<::Arena::Protocol::GlobalBuffListInfo>& lists) const;
 
     // ---- places ----
 
@@ -180,7 +193,7 @@ private:
     std::vector<Ptr<Actor>> _actors, gone;
 
     ScoreBoard _scoreBoard;
-    List<int32_t> _globalBuffs[5];  // by side
+    std::vector<GlobalBuff> _globalBuffs[5];  // by side
     int32_t _triggerInvokeSeq = 0;
     std::vector<std::unique_ptr<SpawnPoint>> _spawnPoints;
     std::vector<std::unique_ptr<StageTrigger>> _triggers;

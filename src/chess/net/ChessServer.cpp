@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "chess/battle/ChessBattleSkillSelector.h"
 #include "chess/battle/ChessBattleTargetFinder.h"
 #include "chess/net/ChessNetClient.h"
 #include "data/BalanceManager.h"
@@ -60,6 +61,7 @@ struct ChessServer::Match {
     std::unique_ptr<ChessBattleWorld> world;
     List<ChessGameUseSkillRecord> uses = Empty;
     double began = 0, turnSince = 0;
+    int32_t refusedPasses = 0;  // in this turn
     double firstReport = -1;
     int32_t winner = -1;  // side
     const char* reason = ChessNetClient::OverReason_None;
@@ -305,7 +307,7 @@ Code ChessServer::Pick(Connection from, std::string_view message, bool isFinal) 
     }
     if (picks.size() > most || (isFinal && picks.size() != most)) return Code::Error;
     if (isFinal) {
-        Confirm(match, picks);
+        Confirm(match, chooser.isAi && !AreStrongest(match, picks) ? StrongestLeft(match) : picks);
     } else {
         wire::ChessChangePickNotifyMsg told;
         told.set_teamid(msg.teamid());
@@ -342,6 +344,17 @@ List<int32_t> ChessServer::StrongestLeft(const Match& match) const {
     for (const ChessGameActor& piece : left)
         if (int32_t(picks.size()) < Rows().GetPickNumByOrder(match.order)) picks.push_back(piece.id);
     return picks;
+}
+
+bool ChessServer::AreStrongest(const Match& match, const List<int32_t>& picks) const {
+    const auto strengths = [&](const List<int32_t>& chosen) {
+        std::vector<std::pair<int32_t, int32_t>> all;
+        for (const ChessGameActor& piece : match.sides[match.Chooses()].company->pieces)
+            if (chosen.Contains(piece.id)) all.emplace_back(TierOf(piece.race), piece.level);
+        std::ranges::sort(all);
+        return all;
+    };
+    return strengths(picks) == strengths(StrongestLeft(match));
 }
 
 /// For the other one the search begins anew.
@@ -465,6 +478,7 @@ void ChessServer::PlayOn(Match& match) {
         return Finish(match, -1, ChessNetClient::OverReason_BattleDraw, false);
     }
     match.turnSince = _now;
+    match.refusedPasses = 0;
     if (result != ChessBattleWorld::AdvanceResult::Done) return;
     match.phase = Phase::Closing;
     match.since = _now;
@@ -495,6 +509,15 @@ bool ChessServer::IsAllowed(Match& match, const ChessGameUseSkillRecord& use) co
     });
 }
 
+ChessGameUseSkillRecord ChessServer::ChooseFor(Match& match, const ChessGameUseSkillRecord& passed) {
+    const auto choice = ChessBattleSkillSelector::SelectSkill(*match.world, *match.world->FindBattleActorByExternalId(passed.gameActorId));
+    ChessGameUseSkillRecord use = passed;
+    for (const int32_t id : choice.targetIds)
+        if (const ChessBattleActor* target = match.world->FindBattleActorById(id)) use.targetGameActorIds.push_back(target->ExternalId());
+    if (!use.targetGameActorIds.empty()) use.skillType = choice.skillType;
+    return use;
+}
+
 Code ChessServer::SelectSkill(Connection from, std::string_view message) {
     wire::ChessSelectSkillMsg msg;
     const Seat* seat = SeatOf(from);
@@ -520,15 +543,21 @@ Code ChessServer::UseSkill(Connection from, std::string_view message) {
     Match& match = *seat->match;
     const Right right = RightToPlay(match, seat->side, msg.gameactorid(), msg.turn());
     if (right != Right::Has) return right == Right::IsLate ? Code::Ok : Code::Error;
-    const ChessGameUseSkillRecord use{msg.gameactorid(), msg.turn(), msg.skilltype(),
-                                      List<int32_t>(msg.targetgameactorids().begin(), msg.targetgameactorids().end())};
+    ChessGameUseSkillRecord use{msg.gameactorid(), msg.turn(), msg.skilltype(),
+                                List<int32_t>(msg.targetgameactorids().begin(), msg.targetgameactorids().end())};
     if (!IsAllowed(match, use)) return Code::Error;
+    if (use.skillType == 0 && match.SideOfActor(use.gameActorId) != seat->side) {  // whoever plays for another may not let him stand idle
+        constexpr int32_t MostRefusals = 2;
+        const ChessGameUseSkillRecord better = ChooseFor(match, use);
+        if (better.skillType != 0 && ++match.refusedPasses <= MostRefusals) return Code::Error;
+        use = better;
+    }
     wire::ChessUseSkillNotifyMsg told;
     told.set_clientid(seat->side + 1);
     told.set_gameactorid(use.gameActorId);
     told.set_turn(use.turn);
     told.set_skilltype(use.skillType);
-    *told.mutable_targetgameactorids() = msg.targetgameactorids();
+    for (const int32_t target : use.targetGameActorIds) told.add_targetgameactorids(target);
     match.uses.push_back(use);
     Tell(match, NET_CHESS_USE_SKILL_NOTIFY, told);
     ReserveUse(*match.world, use);

@@ -103,6 +103,8 @@ private:
     ResultCode Pick(Connection from, std::string_view message, bool isFinal);
     void Confirm(Match& match, const List<int32_t>& picks);
     List<int32_t> StrongestLeft(const Match& match) const;
+    /// A player chooses for a made company, too, but not worse than it would.
+    bool AreStrongest(const Match& match, const List<int32_t>& picks) const;
     void LeaveDraft(Match& match, int32_t side);
     void Forget(const String& teamId);
     void MakeGame(Match& match);
@@ -118,6 +120,8 @@ private:
     enum class Right { Has, IsLate, HasNot };
     Right RightToPlay(const Match& match, int32_t side, int32_t gameActorId, int32_t turn) const;
     bool IsAllowed(Match& match, const ChessGameUseSkillRecord& use) const;
+    /// What the piece would do by itself; a `skillType` of 0: it can't do anything.
+    static ChessGameUseSkillRecord ChooseFor(Match& match, const ChessGameUseSkillRecord& passed);
     void PlayOn(Match& match);
     void Finish(Match& match, int32_t winner, const char* reason, bool changesLp = true);
     void Announce(const Match& match, int32_t side, ChessGameStep step) const;

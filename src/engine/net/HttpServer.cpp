@@ -24,7 +24,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MaxHead = 64 << 10, MaxBody = 64 << 20;
+constexpr size_t MaxHead = 64 << 10;
 
 /// One connection, which may carry many calls.
 struct Connection {
@@ -40,7 +40,7 @@ struct Connection {
     }
 
     /// False at the end of the connection and for whatever is no call.
-    bool Read(HttpCall& call) {
+    bool Read(HttpCall& call, size_t maxBody) {
         size_t end;
         while ((end = buffer.find("\r\n\r\n")) == buffer.npos)
             if (buffer.size() > MaxHead || !Fill()) return false;
@@ -63,7 +63,11 @@ struct Connection {
         const std::string_view lengthText = call.Header("Content-Length");
         size_t length = 0;
         std::from_chars(lengthText.data(), lengthText.data() + lengthText.size(), length);
-        if (length > MaxBody || !call.Header("Transfer-Encoding").empty()) return false;
+        if (!call.Header("Transfer-Encoding").empty()) return false;
+        if (length > maxBody) {
+            LogWarning("a call of " + std::to_string(length) + " bytes is refused");
+            return false;
+        }
         while (buffer.size() < end + 4 + length)
             if (!Fill()) return false;
         call.body = buffer.substr(end + 4, length);
@@ -103,7 +107,8 @@ std::string_view HttpCall::Header(std::string_view name) const {
 
 struct HttpServer::Impl {
     Func<HttpAnswer(const HttpCall&)> handler;
-    int listener = -1, port = 0, patience = 0;
+    Limits limits;
+    int listener = -1, port = 0;
     std::atomic<bool> stopping{false};
     std::thread accepting;
     std::mutex handling;  // one call at a time
@@ -143,7 +148,7 @@ struct HttpServer::Impl {
     bool Begin(int socket) {
         const int on = 1;
         setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-        const timeval limit{patience / 1000, patience % 1000 * 1000};
+        const timeval limit{limits.patienceMs / 1000, limits.patienceMs % 1000 * 1000};
         setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
         setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
         const std::lock_guard guard(lock);
@@ -161,7 +166,7 @@ struct HttpServer::Impl {
     void Serve(int socket) {
         Connection connection{socket, {}};
         HttpCall call;
-        while (!stopping && connection.Read(call)) {
+        while (!stopping && connection.Read(call, limits.body)) {
             HttpAnswer answer{500, "", "text/plain"};
             {
                 const std::lock_guard guard(handling);
@@ -199,9 +204,9 @@ struct HttpServer::Impl {
     }
 };
 
-HttpServer::HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, int patienceMs) : impl(std::make_unique<Impl>()) {
+HttpServer::HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, Limits limits) : impl(std::make_unique<Impl>()) {
     impl->handler = std::move(handler);
-    impl->patience = patienceMs;
+    impl->limits = limits;
     impl->Listen(port);
     impl->accepting = std::thread([this] { impl->Accept(); });
 }

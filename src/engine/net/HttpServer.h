@@ -38,9 +38,14 @@ struct HttpAnswer {
 /// A small server for this machine only (it listens on the loopback address): for the sandbox and for tests.
 class HttpServer {
 public:
+    /// Whoever goes beyond them loses his connection.
+    struct Limits {
+        size_t body = 64 << 20;  // bytes of a call
+        int patienceMs = 60000;  // in which he says nothing, or reads nothing
+    };
     /// `port` 0 takes a free one. The handler is called from the server's threads, one call at a time. Throws when the port is taken.
-    /// Whoever says nothing, or reads nothing, for `patienceMs` loses his connection.
-    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, int patienceMs = 60000);
+    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, Limits limits);
+    HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler) : HttpServer(port, std::move(handler), Limits()) {}
     /// Lets the call that is being handled finish.
     ~HttpServer();
     int Port() const;

@@ -45,13 +45,14 @@ struct SocketServer::Impl {
     Handlers handlers;
     std::unordered_map<uint64_t, std::shared_ptr<SocketSession>> peers;
     uint64_t nextSession = 1;
+    size_t mostBytes = 0;
     std::thread thread;
 
     void Accept() {
         acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (error == asio::error::operation_aborted) return;
             if (error) return AcceptLater();
-            SocketLink::Accept(std::move(socket), [this](const auto& link) { Welcome(link); });
+            SocketLink::Accept(std::move(socket), mostBytes, [this](const auto& link) { Welcome(link); });
             Accept();
         });
     }
@@ -64,7 +65,7 @@ struct SocketServer::Impl {
     }
     void Welcome(const std::shared_ptr<SocketLink>& link) {
         const uint64_t session = nextSession++;
-        const auto peer = std::make_shared<SocketSession>(io, true);
+        const auto peer = std::make_shared<SocketSession>(io, true, mostBytes);
         peers.emplace(session, peer);
         peer->handlers = {
             .opened =
@@ -91,7 +92,8 @@ struct SocketServer::Impl {
     }
 };
 
-SocketServer::SocketServer(int port, Handlers handlers) : impl(std::make_unique<Impl>()) {
+SocketServer::SocketServer(int port, Handlers handlers, size_t mostBytes) : impl(std::make_unique<Impl>()) {
+    impl->mostBytes = mostBytes;
     impl->handlers = std::move(handlers);
     const tcp::endpoint place(asio::ip::address_v4::loopback(), uint16_t(port));
     impl->acceptor.open(place.protocol());

@@ -84,7 +84,8 @@ public:
         Func<void(const std::shared_ptr<SocketPeer>&, const SocketPacket&)> event;
     };
     /// `port` 0 takes a free one. Handlers are called on the server's own thread. Throws when the port is taken.
-    SocketServer(int port, Handlers handlers);
+    /// Whoever sends a packet of more than `mostBytes`, or attaches more to it, loses his connection.
+    SocketServer(int port, Handlers handlers, size_t mostBytes = 4 << 20);
     ~SocketServer();
     int Port() const;
 

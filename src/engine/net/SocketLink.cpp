@@ -137,10 +137,11 @@ std::shared_ptr<SocketLink> SocketLink::Connect(asio::io_context& io, const std:
     return link;
 }
 
-void SocketLink::Accept(asio::ip::tcp::socket socket, Func<void(const std::shared_ptr<SocketLink>&)> opened) {
+void SocketLink::Accept(asio::ip::tcp::socket socket, size_t mostBytes, Func<void(const std::shared_ptr<SocketLink>&)> opened) {
     error_code ignored;
     socket.set_option(asio::ip::tcp::no_delay(true), ignored);
     const auto link = std::make_shared<Link>(std::move(socket));
+    link->socket.read_message_max(mostBytes);
     link->socket.async_accept([link, opened](error_code error) {
         if (error) return;
         link->Begin();

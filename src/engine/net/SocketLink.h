@@ -24,8 +24,8 @@ struct SocketLink {
 
     /// What is sent before it stands waits for it.
     static std::shared_ptr<SocketLink> Connect(boost::asio::io_context& io, const std::string& url);
-    /// `opened` doesn't hear of those that want something else.
-    static void Accept(boost::asio::ip::tcp::socket socket, Func<void(const std::shared_ptr<SocketLink>&)> opened);
+    /// `opened` doesn't hear of those that want something else. A message of more than `mostBytes` ends it.
+    static void Accept(boost::asio::ip::tcp::socket socket, size_t mostBytes, Func<void(const std::shared_ptr<SocketLink>&)> opened);
 };
 
 }  // namespace engine

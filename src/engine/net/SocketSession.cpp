@@ -13,8 +13,7 @@ namespace asio = boost::asio;
 using boost::system::error_code;
 using std::chrono::milliseconds;
 
-constexpr size_t MaxAttached = 16 << 20;  // of all that belong to one packet
-constexpr size_t MaxUnsent = 16 << 20;    // a peer that doesn't read any more is cut off
+constexpr size_t MaxUnsent = 16 << 20;  // a peer that doesn't read any more is cut off
 constexpr milliseconds PingInterval{25000}, PingTimeout{20000};
 
 // What the first letter of a message, or the first byte of a binary one, says.
@@ -28,8 +27,14 @@ void Release(const std::shared_ptr<SocketLink>& link) {
 
 }  // namespace
 
-SocketSession::SocketSession(std::shared_ptr<asio::io_context> context, bool isServer)
-    : io(std::move(context)), timer(*io), isServer(isServer), interval(PingInterval), timeout(PingTimeout), patience(0) {}
+SocketSession::SocketSession(std::shared_ptr<asio::io_context> context, bool isServer, size_t mostAttached)
+    : io(std::move(context)),
+      timer(*io),
+      isServer(isServer),
+      mostAttached(mostAttached),
+      interval(PingInterval),
+      timeout(PingTimeout),
+      patience(0) {}
 
 SocketSession::~SocketSession() {
     if (!link) return;
@@ -153,7 +158,7 @@ void SocketSession::Take(bool isBytes, std::string_view message) {
     message.remove_prefix(1);
     if (isBytes) {
         if (kind != BinaryMessage || missing == 0) return Ended("bytes that belong to nothing");
-        if ((attached += message.size()) > MaxAttached) return Ended("too many bytes");
+        if ((attached += message.size()) > mostAttached) return Ended("too many bytes");
         packet.attachments.emplace_back(message);
         if (--missing == 0) Deliver();
         return;

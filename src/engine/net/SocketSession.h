@@ -16,7 +16,8 @@ namespace engine {
 /// One end of a connection, on either side. Everything but the calls of SocketPeer runs on the network's thread.
 class SocketSession final : public SocketPeer, public std::enable_shared_from_this<SocketSession> {
 public:
-    SocketSession(std::shared_ptr<boost::asio::io_context> io, bool isServer);
+    /// `mostAttached`: bytes that may belong to one packet.
+    SocketSession(std::shared_ptr<boost::asio::io_context> io, bool isServer, size_t mostAttached = 16 << 20);
     ~SocketSession() override;
 
     SocketHandlers handlers;
@@ -58,6 +59,7 @@ private:
     const std::shared_ptr<boost::asio::io_context> io;
     boost::asio::steady_timer timer;
     const bool isServer;
+    const size_t mostAttached;
     std::atomic<bool> isOpen{false}, isSilent{false};
     std::recursive_mutex calls;  // held during every call to a handler
 

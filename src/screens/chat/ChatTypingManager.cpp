@@ -60,7 +60,7 @@ void ChatTypingManager::OnDestroy() { SDK::Chat::RemoveEventListener(this); }
 ChatTypingManager::TypingBalloonInfo& ChatTypingManager::FindOrCreateTypingBalloonInfo(const Ptr<ChatRoom>& room, const String& teamId) {
     for (TypingBalloonInfo& info : _typingBalloonInfos)
         if (info.room == room && info.teamId == teamId) return info;
-    return _typingBalloonInfos.emplace_back(TypingBalloonInfo{room, teamId});
+    return _typingBalloonInfos.emplace_back(TypingBalloonInfo{.room = room, .teamId = teamId});
 }
 
 template <class Goes>

@@ -97,18 +97,12 @@ const DriverStep lastTarget("lasttarget", [](const std::vector<std::string>&) {
     return target != nullptr;
 });
 
-void SpawnIcon(const char* path, IActor& owner) {
-    GameObject* icon = ResourceManager::Instance().Spawn(EffectLoader::LoadPrefab(path), &HudRoot::Instance()->Object());
-    if (!icon) throw std::runtime_error(std::string("there is no ") + path);
-    icon->Get<UITargetIcon>()->Init(&owner);
-}
-
 /// icons: the nearest foe is pointed out, and has the sign of somebody to strike; the leader that of somebody to go to.
 const DriverStep icons("icons", [](const std::vector<std::string>&) {
     IActor* foe = NearestFoe();
     if (!foe || !HudRoot::Instance()) return false;
-    SpawnIcon(UIAttackTargetIcon::Path, *foe);
-    SpawnIcon(UIMoveTargetIcon::Path, *Stage::PlayerActor());
+    UITargetIcon::Show(UIAttackTargetIcon::Path, *foe);
+    UITargetIcon::Show(UIMoveTargetIcon::Path, *Stage::PlayerActor());
     ActorServiceLocator::ActorSelector().Select(ActorSelectorType::Targeting, foe);
     return true;
 });

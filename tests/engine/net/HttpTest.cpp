@@ -12,6 +12,7 @@
 #include <ostream>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/net/HttpServer.h"
 
 namespace engine {
@@ -153,8 +154,16 @@ TEST(HttpTest, ABodyMayTakeLongButNotStandStill) {
 }
 
 TEST(HttpTest, TheServerPartsWithWhoeverStaysSilent) {
-    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; }, 50);
+    HttpServer server(0, [](const HttpCall&) { return HttpAnswer{200, "0123456789", "", {}, HttpFault::StallBody}; }, {.patienceMs = 50});
     EXPECT_EQ(Post(server.Port(), "/", "")->Failure(), HttpFailure::ShortBody);
+}
+
+TEST(HttpTest, ACallThatIsTooLargeEndsWithItsConnection) {
+    HttpServer server(0, [](const HttpCall& call) { return HttpAnswer{200, std::to_string(call.body.size())}; }, {.body = 1000});
+    const LogCapture log;
+    EXPECT_EQ(Post(server.Port(), "/", std::string(1001, 'x'))->Status(), 0);
+    EXPECT_TRUE(log.Has("1001 bytes")) << log.Text();
+    EXPECT_EQ(Post(server.Port(), "/", std::string(1000, 'x'))->Body(), "1000");
 }
 
 TEST(HttpTest, TheServerEndsThoughSomebodyTakesNoAnswer) {

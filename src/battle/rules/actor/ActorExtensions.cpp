@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -13,10 +14,14 @@ bool ActorExtensions::IsOverlap(const IActor& a, const IActor& b) {
     return MathHelper::OverlapTwoCircles(a.Position(), a.Radius(), b.Position(), b.Radius(), 0);
 }
 
+bool ActorExtensions::MayOpenTreasures(const IActor& actor) {
+    return !actor.IsSupply() && (actor.IsControllable || !BattleServer::Of(actor));
+}
+
 bool ActorExtensions::CanBeRecognizedForTargetBy(const IActor& target, const IActor& actor, bool recognizeSpawnState) {
     if ((actor.ActorType == ActorType::Guardian || actor.ActorType == ActorType::Minion) && target.ActorType == ActorType::Chest)
         return false;
-    if (target.IsTreasureBox() && actor.IsSupply()) return false;
+    if (target.IsTreasureBox() && !MayOpenTreasures(actor)) return false;
     if (target.HasTag(ShownActor) || target.IsTrap() || target.IsDead()) return false;
     if (target.CantBeTarget && !(target.ActorType == ActorType::Tower && &target == &actor)) return false;
     const AnimationStateType state = target.AnimationSystem().CurState();

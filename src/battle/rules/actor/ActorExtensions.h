@@ -8,6 +8,8 @@ namespace game {
 /// Who may be meant by whom.
 struct ActorExtensions {
     static bool IsOverlap(const IActor& a, const IActor& b);
+    /// Among others only the player's own heroes do, when he likes: nobody else's mind spends what lies in them.
+    static bool MayOpenTreasures(const IActor& actor);
     /// Whether `actor` can notice the target and mean it.
     static bool CanBeRecognizedForTargetBy(const IActor& target, const IActor& actor, bool recognizeSpawnState);
     static bool IsValidAITarget(const IActor* actor, const IActor* target, TargetType targetType);

@@ -12,6 +12,10 @@ std::shared_ptr<ActorGroup> ActorGroup::Create(bool controllable) { return std::
 int ActorGroup::LiveActorCount() const {
     return int(std::count_if(_actors.begin(), _actors.end(), [](const auto& actor) { return actor && !actor->IsDead(); }));
 }
+int ActorGroup::HearingCount() const {
+    const auto hears = [](const auto& actor) { return actor && !actor->IsDead() && actor->HasControlAuthority(); };
+    return int(std::count_if(_actors.begin(), _actors.end(), hears)) + (_allies ? _allies->HearingCount() : 0);
+}
 TeamFlagType ActorGroup::TeamFlag() const {
     if (const IActor* anchor = Anchor()) return anchor->TeamFlag;
     return _actors.empty() || !_actors.front() ? TeamFlagType::None : _actors.front()->TeamFlag;
@@ -66,13 +70,28 @@ bool ActorGroup::IsMember(const IActor& actor) const {
 
 // ---- who leads ----
 
+void ActorGroup::Join(ActorGroup& leaders) {
+    _leaders = &leaders;
+    leaders._allies = this;
+}
+IActor* ActorGroup::ControlActor() const {
+    if (!_leaders) return _controlActor.Get();
+    IActor* leader = _leaders->Anchor();
+    return leader && !leader->IsDead() ? leader : nullptr;
+}
+bool ActorGroup::IsKeptBy(const IActor& actor) const {
+    if (!_leaders) return Anchor() == &actor;
+    const auto first = std::find_if(_actors.begin(), _actors.end(), [](const auto& member) { return member && !member->IsDead(); });
+    return first != _actors.end() && first->Get() == &actor;
+}
+
 IActor* ActorGroup::Anchor() const {
     const IActor* initial = InitialControlActor.Get();
     const bool initialStands = initial && !initial->IsDead();
     if (initialStands && IStage::CurrentRules().GetAutoBattleModeOfActorGroup(*this) == AutoBattleModeType::FullAuto)
         return InitialControlActor.Get();
-    if (_controlActor) return _controlActor.Get();
-    return initialStands ? InitialControlActor.Get() : DefaultAnchor();
+    if (IActor* leader = ControlActor()) return leader;
+    return initialStands ? InitialControlActor.Get() : _formation.DefaultAnchor();
 }
 
 bool ActorGroup::ChangeControlActor(IActor* actor) {
@@ -144,21 +163,28 @@ void ActorGroup::FreeAttack() {
     if (HasGroupAI(AIType::Attack_Concentrate)) ToggleAttackType();
 }
 void ActorGroup::ToggleAttackType() {
-    if (_actors.size() < 2 || !_controlActor) return;
+    if ((_actors.size() < 2 && !_allies) || !_controlActor) return;
     const bool wasFree = HasGroupAI(AIType::Attack_Free);
-    RemoveGroupAI(wasFree ? AIType::Attack_Free : AIType::Attack_Concentrate);
-    AddGroupAI(wasFree ? AIType::Attack_Concentrate : AIType::Attack_Free);
+    for (ActorGroup* group : {this, _allies.Get()}) {
+        if (!group) continue;
+        group->RemoveGroupAI(wasFree ? AIType::Attack_Free : AIType::Attack_Concentrate);
+        group->AddGroupAI(wasFree ? AIType::Attack_Concentrate : AIType::Attack_Free);
+    }
     _controlActor->Events().Said(*_controlActor, wasFree ? "code.actorgroup.2" : "code.actorgroup.3");
 }
 
 bool ActorGroup::Assemble(std::optional<Vec3> position, bool untilSuccess) {
     constexpr float NearEnough = 0.5f, Here = 3;
-    if (!IStage::CurrentRules().SupportAssembleGroupAI() || !_controlActor || LiveActorCount() < 2) return false;
-    const Vec3 point = position.value_or(_controlActor->Position());
-    const bool isHere = MathHelper::Distance2D(point, _controlActor->Position()) < Here;
-    _controlActor->Events().Said(*_controlActor, isHere ? "code.actorgroup.4" : "code.actorgroup.1");
+    IActor* leader = ControlActor();
+    if (!IStage::CurrentRules().SupportAssembleGroupAI() || !leader || HearingCount() < (_leaders ? 1 : 2)) return false;
+    const Vec3 point = position.value_or(leader->Position());
+    if (_allies) _allies->Assemble(point, untilSuccess);
+    if (!_leaders) {  // he says it once, to all of them
+        const bool isHere = MathHelper::Distance2D(point, leader->Position()) < Here;
+        leader->Events().Said(*leader, isHere ? "code.actorgroup.4" : "code.actorgroup.1");
+    }
     for (const auto& actor : _actors) {
-        if (!actor || actor == _controlActor) continue;
+        if (!actor || actor.Get() == leader || !actor->HasControlAuthority()) continue;
         actor->AISystem().Restart();
         if (MathHelper::Distance2D(actor->Position(), point) > NearEnough) AddGroupAI(AIType::Assemble);
     }
@@ -166,5 +192,6 @@ bool ActorGroup::Assemble(std::optional<Vec3> position, bool untilSuccess) {
     AssembleUntilSuccess = untilSuccess;
     return true;
 }
+bool ActorGroup::IsAssembling() const { return HasGroupAI(AIType::Assemble) || (_allies && _allies->IsAssembling()); }
 
 }  // namespace game

@@ -29,6 +29,8 @@ public:
     bool IsControllable() const { return _controllable; }
     const std::vector<Ref<IActor>>& Actors() const { return _actors; }
     int LiveActorCount() const;
+    /// Those who live and can be told something from here, and their allies.
+    int HearingCount() const;
     TeamFlagType TeamFlag() const;
     float AverageMoveSpeed() const;
 
@@ -40,11 +42,16 @@ public:
     bool IsMember(const IActor& actor) const;
 
     // ---- who leads ----
-    IActor* ControlActor() const { return _controlActor.Get(); }
+    /// From now on whoever leads those others leads these, too, for as long as he lives; and who calls them, calls these.
+    void Join(ActorGroup& leaders);
+    bool HasJoined() const { return bool(_leaders); }
+    IActor* ControlActor() const;
     Ref<IActor> InitialControlActor;  // as the squad was set up
     /// Whom the others follow and form up on.
     IActor* Anchor() const;
-    IActor* DefaultAnchor() const { return _formation.DefaultAnchor(); }
+    IActor* DefaultAnchor() const { return _leaders ? ControlActor() : _formation.DefaultAnchor(); }
+    /// He sees to it once a step: its anchor, or the first one where that is somebody else's.
+    bool IsKeptBy(const IActor& actor) const;
     /// False: it is nobody who can lead this group.
     bool ChangeControlActor(IActor* actor);
     /// The next one who lives.
@@ -65,6 +72,8 @@ public:
     void ToggleAttackType();
     /// Everybody to one point; to whoever leads without one.
     bool Assemble(std::optional<Vec3> position, bool untilSuccess);
+    /// Some are still on their way, or allies are.
+    bool IsAssembling() const;
     std::optional<Vec3> AssemblePos;
     bool AssembleUntilSuccess = false;
 
@@ -88,6 +97,7 @@ public:
 
 private:
     bool _controllable;
+    Ref<ActorGroup> _leaders, _allies;
     std::vector<Ref<IActor>> _actors;
     Ref<IActor> _controlActor, _concentratedTarget;
     std::vector<AIType> _groupAITypes{AIType::Attack_Concentrate};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/GameOptionExtension.h"
 #include "battle/rules/actor/IStage.h"
@@ -79,7 +80,9 @@ static bool Fights(const IActor& actor) {
            !actor.IsDead();
 }
 bool ActorManager::HasEnemy(const IActor& actor) const {
-    return First(_actors, [&](const IActor& other) { return Fights(other) && actor.IsEnemyOf(other); }) != nullptr;
+    return First(_actors, [&](const IActor& other) {
+               return Fights(other) && actor.IsEnemyOf(other) && (!other.IsTreasureBox() || ActorExtensions::MayOpenTreasures(actor));
+           }) != nullptr;
 }
 bool ActorManager::HasEnemyByTeamFlag(TeamFlagType teamFlag, bool includeNeutralActor) const {
     using enum TeamFlagType;

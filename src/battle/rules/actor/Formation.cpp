@@ -66,12 +66,15 @@ void Formation::SetCustomPrioritySorter(Func<bool(const IActor&, const IActor&)>
 
 void Formation::Invalidate(bool force) {
     const auto stands = [](const Ref<IActor>& actor) { return actor && !actor->IsDead(); };
-    const auto living = size_t(std::count_if(_group.Actors().begin(), _group.Actors().end(), stands));
-    if (!force && living == _units.size() &&
+    // Allies form up around him who leads the others.
+    IActor* leader = _group.HasJoined() ? _group.ControlActor() : nullptr;
+    const auto living = size_t(std::count_if(_group.Actors().begin(), _group.Actors().end(), stands)) + (leader ? 1 : 0);
+    if (!force && living == _units.size() && (!leader || Find(leader)) &&
         std::all_of(_units.begin(), _units.end(), [&](const Unit& unit) { return stands(unit.actor); }))
         return;
     std::vector<Ref<IActor>> sorted;
     std::copy_if(_group.Actors().begin(), _group.Actors().end(), std::back_inserter(sorted), stands);
+    if (leader) sorted.emplace_back(leader);
     Sort(sorted, [this](const auto& a, const auto& b) { return _before ? _before(*a, *b) : StandsAhead(*a, *b); });
     const FormationType type = FormationTypeUtil::Convert(_group.GetGroupAIOption(AIOptionType::Group_FormationType));
     const std::span<const Vec3> places = type == FormationType::Rect ? std::span<const Vec3>(Rectangle) : std::span<const Vec3>(Triangle);

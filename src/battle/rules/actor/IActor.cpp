@@ -68,7 +68,7 @@ void IActor::UpdateByTime(float seconds) {
     const bool passes = !TimeUpdateChecker || TimeUpdateChecker();
     if (passes) {
         _evadeDelay = std::max(0.0f, _evadeDelay - seconds);
-        if (_group && AISystem().Enabled() && _group->Anchor() == this) _group->UpdateByTime();
+        if (_group && AISystem().Enabled() && _group->IsKeptBy(*this)) _group->UpdateByTime();
     }
     _events.TimeUpdate(seconds, passes);
     if (!passes) return;

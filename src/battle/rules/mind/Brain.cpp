@@ -403,7 +403,7 @@ IActor* HeroBrain::Choose() {
     }
     if (rules.Type == GameModeType::Dominion) return ChooseAmongSeen();
     if (watch) return First({SorterDist, SorterTargeter}, *watch);
-    if (!group.IsControllable() || mode != AutoBattleModeType::Manual) {
+    if ((!group.IsControllable() && !group.HasJoined()) || mode != AutoBattleModeType::Manual) {
         // In a battle that plays itself the first one chooses, and the others join in.
         const IActor* anchor = group.Anchor();
         if (anchor && anchor != &_body && !anchor->AISystem().GetTarget(true) && !(anchor->AISystem().TargetFlag() & DontUseAutoTarget))

@@ -325,7 +325,9 @@ struct IsOverDistWithControlActor : TreeTask {
     float checkDist = 0;
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
-        return Said(body.TeamFlag == TeamFlagType::Red && body.HasGroup() && IsFurther(body, body.Group().ControlActor(), checkDist));
+        // Allies in a live battle fight with all they have: nobody has a button for their skills.
+        const bool isLed = body.TeamFlag == TeamFlagType::Red && body.HasGroup() && !body.Group().HasJoined();
+        return Said(isLed && IsFurther(body, body.Group().ControlActor(), checkDist));
     }
 };
 TREE_TASK(IsOverDistWithControlActor, checkDist)

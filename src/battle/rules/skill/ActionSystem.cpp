@@ -395,8 +395,9 @@ bool ActionSystem::CanMove() const {
 
 /// From one order to the next where orders travel: minds change theirs in every step, and each would reach everybody.
 static float PauseBetweenMoves(const IActor& body, bool userCommand) {
-    constexpr float ByHand = 0.2f, Hero = 0.25f, Others = 0.5f;
-    return !BattleServer::Of(body) ? 0 : userCommand ? ByHand : body.ActorType == ActorType::Hero ? Hero : Others;
+    constexpr float ByHand = 0.2f, Leading = 0.25f, Others = 0.5f;
+    const auto leads = [&body] { return body.ActorType == ActorType::Hero || body.ActorName == "$boss" || body.ActorName == "$fakeboss"; };
+    return !BattleServer::Of(body) ? 0 : userCommand ? ByHand : leads() ? Leading : Others;
 }
 
 MoveResult ActionSystem::MoveTo(Vec3 dest, MoveType moveType, bool userCommand) {

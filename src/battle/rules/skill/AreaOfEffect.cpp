@@ -6,6 +6,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/skill/ShotCmds.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -58,7 +59,7 @@ Vec3 AreaOfEffect::PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg
                         Rotate(caster.Object().Rotation(), arg.offset),
                     arg.range.value);
 }
-AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position, IActor* attachTarget, int32_t id) {
     Param param = ParamOf(arg);
     if (arg.useCustomHitAreas) param.hitAreas = &arg.hitAreas;
     param.startCasterState = arg.State();
@@ -69,14 +70,15 @@ AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::CreateAoE& a
     param.look.beginSound = arg.beginSound;
     param.look.progressLoopSound = arg.progressLoopSound;
     param.look.endSound = arg.endSound;
-    return Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, nullptr);
+    return Create(caster, param, caster.SkillSystem().GetBindingSkill(arg.State()), position, attachTarget, id);
 }
-AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget,
+                                   int32_t id) {
     constexpr float Around = 2;
-    return Create(caster, ParamOf(aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget);
+    return Create(caster, ParamOf(aoe), caster.SkillSystem().GetBindingSkill(arg.State()), OnGround(position, Around), attachTarget, id);
 }
 
-AreaOfEffect* AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget) {
+AreaOfEffect* AreaOfEffect::Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget, int32_t id) {
     GameObject& object = caster.GetWorld().Create("Aoe: " + caster.ActorName);
     object.SetPosition(position);
     object.SetRotation(caster.Object().Rotation());
@@ -89,7 +91,7 @@ AreaOfEffect* AreaOfEffect::Create(IActor& caster, Param param, const Skill* ski
     made._interval = made._param.interval;
     made._remainHitCount = made._param.maxHitNo;
     AreaOfEffectManager& all = caster.GetWorld().Service<AreaOfEffectManager>();
-    made._id = ++all.LastId;
+    made._id = id != 0 ? id : ++all.LastId;
     all.Areas.push_back(&made);
     made.Begin();
     if (BattleManualUpdator::IsActivating())
@@ -117,10 +119,13 @@ void AreaOfEffect::OnUpdate() {
     if (!BattleManualUpdator::IsActivating()) UpdateByTime(GetWorld().Clock().delta);
 }
 
-/// Once with somebody, it stays with him, or where he fell.
+/// Once with somebody, it stays with him, or where he fell. Whoever leads its caster says with whom.
 void AreaOfEffect::Follow() {
-    if (_param.attachToTarget && !_attachTarget.IsSet())
-        if (const auto found = FindTargets(_param.target, nullptr); !found.empty()) _attachTarget = found.front();
+    if (_param.attachToTarget && !_attachTarget.IsSet() && !_asksToAttach && _caster->HasControlAuthority())
+        if (const auto found = FindTargets(_param.target, nullptr); !found.empty()) {
+            _asksToAttach = true;
+            _caster->Exec(&AttachAoeCmd::Create(*_caster, _id, *found.front()));
+        }
     if (!_attachTarget) return;
     Object().SetPosition(_param.attachHeightType == AoeHeightType::Center ? _attachTarget->CenterPos() : _attachTarget->Position());
 }
@@ -213,7 +218,8 @@ void AreaOfEffect::DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg
     const Skill* skill = arg ? caster.SkillSystem().GetBindingSkill(arg->State()) : nullptr;
     if (arg && !skill) return;
     for (const auto& area : std::vector(caster.GetWorld().Service<AreaOfEffectManager>().Areas))
-        if (area && area->_caster.Get() == &caster && (!skill || area->_skillType == skill->Type())) area->End(true, false);
+        if (area && area->_caster.Get() == &caster && (!skill || area->_skillType == skill->Type()))
+            caster.Exec(&DestroyAoeCmd::Create(caster, area->_id));
 }
 
 void AreaOfEffect::DestroyAllAround(IActor& caster) {

@@ -27,11 +27,12 @@ struct AreaOfEffectManager {
 class AreaOfEffect : public Component {
     COMPONENT(AreaOfEffect, Component)
 public:
-    /// Null when there is no such area.
-    static AreaOfEffect* Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position);
+    /// `id`: as a server calls it; 0: this machine counts.
+    static AreaOfEffect* Create(IActor& caster, const ActionArg::CreateAoE& arg, Vec3 position, IActor* attachTarget, int32_t id);
     static Vec3 PlaceOf(const IActor& caster, const ActionArg::CreateAoE& arg);
     /// The one that an explosion of that action leaves.
-    static AreaOfEffect* Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget);
+    static AreaOfEffect* Create(IActor& caster, const ActionArg::Header& arg, const AoeInfo& aoe, Vec3 position, IActor* attachTarget,
+                                int32_t id);
     /// Ends those that the caster made with the skill of that action; null: with any.
     static void DestroyAllOf(IActor& caster, const ActionArg::DestroyAoE* arg);
 
@@ -40,8 +41,7 @@ public:
 
     void UpdateByTime(float seconds);
     int32_t Id() const { return _id; }
-    /// As a server calls it, and how long it lasts from now on.
-    void SetId(int32_t id) { _id = id; }
+    /// How long it lasts from now on.
     void SetDuration(float seconds) { _duration = seconds; }
     /// From now on it goes with somebody.
     void AttachTo(IActor& target) { _attachTarget = &target; }
@@ -81,7 +81,7 @@ private:
     };
     template <class Arg>
     static Param ParamOf(const Arg& arg);
-    static AreaOfEffect* Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget);
+    static AreaOfEffect* Create(IActor& caster, Param param, const Skill* skill, Vec3 position, IActor* attachTarget, int32_t id);
 
     void Begin();
     std::vector<IActor*> FindTargets(TargetType target, const IActor* primary) const;
@@ -94,7 +94,7 @@ private:
     Ref<IActor> _caster, _attachTarget;
     int32_t _id = 0, _skillType = 0, _remainHitCount = 0;
     float _duration = 0, _interval = 0;
-    bool _ended = false;
+    bool _ended = false, _asksToAttach = false;
     std::vector<Ref<Collider>> _inside;
 };
 

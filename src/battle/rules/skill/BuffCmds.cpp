@@ -224,16 +224,21 @@ void AddGlobalBuffCmd::Travel(CmdArchive& archive) {
     }
     archive.Each("result", _result, [&](Side& side) {
         archive.Field("teamFlag", side.teamFlag);
-        archive.Each("buffs", side.values, [&](int32_t& value) { archive.Field("value", value); });
+        archive.Each("buffs", side.buffs, [&](Side::Given& given) {
+            archive.Field("invoker", given.invoker);
+            archive.Field("value", given.value);
+        });
     });
 }
 void AddGlobalBuffCmd::OnRun() {
-    for (const Side& side : _result)
-        for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && actor->NetId != 0 && int32_t(actor->TeamFlag) == side.teamFlag)
-                actor->ChangeParameter().SetGlobalBuffOps(List<int32_t>(side.values));
-    if (!_result.empty()) return;
-    if (_actor) GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(_buff.target), _buff.value);
+    if (!_actor) return;
+    if (_result.empty()) return GlobalBuffs::AddGlobalBuff(*_actor, GlobalBuffTargetType(_buff.target), _buff.value);
+    for (const Side& side : _result) {
+        std::vector<GlobalBuffs::Given> all;
+        for (const Side::Given& given : side.buffs)
+            all.push_back({given.invoker == 0 ? _actor.Get() : ActorManager::Instance().FindActorByNetId(given.invoker), given.value});
+        GlobalBuffs::Replace(_actor->GetWorld(), TeamFlagType(side.teamFlag), all);
+    }
 }
 
 }  // namespace game

@@ -124,8 +124,11 @@ private:
     };
     /// All that a side has, by the server that decides.
     struct Side {
+        struct Given {
+            int32_t invoker = 0, value = 0;  // by the server's number; 0: whoever has cast this
+        };
         int32_t teamFlag = 0;
-        std::vector<int32_t> values;
+        std::vector<Given> buffs;
     };
     Buff _buff;
     std::vector<Side> _result;  // none: this machine works it out

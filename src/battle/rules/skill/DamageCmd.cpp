@@ -13,6 +13,7 @@
 #include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/HealCmd.h"
+#include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/SkillOperations.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
@@ -339,19 +340,9 @@ void ReflectDmgCmd::OnRun() { Suffer(_actor.Get(), _invoker.Get(), _parts, _hpRe
 
 // ---- how the target takes it ----
 
-/// In the middle of a blow or a skill that nobody's push can end.
-static bool HoldsOut(const IActor& target) {
-    const AnimationStateType state = target.AnimationSystem().CurState();
-    if (!AnimationStateUtility::IsAttackState(state) && !AnimationStateUtility::IsSkillState(state)) return false;
-    const Skill* skill = target.SkillSystem().GetBindingSkill(state);
-    return skill && skill->HasCCImmuneWhenUse();
-}
-static bool IsImmuneToPushes(const IActor& target) {
-    return target.ConditionSystem().Has(ActorConditionType::CCImmune) || target.ConditionSystem().Has(ActorConditionType::MovingCCImmune);
-}
-
 bool DamageCmd::IsShoved(const IActor& target) const {
-    return _context.shoveDistance != 0 && !HoldsOut(target) && !IsImmuneToPushes(target) && !target.ActionSystem().IsInMovingCC();
+    return _context.shoveDistance != 0 && !NullMoveCmd::HoldsOut(target) && !NullMoveCmd::IsImmune(target) &&
+           !target.ActionSystem().IsInMovingCC();
 }
 
 /// None: it goes on with what it does.
@@ -362,13 +353,11 @@ AnimationStateType DamageCmd::Reaction(const IActor& target, bool isShoved) cons
     AnimationStateType state = _context.targetState;
     if (state == Damage2 && !target.HasState(Damage2)) state = Damage1;
     if (state == None || !animation.CanChangeState(state)) return None;
-    const AnimationStateType current = animation.CurState();
-    const bool strikes = Utility::IsAttackState(current) || Utility::IsSkillState(current);
-    if (strikes && (HoldsOut(target) || IsImmuneToPushes(target))) return None;
+    if (NullMoveCmd::HoldsOut(target)) return None;
     if (isShoved || state == CriDamage1) return state;
     const RaceData* race = target.Parameter().CachedRaceData();
     if ((race && race->ignoreDamageAnim) || target.ActionSystem().IsInMovingCC()) return None;
-    return Utility::IsStayState(current) && animation.NextState() == None ? state : None;
+    return Utility::IsStayState(animation.CurState()) && animation.NextState() == None ? state : None;
 }
 
 void DamageCmd::React(IActor& target) {

@@ -33,6 +33,16 @@ void StopCmd::OnRun() {
     if (_actor) _actor->ActionSystem().ForceStop();
 }
 
+bool NullMoveCmd::IsImmune(const IActor& target) {
+    return target.ConditionSystem().Has(ActorConditionType::CCImmune) || target.ConditionSystem().Has(ActorConditionType::MovingCCImmune);
+}
+bool NullMoveCmd::HoldsOut(const IActor& target) {
+    const AnimationStateType state = target.AnimationSystem().CurState();
+    if (!AnimationStateUtility::IsAttackState(state) && !AnimationStateUtility::IsSkillState(state)) return false;
+    const Skill* skill = target.SkillSystem().GetBindingSkill(state);
+    return IsImmune(target) || (skill && skill->HasCCImmuneWhenUse());
+}
+
 NullMoveCmd& NullMoveCmd::Create(IActor& actor, IActor* invoker, NullMoveType type, Vec3 dest, float duration, Ease ease,
                                  AnimationStateType state) {
     NullMoveCmd& command = Pop(&actor);
@@ -55,7 +65,9 @@ void NullMoveCmd::Travel(CmdArchive& archive) {
 void NullMoveCmd::OnRun() {
     if (!_actor) return;
     IActionSystem& action = _actor->ActionSystem();
-    if (_type == NullMoveType::Shove) {  // whatever he was about is over
+    if (_type == NullMoveType::Shove) {
+        if (HoldsOut(*_actor)) return;  // it was on its way when he began
+        // Whatever he was about is over.
         _actor->AISystem().Restart();
         if (MoveTask* walk = action.Task<MoveTask>(false)) walk->Stop();
         if (ActionMoveTask* charge = action.Task<ActionMoveTask>(false)) charge->Stop();

@@ -35,6 +35,10 @@ public:
     void Travel(CmdArchive& archive) override;
     static NullMoveCmd& Create(IActor& actor, IActor* invoker, NullMoveType type, Vec3 dest, float duration, Ease ease,
                                AnimationStateType state);
+    /// Nobody pushes him now.
+    static bool IsImmune(const IActor& target);
+    /// In the middle of a blow or a skill that nobody's push can end.
+    static bool HoldsOut(const IActor& target);
 
 protected:
     void OnRun() override;

@@ -61,24 +61,34 @@ Projectile::Aim Projectile::AimOf(const IActor& shooter, const Arg& arg, const A
     return aim;
 }
 
-const ActionTarget* Projectile::TargetOf(const IActor& shooter) { return shooter.ActionSystem().ActionTarget(); }
-void Projectile::Fire(IActor& shooter, const Arg& arg, const ActionTarget* target) {
+const Projectile::Group& ProjectileRicochetSystem::Create() {
+    while (std::ranges::any_of(modules, [this](const auto& one) { return one->id == lastId + 1; })) ++lastId;  // another machine led him
+    return Get(++lastId);
+}
+const Projectile::Group& ProjectileRicochetSystem::Get(int32_t id) {
+    for (const auto& known : modules)
+        if (known->id == id) return known;
+    return modules.emplace_back(std::make_shared<ProjectileRicochetModule>(ProjectileRicochetModule{.id = id}));
+}
+
+IActor* Projectile::FindAhead(const IActor& shooter, const Arg& arg) {
+    return ActorFinder::FindActorInFwdRange({.actor = shooter, .targetType = arg.target}, shooter.Position(), shooter.Forward(),
+                                            arg.maxDist);
+}
+void Projectile::Fire(IActor& shooter, const Arg& arg, const ActionTarget* target, Group group) {
     Aim aim = AimOf(shooter, arg, target);
     NavHit edge;  // whoever is to come out of it needs ground to stand on
     if (!aim.target && arg.summon.enabled && PathFinder::Raycast(shooter.Position(), aim.point, edge)) aim.point = edge.position;
-    std::shared_ptr<Ricochet> ricochet;
-    if (arg.ricochet.enabled) {
-        ricochet = std::make_shared<Ricochet>();
-        if (!aim.target)
-            aim.target = ActorFinder::FindActorInFwdRange({.actor = shooter, .targetType = arg.target}, shooter.Position(),
-                                                          shooter.Forward(), arg.maxDist);
-    }
+    if (group && !aim.target) aim.target = FindAhead(shooter, arg);
     static const List<Arg::Shot> one{{}};
     for (const Arg::Shot& shot : arg.projectiles.empty() ? one : arg.projectiles)
-        Create(shooter, arg, aim, arg.angle + shot.angle, ricochet, nullptr);
+        Create(shooter, arg, aim, arg.angle + shot.angle, group, nullptr);
+}
+void Projectile::Spring(IActor& shooter, const Arg& arg, IActor& target, Group group, IActor& source) {
+    Create(shooter, arg, {&target, target.Position()}, 0, std::move(group), &source);
 }
 
-void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, std::shared_ptr<Ricochet> ricochet, IActor* source) {
+void Projectile::Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, Group ricochet, IActor* source) {
     if (arg.type == Arg::Kind::ReservedPosition && !shooter.ActionSystem().GetReservedPosition()) return;
     const Skill* skill = shooter.SkillSystem().GetBindingSkill(arg.State());
     if (!skill) skill = shooter.SkillSystem().GetDummySkill();
@@ -456,10 +466,10 @@ bool Projectile::StartReturn(Arg::ReturnTo type) {
     return true;
 }
 
-/// Where one has struck, others spring off to those around.
-void Projectile::Split() {
+/// Where one has struck, others spring off to those around. Whoever leads the shooter decides it for everybody.
+void Projectile::Split(IActor& met) {
     const Arg::RicochetInfo& info = _arg->ricochet;
-    if (!info.enabled || !_ricochet || !_shooter) return;
+    if (!info.enabled || !_ricochet || !_shooter || !_shooter->HasControlAuthority()) return;
     if (_ricochet->hitCount >= info.maxHitNo) {
         for (const auto& other : std::exchange(_ricochet->projectiles, {}))
             if (other) other->Object().Destroy();
@@ -470,10 +480,10 @@ void Projectile::Split() {
     if (count < 1) return;
     std::vector<IActor*> around =
         ActorFinder::FindActorsInRange({.actor = *_shooter, .targetType = _arg->target}, Object().Position(), _arg->maxDist);
-    if (around.size() >= 2) std::erase(around, _target.Get());
+    if (around.size() >= 2) std::erase(around, &met);
     for (count = std::min(count, int32_t(around.size())); count > 0; --count) {
         const size_t i = size_t(BattleRandom::Range(0, int32_t(around.size())));
-        Create(*_shooter, *_arg, {around[i], around[i]->Position()}, 0, _ricochet, _target.Get());
+        _shooter->Exec(&FireProjectileCmd::Create(*_shooter, *_arg, *_ricochet, met, *around[i]));
         around.erase(around.begin() + std::ptrdiff_t(i));
     }
 }
@@ -481,7 +491,7 @@ void Projectile::Split() {
 void Projectile::Explode(IActor* met) {
     _exploded = true;
     if (_ricochet) std::erase_if(_ricochet->projectiles, [this](const auto& other) { return other.Get() == this; });
-    if (met) Split();
+    if (met) Split(*met);
     Vec3 at = Object().Position();
     if (_arg->explosionEffectHeightType == ActionArg::ExplosionHeight::Ground) at.y = PathFinder::GetBottomHeight(at);
     if (_arg->aoe.enabled && _shooter)

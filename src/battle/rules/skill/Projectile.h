@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/Skill.h"
 #include "engine/object/Component.h"
@@ -24,6 +25,25 @@ struct ProjectileManager {
     int32_t LastId = 0;
 };
 
+/// Those that came of one shot by splitting, and how often they have struck: counted where their shooter is led.
+struct ProjectileRicochetModule {
+    int32_t id = 0;
+    std::vector<Ref<Projectile>> projectiles;
+    int32_t hitCount = 0;
+};
+
+/// A shooter's groups. He numbers them from 1 where he is led, and every machine knows them by that number.
+class ProjectileRicochetSystem : public ActorSystem {
+public:
+    const std::shared_ptr<ProjectileRicochetModule>& Create();
+    /// Of a group that nobody has heard of here, this is the beginning.
+    const std::shared_ptr<ProjectileRicochetModule>& Get(int32_t id);
+
+private:
+    std::vector<std::shared_ptr<ProjectileRicochetModule>> modules;
+    int32_t lastId = 0;
+};
+
 /// Something shot or thrown. It flies straight, along a curve or in an arc, strikes whom it meets, and then bursts, goes on to the next
 /// one, or comes back. This is its course; whoever shows it hears of it by ActorEvents::ProjectileFired, and follows its object.
 class Projectile : public Component {
@@ -31,15 +51,20 @@ class Projectile : public Component {
 public:
     using Arg = ActionArg::FireProjectile;
 
-    /// One for each shot of the action, towards what the shooter aims at.
-    static void Fire(IActor& shooter, const Arg& arg) { Fire(shooter, arg, TargetOf(shooter)); }
-    static void Fire(IActor& shooter, const Arg& arg, const ActionTarget* target);
+    using Group = std::shared_ptr<ProjectileRicochetModule>;
+    /// One for each shot of the action, towards what the shooter aims at. `group`: of an action whose shots split.
+    static void Fire(IActor& shooter, const Arg& arg, const ActionTarget* target, Group group = nullptr);
+    /// One that springs off somebody to the next, as part of a group.
+    static void Spring(IActor& shooter, const Arg& arg, IActor& target, Group group, IActor& source);
+    /// Whom shots that split are meant for when nobody is aimed at.
+    static IActor* FindAhead(const IActor& shooter, const Arg& arg);
     void UpdateByTime(float seconds);
 
     const Arg& Action() const { return *_arg; }
     Event<IActor*, Vec3> Exploded;  // whom it met, if anybody, and where
 
     IActor* Shooter() const { return _shooter.Get(); }
+    IActor* Target() const { return _target.Get(); }
     AnimationStateType FiredState() const { return _arg->State(); }
     bool IsWaitingForReturn() const { return _returnState == ReturnState::Waiting; }
     /// False unless it waits for that.
@@ -50,14 +75,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    static const ActionTarget* TargetOf(const IActor& shooter);
-
     enum class ReturnState { None, Waiting, Returning };
-    /// Those that came of one shot by splitting.
-    struct Ricochet {
-        std::vector<Ref<Projectile>> projectiles;
-        int32_t hitCount = 0;
-    };
     /// Whom and where it is meant for.
     struct Aim {
         IActor* target = nullptr;
@@ -69,7 +87,7 @@ private:
     };
 
     static Aim AimOf(const IActor& shooter, const Arg& arg, const ActionTarget* target);
-    static void Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, std::shared_ptr<Ricochet> ricochet, IActor* source);
+    static void Create(IActor& shooter, const Arg& arg, const Aim& aim, float angle, Group ricochet, IActor* source);
     void Start(const Aim& aim, float angle, IActor* source);
     Vec3 DestinationOf(const Aim& aim, float angle) const;
     Vec3 AdjustHeight(Vec3 point) const;
@@ -95,13 +113,13 @@ private:
     bool Bounce(IActor* from, bool byWall);
     IActor* FindBounceTarget(const IActor* from) const;
     bool Return(IActor* met, bool byWall);
-    void Split();
+    void Split(IActor& met);
     void Explode(IActor* met);
 
     int32_t _id = 0, _hitCount = 0, _bounceCount = 0, _skillType = 0;
     Ref<IActor> _shooter, _target;
     const Arg* _arg = nullptr;
-    std::shared_ptr<Ricochet> _ricochet;
+    Group _ricochet;
     ReturnState _returnState = ReturnState::None;
     Vec3 _start, _dest, _dir, _control1, _control2;
     std::optional<Vec3> _turnAround;  // it flies there and back

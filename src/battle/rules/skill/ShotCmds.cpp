@@ -23,6 +23,19 @@ FireProjectileCmd& FireProjectileCmd::Create(IActor& shooter, const ActionArg::F
     FireProjectileCmd& command = Pop(&shooter);
     command._action.Set(arg);
     if (const ActionTarget* target = shooter.ActionSystem().ActionTarget()) command._target = *target;
+    if (!arg.ricochet.enabled) return command;
+    command._ricochetId = shooter.AddSystem<ProjectileRicochetSystem>().Create()->id;
+    if (IActor* ahead = command._target ? nullptr : Projectile::FindAhead(shooter, arg))
+        command._target = {ActionTargetType::Actor, ahead, {}};
+    return command;
+}
+FireProjectileCmd& FireProjectileCmd::Create(IActor& shooter, const ActionArg::FireProjectile& arg, const ProjectileRicochetModule& group,
+                                             IActor& source, IActor& target) {
+    FireProjectileCmd& command = Pop(&shooter);
+    command._action.Set(arg);
+    command._target = {ActionTargetType::Actor, &target, {}};
+    command._ricochetId = group.id;
+    command._ricochetSrc = &source;
     return command;
 }
 void FireProjectileCmd::Travel(CmdArchive& archive) {
@@ -32,10 +45,15 @@ void FireProjectileCmd::Travel(CmdArchive& archive) {
     Vec3 aim = _target.vec.value_or(Vec3{});
     archive.Point("tx", "tz", aim);
     if (_target.type == ActionTargetType::Position || _target.type == ActionTargetType::Direction) _target.vec = aim;
+    archive.Field("ricochetId", _ricochetId);
+    archive.Field("ricochetSrc", _ricochetSrc);
 }
 void FireProjectileCmd::OnRun() {
-    if (!_actor) return;
-    if (const auto* arg = _action.Get<ActionArg::FireProjectile>(*_actor)) Projectile::Fire(*_actor, *arg, &_target);
+    const auto* arg = _actor ? _action.Get<ActionArg::FireProjectile>(*_actor) : nullptr;
+    if (!arg) return;
+    const Projectile::Group group = _ricochetId > 0 ? _actor->AddSystem<ProjectileRicochetSystem>().Get(_ricochetId) : nullptr;
+    if (!_ricochetSrc) Projectile::Fire(*_actor, *arg, &_target, group);
+    else if (_target.target) Projectile::Spring(*_actor, *arg, *_target.target, group, *_ricochetSrc);
 }
 
 ReturnProjectileCmd& ReturnProjectileCmd::Create(IActor& shooter, const ActionArg::ReturnProjectile& arg) {
@@ -70,17 +88,17 @@ void CreateAoeCmd::Travel(CmdArchive& archive) {
     archive.Field("id", _id);
     archive.Field("duration", _duration);
 }
-AreaOfEffect* CreateAoeCmd::Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget) {
-    if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(arg)) return AreaOfEffect::Create(caster, *area, position);
+AreaOfEffect* CreateAoeCmd::Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget, int32_t id) {
+    if (const auto* area = dynamic_cast<const ActionArg::CreateAoE*>(arg))
+        return AreaOfEffect::Create(caster, *area, position, attachTarget, id);
     if (const auto* shot = dynamic_cast<const ActionArg::FireProjectile*>(arg))
-        return AreaOfEffect::Create(caster, *shot, shot->aoe, position, attachTarget);
+        return AreaOfEffect::Create(caster, *shot, shot->aoe, position, attachTarget, id);
     if (const auto* move = dynamic_cast<const ActionArg::Move*>(arg))
-        return AreaOfEffect::Create(caster, *move, move->aoe, position, attachTarget);
+        return AreaOfEffect::Create(caster, *move, move->aoe, position, attachTarget, id);
     return nullptr;
 }
 void CreateAoeCmd::OnRun() {
-    AreaOfEffect* made = _actor ? Make(*_actor, _action.Get<ActionArg::Header>(*_actor), _position, _attachTarget.Get()) : nullptr;
-    if (made && _id != 0) made->SetId(_id);
+    if (_actor) Make(*_actor, _action.Get<ActionArg::Header>(*_actor), _position, _attachTarget.Get(), _id);
 }
 
 AttachAoeCmd& AttachAoeCmd::Create(IActor& caster, int32_t aoeId, IActor& attachTarget) {

@@ -6,6 +6,7 @@
 namespace game {
 
 class AreaOfEffect;
+struct ProjectileRicochetModule;
 
 // What an action leaves in the world: shots, areas, marks and effects. They travel by the action's key, which is the same on every machine.
 
@@ -30,6 +31,9 @@ private:
 class FireProjectileCmd : public PooledCmd<FireProjectileCmd, CmdArgType::FireProjectile> {
 public:
     static FireProjectileCmd& Create(IActor& shooter, const ActionArg::FireProjectile& arg);
+    /// One of a group, which springs off `source`.
+    static FireProjectileCmd& Create(IActor& shooter, const ActionArg::FireProjectile& arg, const ProjectileRicochetModule& group,
+                                     IActor& source, IActor& target);
     void Travel(CmdArchive& archive) override;
 
 protected:
@@ -38,6 +42,8 @@ protected:
 private:
     ActionRef _action;
     ActionTarget _target;
+    int32_t _ricochetId = 0;  // 0: such shots don't split
+    Ref<IActor> _ricochetSrc;
 };
 
 class ReturnProjectileCmd : public PooledCmd<ReturnProjectileCmd, CmdArgType::ReturnProjectile> {
@@ -56,8 +62,8 @@ private:
 class CreateAoeCmd : public PooledCmd<CreateAoeCmd, CmdArgType::CreateAoe> {
 public:
     static CreateAoeCmd& Create(IActor& caster, const ActionArg::Header& arg, Vec3 position, IActor* attachTarget);
-    /// The area of that action. Null when the action makes none.
-    static AreaOfEffect* Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget);
+    /// The area of that action, by a server's number or this machine's own. Null when the action makes none.
+    static AreaOfEffect* Make(IActor& caster, const ActionArg::Header* arg, Vec3 position, IActor* attachTarget, int32_t id);
     void Travel(CmdArchive& archive) override;
 
 protected:

@@ -43,7 +43,7 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
     command._level = op->level == -1 ? CalcSummonedSlaveLevel(actor.ChangeParameter(), op->bpWeight) : op->level;
     command._duration = op->duration;
     command._maxSummonCount = op->maxSummonCount;
-    if (BattleServer::Of(actor)) command.WorkOutHealth();
+    if (BattleServer::Of(actor)) command.WorkOutHealth(skill);
     const RaceData* race = RowOf::Race(op->raceType);
     command._costume = race && race->IsSideKick() ? actor.Parameter().Schema()->costume : 0;
 
@@ -62,14 +62,16 @@ SummonCmd* SummonCmd::Create(IActor& actor, const Skill& skill, const Param& par
     return &command;
 }
 
-/// A server doesn't work out what somebody can do.
-void SummonCmd::WorkOutHealth() {
+/// A server doesn't work out what somebody can do, nor what health the skill lends him.
+void SummonCmd::WorkOutHealth(const Skill& skill) {
     const auto schema = std::make_shared<ActorSchema>();
     schema->race = _raceType;
     schema->grade = _grade;
     schema->level = _level;
     ActorParameterBase numbers;
-    numbers.Setup(schema, {});
+    ActorParameterBase::SetupParam setup;
+    setup.extraBuffOps = BuffsFor(skill, true);
+    numbers.Setup(schema, setup);
     _maxHp = numbers.MaxHp();
     _maxMp = numbers.MaxMp();
 }

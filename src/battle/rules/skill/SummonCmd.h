@@ -38,7 +38,7 @@ private:
     /// What the skill lends them. A server that has brought them has counted their health already.
     List<int32_t> BuffsFor(const Skill& skill, bool withHealth) const;
 
-    void WorkOutHealth();
+    void WorkOutHealth(const Skill& skill);
     void BindSlaves(IActor& master, Skill& skill, const Arrival& arrival, int32_t summonId) const;
     static void ServeSelf(IActor& master, Skill& skill, int32_t opIdx);
     Vec3 FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const;

@@ -10,24 +10,34 @@ namespace game {
 
 void GlobalBuffs::AddGlobalBuff(IActor& giver, GlobalBuffTargetType target, int32_t value) {
     GlobalBuffs& all = giver.GetWorld().Service<GlobalBuffs>();
-    const bool isNew =
-        std::none_of(all._units.begin(), all._units.end(), [&](const GlobalBuffUnit& unit) { return unit.giver.Get() == &giver; });
     bool any = false;
     for (const TeamFlagType side : {TeamFlagType::Red, TeamFlagType::Blue, TeamFlagType::Green, TeamFlagType::Yellow}) {
         const bool own = side == giver.TeamFlag;
         if ((target == GlobalBuffTargetType::MyTeam && !own) || (target == GlobalBuffTargetType::OtherTeam && own)) continue;
-        if (std::any_of(all._units.begin(), all._units.end(),
-                        [&](const GlobalBuffUnit& unit) { return unit.side == side && unit.value == value && unit.giver.Get() == &giver; }))
-            continue;
-        all._units.push_back({side, &giver, value});
-        any = true;
+        any |= all.Add(side, giver, value);
     }
-    if (!any) return;
-    if (isNew) {
-        giver.Events().Died.Add([&all](IActor& gone, IActor*) { all.End(&gone); });
-        giver.Events().Destroyed.Add([&all](IActor& gone) { all.End(&gone); });
-    }
+    if (any) all.RefreshGlobalBuffs();
+}
+
+void GlobalBuffs::Replace(World& world, TeamFlagType side, const std::vector<Given>& given) {
+    GlobalBuffs& all = world.Service<GlobalBuffs>();
+    std::erase_if(all._units, [side](const GlobalBuffUnit& unit) { return unit.side == side; });
+    for (const auto& [giver, value] : given)
+        if (giver && !giver->IsDead() && side != TeamFlagType::None) all.Add(side, *giver, value);
     all.RefreshGlobalBuffs();
+}
+
+bool GlobalBuffs::Add(TeamFlagType side, IActor& giver, int32_t value) {
+    if (std::any_of(_units.begin(), _units.end(),
+                    [&](const GlobalBuffUnit& unit) { return unit.side == side && unit.value == value && unit.giver.Get() == &giver; }))
+        return false;
+    _units.push_back({side, &giver, value});
+    std::erase_if(_givers, [](const auto& known) { return !known; });
+    if (std::find(_givers.begin(), _givers.end(), &giver) != _givers.end()) return true;
+    _givers.emplace_back(&giver);
+    giver.Events().Died.Add([this](IActor& gone, IActor*) { End(&gone); });
+    giver.Events().Destroyed.Add([this](IActor& gone) { End(&gone); });
+    return true;
 }
 
 void GlobalBuffs::End(const IActor* giver) {

@@ -20,6 +20,12 @@ public:
     explicit GlobalBuffs(World&) {}
     /// `value` is packed, see ExtraBuffOpUtil. Nobody gives the same twice.
     static void AddGlobalBuff(IActor& giver, GlobalBuffTargetType target, int32_t value);
+    struct Given {
+        IActor* giver;
+        int32_t value;
+    };
+    /// All that a side has, by the server that decides. What nobody here has given is left out.
+    static void Replace(World& world, TeamFlagType side, const std::vector<Given>& all);
     /// Of one who has just come.
     static void Refresh(IActor& actor);
 
@@ -29,12 +35,15 @@ private:
         Ref<IActor> giver;
         int32_t value;
     };
+    /// False when it is there already.
+    bool Add(TeamFlagType side, IActor& giver, int32_t value);
     void End(const IActor* giver);
     /// With the stage's next step, however much changes until then.
     void RefreshGlobalBuffs();
 
     std::vector<GlobalBuffUnit> _units;
-    Ref<Living> _due;  // the stage whose next step refreshes them
+    std::vector<Ref<IActor>> _givers;  // whose end is listened for
+    Ref<Living> _due;                  // the stage whose next step refreshes them
 };
 
 }  // namespace game

@@ -161,14 +161,14 @@ bool StageTrigger::Invoke() {
         server->Ask(StageWish::Trigger, guid, true, 0);
     } else {
         Execute(actions);
-        ArmAgain();
+        ArmAgain(cooltime);
     }
     Invoked(*this);
     return true;
 }
-void StageTrigger::ArmAgain() {
+void StageTrigger::ArmAgain(float seconds) {
     if (Stage* stage = Stage::Instance(); cooltime > 0 && stage)
-        stage->GetTweens().After(this, cooltime, [this] {
+        stage->GetTweens().After(this, seconds, [this] {
             _isTriggered = false;
             Execute(cooltimeActions);
         });
@@ -177,14 +177,18 @@ void StageTrigger::ArmAgain() {
 void StageTrigger::InvokeByServer() {
     _isTriggered = true;
     Execute(actions);
-    ArmAgain();
+    ArmAgain(cooltime);
 }
 void StageTrigger::SyncWithServer(bool triggered, float ago) {
     _isTriggered = triggered && (cooltime <= 0 || ago < cooltime);
-    if (!triggered) return;
-    for (size_t i = actions.size(); i-- > 0;)
-        if (const auto run = TriggerActionKind::Find(actions[i].type); run && !TriggerActionKind::IsAskedFor(actions[i].type))
-            run(*this, actions[i]);
+    if (!_isTriggered) return;  // it is over, and what ended it has been told by others
+    ArmAgain(cooltime - ago);
+    for (size_t i = actions.size(); i-- > 0;) {
+        const TriggerAction& action = actions[i];
+        auto* minds = action.type == ActionType::SetActorAI ? action.GetObject<SetActorAIPoint>() : nullptr;
+        if (minds) minds->Spawn(false);  // the others have changed already
+        else if (const auto run = TriggerActionKind::Find(action.type); run && TriggerActionKind::Lasts(action.type)) run(*this, action);
+    }
 }
 
 void StageTrigger::Execute(const List<TriggerAction>& list) {

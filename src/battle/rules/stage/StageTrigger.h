@@ -122,7 +122,8 @@ public:
     bool Invoke();
     /// A server says that it has fired.
     void InvokeByServer();
-    /// As a server tells it to one who comes later: only what it has switched stands, nobody is sent for again.
+    /// As a server tells it to one who comes later, `ago` seconds after it has fired: only what lasts is done again, and nobody is sent
+    /// for.
     void SyncWithServer(bool triggered, float ago);
     /// For the rest of the battle: what it would have brought is switched off, too.
     void Deactivate();
@@ -141,7 +142,7 @@ private:
     void OnLeft(const IActor& actor);
     void TryInvoke(const IActor& actor, const TriggerCondition& condition);
     void Execute(const List<TriggerAction>& list);
-    void ArmAgain();
+    void ArmAgain(float seconds);
 
     StageVolume _volume;
     bool _isInited = false, _isLateInited = false, _isTriggered = false;
@@ -160,6 +161,8 @@ struct TriggerActionKind {
     static Run Find(StageTrigger::ActionType type);
     /// Where a server decides it is asked for these, and waits for their delay itself.
     static bool IsAskedFor(StageTrigger::ActionType type);
+    /// Whoever comes later must find it done; the rest was for those who were there.
+    static bool Lasts(StageTrigger::ActionType type);
 };
 
 /// One kind of condition: listens to whatever meets it. False: there is nothing to listen to.

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/GameObjective.h"
@@ -176,6 +178,20 @@ TriggerActionKind::Run TriggerActionKind::Find(StageTrigger::ActionType type) { 
 bool TriggerActionKind::IsAskedFor(StageTrigger::ActionType type) {
     return type == ActivateSpawnPoint || type == SpawnManually || type == EnableAI || type == DisableAI || type == SelfDestruct ||
            type == EnableCantBeTarget || type == DisableCantBeTarget;
+}
+
+bool TriggerActionKind::Lasts(StageTrigger::ActionType type) {
+    constexpr StageTrigger::ActionType Lasting[] = {Animation,
+                                                    Deactivate,
+                                                    Activate,
+                                                    SetTintColor,
+                                                    ExpiresSpawnPoint,
+                                                    ActivateDamageArea,
+                                                    DeactivateDamageArea,
+                                                    ActivateMovingPlatform,
+                                                    DeactivateMovingPlatform,
+                                                    PlayEmissionAnimation};
+    return std::ranges::find(Lasting, type) != std::end(Lasting);
 }
 
 TriggerConditionKind::TriggerConditionKind(StageTrigger::ConditionType type, Watch watch) { Watches[size_t(type)] = watch; }

@@ -53,8 +53,10 @@ bool CameraArea::Contains(Vec3 position) const {
 void CameraArea::OnLateUpdate() {
     if (config.isStartCamera) return;
     CameraController* camera = CameraController::Instance();
-    CameraTarget* followed = camera ? camera->Context().Followed() : nullptr;
-    if (!followed || !Contains(followed->Object().Position())) {
+    const CameraTarget* leader = camera ? camera->Context().Followed() : nullptr;
+    // Where nobody leads, whoever is watched: also a battle that one only looks at begins.
+    const GameObject* followed = leader ? &leader->Object() : camera ? camera->ForcedCameraTarget.Get() : nullptr;
+    if (!followed || !Contains(followed->Position())) {
         inside = nullptr;
     } else if (inside != followed) {
         inside = followed;

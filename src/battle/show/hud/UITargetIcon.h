@@ -16,12 +16,15 @@ class IActor;
 class UITargetIcon : public Component {
     COMPONENT(UITargetIcon, Component)
 public:
-    void Init(IActor* owner) { _owner = owner; }
+    /// `path`: which of the signs below.
+    static void Show(const char* path, IActor& owner);
     /// Back to the store; so does it by itself once its owner has gone.
     void Destroy();
 
 protected:
     void OnLateUpdate() override;
+    virtual bool IsLarge() const;
+    const IActor* Owner() const { return _owner.Get(); }
 
 private:
     Ref<UISprite> spr;
@@ -40,6 +43,21 @@ class UIMoveTargetIcon : public UITargetIcon {
     COMPONENT(UIMoveTargetIcon, UITargetIcon)
 public:
     static constexpr const char* Path = "ui/prefab/UIMoveTargetIcon";
+};
+
+/// Of him a friend speaks: for a few seconds, or until he has fallen.
+class UICalledTargetIcon : public UITargetIcon {
+    COMPONENT(UICalledTargetIcon, UITargetIcon)
+public:
+    static constexpr const char* Path = "ui/prefab/UICalledTargetIcon";
+
+protected:
+    void OnEnable() override { _shown = 0; }
+    void OnLateUpdate() override;
+    bool IsLarge() const override { return true; }
+
+private:
+    float _shown = 0;  // seconds
 };
 
 }  // namespace game

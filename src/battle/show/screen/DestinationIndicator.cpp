@@ -27,7 +27,7 @@ void DestinationIndicator::OnUpdate() {
     if (!mark) return;
     const auto group = gathering.lock();
     if (group && group->LiveActorCount() < 2) group->RemoveGroupAI(ActorGroup::AIType::Assemble);  // nobody is left to come
-    if (!group || !group->HasGroupAI(ActorGroup::AIType::Assemble)) Hide();
+    if (!group || !group->IsAssembling()) Hide();
 }
 
 }  // namespace game

@@ -4,12 +4,14 @@
 
 #include "account/team/SquadDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
@@ -19,12 +21,11 @@
 namespace game {
 
 MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState,
-        changeState)
+        changeState, masterState, disconnectState, labelReviveDuration)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
-/// Somebody else may come in for him.
-static bool CanSendIn(const IActor& hero) {
+bool UIBattleHeroListElemTrait::CanSendIn(const IActor& hero) {
     const GameMode& mode = Stage::CurrentMode();
     return hero.IsDead() && mode.SupportChangeDeadActor() && mode.IsPlayed() && !mode.IsEnded() && mode.CanChangeDeadActor(hero);
 }
@@ -38,9 +39,11 @@ void UIBattleHeroListElemTrait::OnSelected(UIBattleHeroListElem& elem) {
 }
 
 void UIBattleHeroListElem::Set(IActor& value) {
+    const bool isAnother = actorId.empty() || actorId != value.Parameter().ActorId();
     actor = &value;
     actorId = value.Parameter().ActorId();
-    if (MakeTrait) trait = MakeTrait(value);
+    netId = value.NetId;
+    if (MakeTrait && isAnother) trait = MakeTrait(value);
     const ActorSchema& schema = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(schema.race, schema.costume));
     Write(labelLevel, String(std::to_string(value.Parameter().Level())));
@@ -52,10 +55,26 @@ const GameObject* UIBattleHeroListElem::FaceObject() const { return texPortrait 
 
 /// Live servers make a hero anew when he gets up, and when their line was lost.
 void UIBattleHeroListElem::Find() {
+    if (netId != 0) {
+        if (IActor* again = ActorManager::Instance().FindActorByNetId(netId)) Set(*again);
+        return;
+    }
     const ActorGroup* group = Stage::PlayerGroup();
     if (!group || actorId.empty()) return;
     for (const auto& hero : group->Actors())
         if (hero && hero->Parameter().ActorId() == actorId) return Set(*hero);
+}
+
+void UIBattleHeroListElem::ShowCompany(bool isMaster, bool isAway, float untilRevival) {
+    if (masterState) masterState->SetActive(isMaster);
+    if (disconnectState) disconnectState->SetActive(isAway);
+    if (!labelReviveDuration) return;
+    const String text = untilRevival < 0.05f ? String(Empty)
+                        : untilRevival < 1   ? Format("{0:F1}", untilRevival)
+                                             : Format("{0}", int32_t(untilRevival));
+    if (text == shownDuration) return;
+    shownDuration = text;
+    labelReviveDuration->SetText(text);
 }
 
 void UIBattleHeroListElem::OnUpdate() {
@@ -66,7 +85,7 @@ void UIBattleHeroListElem::OnUpdate() {
     if (controlState) controlState->SetActive(actor->IsControlled());
     if (aliveState) aliveState->SetActive(!actor->IsDead());
     if (deadState) deadState->SetActive(actor->IsDead());
-    if (changeState) changeState->SetActive(CanSendIn(*actor));
+    if (changeState) changeState->SetActive(UIBattleHeroListElemTrait::CanSendIn(*actor));
     trait->Update(*this);
 }
 

@@ -22,6 +22,8 @@ public:
     virtual void Update(UIBattleHeroListElem&) {}
     /// A touch makes him the one who is led.
     virtual void OnSelected(UIBattleHeroListElem& elem);
+    /// He has fallen, and the same touch brings him back, or somebody else in his place.
+    static bool CanSendIn(const IActor& hero);
 };
 
 /// One of the player's heroes at the edge of a battle: his face, level, health and power, and how he fights by himself.
@@ -32,6 +34,8 @@ public:
     void Select() { trait->OnSelected(*this); }
     IActor* Actor() const { return actor.Get(); }
     const GameObject* FaceObject() const;
+    /// Of a hero among others: whether his company leads the room, has lost its line, and how many seconds he still lies there.
+    void ShowCompany(bool isMaster, bool isAway, float untilRevival);
     Vec3 Face() const { return FaceObject()->Position(); }  // where it is
 
     /// Live battles have a trait of their own.
@@ -46,9 +50,12 @@ private:
     Ref<UITexture> texPortrait;
     Ref<UIProgressBar> barHp, barRp;
     Ref<UILabel> labelLevel, labelAIAggression, labelAITarget;
-    Ref<GameObject> controlState, aliveState, deadState, changeState;
+    Ref<GameObject> controlState, aliveState, deadState, changeState, masterState, disconnectState;
+    Ref<UILabel> labelReviveDuration;
+    String shownDuration = Empty;
     Ref<IActor> actor;
     String actorId;
+    int32_t netId = 0;
     std::unique_ptr<UIBattleHeroListElemTrait> trait = std::make_unique<UIBattleHeroListElemTrait>();
 };
 

@@ -23,7 +23,7 @@ public:
 protected:
     void OnUpdate() override {
         const ActorGroup* group = Stage::PlayerGroup();
-        const bool canHear = group && group->LiveActorCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
+        const bool canHear = group && group->HearingCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
         const bool isLit =
             canHear && commandType == CommandType::ConcentratedAttack && group->HasGroupAI(ActorGroup::AIType::Attack_Concentrate);

@@ -1,10 +1,15 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
+#include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/show/hud/UITargetIcon.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/speech/CallOut.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"
+#include "core/TimeController.h"
+#include "engine/object/World.h"
 #include "text/Localizer.h"
 
 // What fighters say of their own accord, over their heads.
@@ -12,7 +17,7 @@
 namespace game {
 namespace {
 
-void Say(IActor& speaker, const String& words, float seconds) {
+void Say(IActor& speaker, const String& words, float seconds, bool isCall = false) {
     if (!BattleView::Instance()) return;  // nobody reads it
     SpeechBalloonParam balloon;
     balloon.bgType = SpeechBalloonBgType::Battle;
@@ -20,6 +25,7 @@ void Say(IActor& speaker, const String& words, float seconds) {
     balloon.msg = words;
     balloon.labelSize = 24;  // one reads it while one fights
     balloon.stayDuration = seconds;
+    balloon.isCall = isCall;
     SpeechBalloonManager::Instance().Show(balloon);
 }
 
@@ -29,8 +35,9 @@ const FighterPart speech([](IActor& actor) {
         Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words));
     });
     if (actor.ActorType == ActorType::Hero)
-        actor.Events().Died.Add([](IActor& hero, IActor*) {
+        actor.Events().Died.Add([made = actor.GetWorld().Clock().frame](IActor& hero, IActor*) {
             constexpr float LastWords = 2.5f;
+            if (hero.GetWorld().Clock().frame == made) return;  // he lay there already, and has said them
             Say(hero, ActorDescTool::GetSpeechBalloonDieMsg(hero.Parameter().RaceType()), LastWords);
         });
     // A skill that acts by itself is named by what its owner calls out.
@@ -54,4 +61,14 @@ const FighterPart speech([](IActor& actor) {
 });
 
 }  // namespace
+
+void CallOut(IActor& speaker, const String& key, IActor& about) {
+    constexpr float Slow = 0.35f, Fade = 0.1f, Lasts = 0.5f;
+    const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
+    Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
+    UITargetIcon::Show(UICalledTargetIcon::Path, about);
+    if (BattleView::Instance() && !BattleManualUpdator::IsActivating())
+        TimeController::Instance().SetTimeScale(TimeLayerType::System, Slow, Fade, Fade, Lasts);
+}
+
 }  // namespace game

@@ -49,6 +49,7 @@ SpeechBalloon::BgConfig* SpeechBalloon::FindBgConfig() const {
 
 void SpeechBalloon::Init(const SpeechBalloonParam& param, Callback callback) {
     _bgType = param.bgType;
+    _isCall = param.isCall;
     _finishCallback = std::move(callback);
     for (const auto& config : bgConfigs)
         if (config && config->bgBalloon) config->bgBalloon->Object().SetActive(config->bgType == _bgType);
@@ -170,10 +171,12 @@ void SpeechBalloonManager::RemoveIf(Goes goes) {
 
 SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
     const GameObject* anchor = AnchorOf(param);
-    // One over each head, and in a fight one over heads that are close together: the last word counts.
-    const float near = param.bgType == SpeechBalloonBgType::Battle ? 3.0f : 0.0f;
-    RemoveIf([anchor, near](const SpeechBalloon& other) {
-        return anchor && other.Target() && (other.Target() == anchor || Length(other.Target()->Position() - anchor->Position()) < near);
+    // One over each head, and in a fight only one at all: the last word counts, but for calls.
+    const bool isOfFight = param.bgType == SpeechBalloonBgType::Battle;
+    if (isOfFight && !param.isCall && std::ranges::any_of(_balloons, [](const auto& other) { return other && other->IsCall(); }))
+        return nullptr;
+    RemoveIf([anchor, isOfFight](const SpeechBalloon& other) {
+        return (anchor && other.Target() == anchor) || (isOfFight && other.IsOfFight());
     });
     const UICamera* camera = GetWorld().Service<UISystem>().CameraOf(LayerUi);
     GameObject* object = camera ? UISpawnPool::Spawn(UILoader::LoadPrefab("Ui/Prefab/SpeechBalloon"), &camera->Object()) : nullptr;

@@ -37,6 +37,7 @@ struct SpeechBalloonParam {
     float widthOffset = 0, heightOffset = 0;
     float fixedHeight = 0;  // in place of the speaker's own
     bool hideBg = false;
+    bool isCall = false;  // what matters now: in a fight nobody else speaks until it is read
     ColorType bgColor = ColorType::SpeechBalloon_Bg_Normal;
 };
 
@@ -71,6 +72,8 @@ public:
     bool HasTail() const { return _bgType == SpeechBalloonBgType::Normal; }
     GameObject* Target() const { return _target.Get(); }
     IActor* Speaker() const { return _speaker.Get(); }
+    bool IsOfFight() const { return _bgType == SpeechBalloonBgType::Battle; }
+    bool IsCall() const { return _isCall; }
 
 private:
     void Init(const SpeechBalloonParam& param, Callback callback);
@@ -85,6 +88,7 @@ private:
     float widthOffset = 0, heightOffset = 0.3f;
 
     SpeechBalloonBgType _bgType = SpeechBalloonBgType::Normal;
+    bool _isCall = false;
     float _stayDuration = 0;
     Ref<GameObject> _target;
     Ref<IActor> _speaker;

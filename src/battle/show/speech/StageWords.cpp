@@ -4,6 +4,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/speech/CallOut.h"
 #include "engine/object/Component.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -19,6 +20,7 @@ public:
     struct Line {
         int32_t near = 0;     // the race
         bool isOurs = false;  // said by the hero; else by the other
+        bool isCall = false;  // how to win against the other
         float after = 0;      // seconds, from the line before or from the meeting
         String text;
         static const RecordType Type;
@@ -37,7 +39,8 @@ protected:
         const Line& line = lines[told];
         if ((waited += GetWorld().Clock().delta) < line.after) return;
         IActor& speaker = line.isOurs ? *hero : *other;
-        speaker.Events().Said(speaker, line.text);
+        if (line.isCall) CallOut(speaker, line.text, *other);
+        else speaker.Events().Said(speaker, line.text);
         waited = 0;
         ++told;
     }
@@ -56,7 +59,7 @@ private:
     size_t told = 0;
     float waited = 0;
 };
-RECORD_IN(StageWords, Line, near, isOurs, after, text)
+RECORD_IN(StageWords, Line, near, isOurs, isCall, after, text)
 MEMBERS(StageWords, lines)
 
 }  // namespace

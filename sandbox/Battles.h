@@ -1,0 +1,32 @@
+#pragma once
+
+#include "data/BattleStatRecords.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+
+/// What a company's own client says of a battle.
+struct BattleReport {
+    bool isWon = false;
+    List<String> survivors = Empty, fallen = Empty;
+    List<int32_t> races = Empty;  // of both
+    List<Ptr<KillDesc>> kills = Empty;
+};
+
+/// The ledger of battles. Clients decide them; so what they tell counts once for each beginning, and only as far as it can be true.
+struct Battles {
+    /// What is being fought, where an open battle names the mission. Points of the road lie below 0.
+    enum : int32_t { Awakening = 0, PaidManor = 100000, FreeManor = 200000, League = 300000, Fort = 400000, Door = 500000 };
+    static inline int64_t shortest = 1000;  // ms: nobody has won earlier
+
+    /// Returns the seed by which the end names it. Whatever the company fought before has no end any more.
+    static int32_t Begin(Caller& caller, int32_t what, int32_t stageId, int32_t seed = 0);
+    /// The battle of that seed is over, and nothing is open now. Refuses one that never began or has ended, and a victory that came at
+    /// once.
+    static OpenBattle Fought(Caller& caller, int32_t seed, bool isWon);
+    /// The same with all that is reported of it. What remains names the company's own heroes, each once, no more than fight together, and
+    /// as many enemies as anybody meets. A victory of nobody is refused.
+    static OpenBattle Fought(Caller& caller, int32_t seed, BattleReport& report);
+};
+
+}  // namespace game

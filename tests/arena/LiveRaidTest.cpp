@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include "arena/battle/ArenaSystem.h"
+#include "arena/room/LiveBattle.h"
+#include "arena/server/ActorInfo.h"
+#include "battle/rules/actor/ActorGroup.h"
+#include "data/GameType.h"
+#include "tests/arena/SoloBattle.h"
+
+namespace game {
+namespace {
+
+using Arena::GameState;
+
+IActor* Find(int32_t race) { return ActorManager::Instance().FindActorByRaceType(race); }
+
+TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
+    constexpr int32_t Boss = 10002;
+    const BattleContent content;
+    SoloBattle raid(4, 2000, [](Arena::Virtual::Server& server) {
+        RaidCardSchema card;
+        card.type = card.degree = card.randSeed = 1;
+        card.bossType = Boss;
+        server.CreateGame(card, true, [](auto*) {});
+    });
+    ASSERT_TRUE(raid.Play(10, [] { return SoloBattle::Line()->GameState() == GameState::Play && Find(Boss); }));
+    const auto inWorld = [](int32_t id) { return SoloBattle::Server().CurrentGame()->GetWorld().FindActor(id); };
+    inWorld(Find(Boss)->NetId)->ChangeImmortal(true);
+    SoloBattle::Hero()->AISystem().ChangeBehaviorTree("Hero_Arena_NonControllable");
+    SoloBattle::Hero()->AISystem().SetLockOnTarget(Find(Boss));
+    const float own = SoloBattle::Hero()->MoveSpeed();
+    float once = 0;
+    ASSERT_TRUE(raid.Play(60, [&] { return (once = SoloBattle::Hero()->MoveSpeed()) < own; }));
+    raid.Play(60, [] { return false; });
+    EXPECT_EQ(SoloBattle::Hero()->MoveSpeed(), once);
+    inWorld(Find(Boss)->NetId)->SelfDestruct();
+    EXPECT_TRUE(raid.Play(3, [&] { return SoloBattle::Hero()->MoveSpeed() == own; }));
+}
+
+/// The line breaks while the hero lies there: the player is asked again whether he comes back.
+TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
+    const BattleContent content;
+    SoloBattle raid(4, 60, [](Arena::Virtual::Server& server) {
+        RaidCardSchema card;
+        card.type = card.degree = card.randSeed = 1;
+        card.bossType = 10002;
+        server.CreateGame(card, true, [](auto*) {});
+    });
+    ASSERT_TRUE(raid.Play(10, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero(); }));
+    struct Asked {
+        Ref<IActor> hero;
+        float left = 0;
+        int times = 0;
+    } asked;
+    const Func<void(IActor&, bool)> shown = static_cast<Func<void(IActor&, bool)>&>(LiveBattle::fell);
+    LiveBattle::fell = [&asked](IActor& hero, bool canRevive) {
+        EXPECT_TRUE(canRevive);
+        asked = {&hero, ArenaSystem::Of(hero)->ReviveDuration(), asked.times + 1};
+    };
+    SoloBattle::Server().CurrentGame()->GetWorld().FindActor(SoloBattle::Hero()->NetId)->SelfDestruct();
+    EXPECT_TRUE(raid.Play(2, [&] { return asked.times == 1; }));
+    const Ref<IActor> former = asked.hero;
+    SoloBattle::Line()->Disconnect();
+    EXPECT_TRUE(raid.Play(5, [&] { return asked.times == 2; }));
+    LiveBattle::fell = shown;
+    EXPECT_FALSE(former);
+    ASSERT_TRUE(asked.hero);
+    EXPECT_GT(asked.left, 0);
+}
+
+/// A great boss with two hired heroes, whom this machine leads.
+TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
+    constexpr int32_t Hunted = 100'000;  // by all companies, who pay for the trunks so
+    const BattleContent content;
+    SoloBattle hunt(4, 400, [](Arena::Virtual::Server& server) {
+        server._CreateGame(GameType::Make(GameCategoryType::WorldBoss, 1, 1), true, false, Hunted, -1, -1, Empty);
+        for (const int32_t race : {3, 6}) {
+            const auto hired = std::make_shared<ActorSchema>();
+            hired->_id = "hired" + std::to_string(race);
+            hired->teamId = "friend" + std::to_string(race);
+            hired->race = race;
+            hired->grade = 6;
+            hired->level = 400;
+            server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(hired, "Friend"));
+        }
+    });
+    ASSERT_TRUE(
+        hunt.Play(20, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(3) && Find(6); }));
+    const auto trunks = [] {
+        int shut = 0;
+        for (const auto& actor : ActorManager::Instance().Actors()) shut += actor && actor->IsTreasureBox() && !actor->IsDead();
+        return shut;
+    };
+    constexpr Vec3 OutOfHisReach{0, 0, 5};  // whatever is nearer he strikes by himself
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && actor->IsTreasureBox()) actor->SetPosition(SoloBattle::Hero()->Position() + OutOfHisReach);
+    const int all = trunks();
+    ASSERT_GE(all, 2);
+    hunt.Play(20, [] { return false; });
+    EXPECT_EQ(trunks(), all);
+
+    const Vec3 here = SoloBattle::Hero()->Position();
+    EXPECT_EQ(Find(3)->Group().ControlActor(), SoloBattle::Hero());
+    ASSERT_TRUE(Stage::PlayerGroup()->Assemble(here, true));
+    EXPECT_TRUE(hunt.Play(10, [here] { return Length(Find(3)->Position() - here) < 2 && Length(Find(6)->Position() - here) < 2; }));
+}
+
+}  // namespace
+}  // namespace game
