@@ -33,13 +33,18 @@ ScoreBoard Board(const Caller& caller, int32_t season, int32_t type, int32_t rou
                                          type == int32_t(WorldBossRankingType::GuildScore) ? Format(" week {0}", round) : "")};
 }
 
+/// Rounds are whole weeks: the season may begin in the middle of its first.
+int64_t BeginOf(const WorldBossData& season, int32_t round) {
+    return PlanSchemaUtil::GetPeriodStart(season.roundPlan, season.openPlan->startDate) + round * Week;
+}
+
 /// What the road's companies have done until then. They win one game a day or two.
 int64_t ScoreOf(const WorldBossData& season, int32_t company, int32_t type, int32_t round, int64_t now) {
     MersenneTwister random(season.season * 1000 + company);
     const int32_t difficulty = random.Next(1, WorldBossRules::MaxDegree(season));
     const int64_t score = WorldBossRules::GetMinGainableScore(season, difficulty) + random.Next(100, 500),
                   damage = random.Next(20'000, 90'000);
-    const int64_t began = season.openPlan->startDate, weekBegan = began + round * Week;
+    const int64_t began = season.openPlan->startDate, weekBegan = std::max(began, BeginOf(season, round));
     const auto games = [&](int64_t since) { return std::clamp<int64_t>((now - since) / (2 * PlanSchemaUtil::OneDay) + 1, 0, 60); };
     switch (WorldBossRankingType(type)) {
         case WorldBossRankingType::GuildScore:
@@ -132,7 +137,7 @@ void GreatBosses::DeliverPrizes(Caller& caller) {
             const int32_t rank = own == ranking.end() ? 0 : (*own)->cachedRank;
             if (rank < 1 || rank > Ranked) continue;
 
-            const int64_t end = season->openPlan->startDate + (week->round + 1) * Week;
+            const int64_t end = BeginOf(*season, week->round + 1);
             const auto letter = std::make_shared<MailSchema>();
             letter->_id = Global::CreateObjectId();
             letter->teamId = team._id;

@@ -1,6 +1,5 @@
 #include "sandbox/ScoreBoard.h"
 
-#include "account/modes/RankDataSchemaUtil.h"
 #include "engine/base/Sort.h"
 #include "engine/text/Format.h"
 #include "sandbox/Accounts.h"
@@ -25,7 +24,8 @@ Ptr<RankDataSchema> ScoreBoard::Row(const String& id, int64_t score) {
 }
 ScoreBoard::Ranks ScoreBoard::Place(Ranks rows) {
     Sort(rows, [](const auto& a, const auto& b) { return a->s > b->s; });
-    if (!rows.empty()) RankDataSchemaUtil::SetCachedRanksByDescending(rows, rows[0]->m, 1);
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i]->cachedRank = i > 0 && rows[i]->s == rows[i - 1]->s ? rows[i - 1]->cachedRank : int32_t(i) + 1;
     return rows;
 }
 

@@ -13,16 +13,19 @@ namespace game {
 
 /// Now and then a hunt has been so good that friends find a share of it on their porch.
 static bool ShareWithFriends(Caller& caller, int32_t gameType) {
-    const RaidCardCommonData& rules = *BalanceManager::GetArenaBalanceData()->raidCardCommon;
-    if (!GameType::IsRaid(gameType) || caller.Team().friends.empty()) return false;
-    if (MersenneTwister::Range(0, 999) >= rules.friendCommonRewardShareChance || !Neighbours::IsFirstToday(caller, "shares a hunt"))
+    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+    const WorldBossData* season = GameType::IsWorldBoss(gameType) ? rows.FindWorldBossData(GameType::GetSubType(gameType)) : nullptr;
+    if ((!season && !GameType::IsRaid(gameType)) || caller.Team().friends.empty()) return false;
+    const int32_t chance = season ? season->friendCommonRewardShareChance : rows.raidCardCommon->friendCommonRewardShareChance,
+                  keepTime = season ? season->friendCommonRewardKeepTime : rows.raidCardCommon->friendCommonRewardKeepTime;
+    if (MersenneTwister::Range(0, 999) >= chance || !Neighbours::IsFirstToday(caller, season ? "shares a great boss" : "shares a hunt"))
         return false;
     for (const auto& friendOf : caller.Team().friends) {
         const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
         gift->id = Global::CreateObjectId();
         gift->friendId = caller.Team()._id;
         gift->gameType = gameType;
-        gift->expireTime = caller.Now() + rules.friendCommonRewardKeepTime;
+        gift->expireTime = caller.Now() + keepTime;
         if (caller.GetAccounts().Load(friendOf->id))
             caller.Change(friendOf->id, [&gift](TeamSchema& team) {
                 const int32_t most = BalanceManager::GetTeamBalanceData()->maxFriendCommonRewardCount;

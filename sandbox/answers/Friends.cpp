@@ -10,6 +10,7 @@
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/Global.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
@@ -202,6 +203,12 @@ const Answers<GameRequest::ReceiveFriendCommonRewards> receive([](Caller& caller
         const auto gift = FindRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());
         if (!gift || gift->expireTime <= caller.Now()) throw Refusal("Friend_InvalidCommonRewards");
         RemoveRecord(gifts, &FriendCommonRewardRewardSchema::id, id.View());  // given twice it isn't found
+        if (GameType::IsWorldBoss(gift->gameType)) {
+            const GameResources share =
+                BalanceManager::GetArenaBalanceData()->MakeClearRewards(gift->gameType, NewSeed(), &races, false, true, false, 0);
+            answer.rewards.insert(answer.rewards.end(), share.begin(), share.end());
+            continue;
+        }
         const auto degree = hunt ? hunt->degrees.ValueAt((gift->gameType & 0xff) - 1) : nullptr;
         if (degree) RewardMaker::MakeGameResourcesFromRewardGenDatas(degree->rewards, &races, random, answer.rewards);
     }

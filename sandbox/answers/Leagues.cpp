@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 
 #include "account/economy/RewardGenDataUtil.h"
 #include "account/modes/FlagPvpDeals.h"
@@ -25,6 +24,7 @@
 #include "sandbox/Battles.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Medals.h"
+#include "sandbox/MidnightPlaces.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
@@ -51,7 +51,10 @@ const FlagPvpData& RulesOf(int32_t type) {
 
 /// What players' entries say, as of their last deed.
 String StandingsOf(int32_t type) { return Format("league {0}", type); }
+/// Where players' companies stood when each day ended, with their tiers.
+const MidnightPlaces& MidnightsOf(int32_t type);
 void Post(const Caller& caller, const Entry& entry) {
+    MidnightsOf(entry.type).Write(caller);
     Entry known = entry;
     known.attacks = known.defenses = Empty;
     known.opponents = Empty;
@@ -71,6 +74,7 @@ Ptr<Entry> EntryOf(const Rivals::Company& company, int32_t type, int64_t now) {
     entry->atkLose = entry->lp / 40;
     entry->defWin = entry->lp / 50;
     entry->defLose = entry->lp / 60;
+    if (type == int32_t(FlagPvpType::Normal)) entry->curAtkSquadIdx = SquadSchema::FlagPvpAtk1SquadIdx;
     return entry;
 }
 
@@ -96,6 +100,26 @@ const Medals medals(MedalCategoryType::FlagPvp, [](const Caller& caller, int64_t
     for (const auto& entry : RankingAt(caller, Type, Stages().GetFlagPvpTierRange(Type).y, at)) teams.push_back(entry->teamId);
     return teams;
 });
+
+template <FlagPvpType League>
+Dict<String, MidnightPlaces::Place> PlacesAt(const Caller& caller, int64_t at) {
+    Dict<String, MidnightPlaces::Place> places;
+    const auto tiers = Stages().GetFlagPvpTierRange(int32_t(League));
+    for (int32_t tier = tiers.x; tier <= tiers.y; ++tier) {
+        const Entries ranking = RankingAt(caller, int32_t(League), tier, at);
+        for (const auto& entry : ranking)
+            if (!Rivals::Find(entry->teamId) && entry->tierAssignedTime <= at)
+                places.Add(entry->teamId, {tier, entry->rank, int32_t(ranking.size())});
+    }
+    return places;
+}
+template <FlagPvpType League>
+Ptr<PlanSchema> Days() {
+    return RulesOf(int32_t(League)).resetRewardPlan;
+}
+const MidnightPlaces roundStage("places in league 1", Days<FlagPvpType::Normal>, PlacesAt<FlagPvpType::Normal>),
+    greatStage("places in league 2", Days<FlagPvpType::Grand>, PlacesAt<FlagPvpType::Grand>);
+const MidnightPlaces& MidnightsOf(int32_t type) { return type == int32_t(FlagPvpType::Grand) ? greatStage : roundStage; }
 
 /// Its rank, and of how many.
 std::pair<int32_t, int32_t> PlaceOf(const Caller& caller, const Entry& entry) {
@@ -229,9 +253,6 @@ void LetVisitorsCome(const Caller& caller, const Entry& entry) {
     });
 }
 
-/// Where everybody stood when that day ended, with the tier: "4 57".
-String PlacesOf(int32_t type, int64_t day) { return Format("places in league {0} on {1}", type, day); }
-
 /// What nobody has taken by the next midnight comes by letter.
 void SendReward(const Caller& caller, const Entry& entry) {
     if (entry.rewardRank < 1) return;
@@ -252,22 +273,19 @@ void BeginDay(const Caller& caller, Entry& entry) {
     const FlagPvpData& rules = RulesOf(entry.type);
     const int64_t today = PlanSchemaUtil::GetPeriodStart(rules.resetRewardPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
+    MidnightsOf(entry.type).Write(caller);
     SendReward(caller, entry);
     entry.rewardResetTime = today;
     if (FlagPvpDeals::HasTier(entry, caller.Now())) LetVisitorsCome(caller, entry);
     const bool stoodThere = entry.tier > 0 && entry.tierAssignedTime > 0 && entry.tierAssignedTime < today;
     if (stoodThere) {
-        Post(caller, entry);
         // The tier of a week that is over still counts on its last day.
-        const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week) - 1;
-        const Entries ranking = RankingAt(caller, entry.type, entry.tier, end);
-        const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, entry.teamId);
-        entry.rewardTier = entry.tier;
-        entry.rewardRank = own ? own->rank : int32_t(ranking.size()) + 1;
-        entry.rewardTotalRank = int32_t(ranking.size()) + (own ? 0 : 1);
+        const int64_t end = std::min(today, PlanSchemaUtil::GetPeriodStart(rules.resetTierPlan, entry.tierAssignedTime) + Week);
+        const auto place = MidnightsOf(entry.type).Of(caller, entry.teamId, end - PlanSchemaUtil::OneDay);
+        entry.rewardTier = place.tier;
+        entry.rewardRank = place.rank;
+        entry.rewardTotalRank = place.total;
         entry.rewardAssignedBp = entry.tierAssignedBp;
-        caller.GetAccounts().Post(PlacesOf(entry.type, today - PlanSchemaUtil::OneDay), entry.teamId,
-                                  Format("{0} {1}", entry.rewardTier, entry.rewardRank));
     } else {
         entry.rewardTier = entry.rewardRank = entry.tierAssignedTime >= today ? FlagPvpDeals::Waits : 0;
     }
@@ -581,15 +599,21 @@ const Answers<GetFlagPvpRankingPaged> getRanking([](Caller& caller, const auto& 
     TellEntryPage(Ranking(caller, sent.type, sent.tier), &Entry::lp, caller.Team()._id, sent, find, answer);
 });
 
-/// One squad of each, as it is met in its league.
+/// One squad of each, as it is met in its league or as it goes up there. Whoever has no player does both with the same.
 const Answers<GetTeams> getTeams([](Caller& caller, const auto& sent, auto& answer) {
     constexpr size_t Most = 20;
-    const bool isGrand = Rivals::SquadsOf(FlagPvpType::Grand).Contains(sent.squadIdx);
+    const bool isGrand = Rivals::SquadsOf(FlagPvpType::Grand).Contains(sent.squadIdx),
+               attacks = sent.squadIdx >= SquadSchema::FlagPvpAtk1SquadIdx && sent.squadIdx <= SquadSchema::FlagPvpAtk3SquadIdx;
     for (size_t i = 0; i < std::min(sent.teamIds.size(), Most); ++i) {
         const Ptr<TeamSchema> team = FindTeam(caller, sent.teamIds[i]);
         if (!team) continue;
         List<Ptr<SquadSchema>> squads = DefenceOf(*team, int32_t(isGrand ? FlagPvpType::Grand : FlagPvpType::Normal));
-        std::erase_if(squads, [&sent](const auto& squad) { return squad->idx != sent.squadIdx; });
+        if (attacks) {
+            if (!team->isAI) squads = {team->GetSquad(sent.squadIdx)};
+            for (Ptr<SquadSchema>& squad : squads)
+                if (squad) (squad = Clone(*squad))->idx = sent.squadIdx;
+        }
+        std::erase_if(squads, [&sent](const auto& squad) { return !squad || squad->idx != sent.squadIdx; });
         Tell(*team, squads, answer);
     }
 });
@@ -602,11 +626,8 @@ const Answers<GetFlagPvpRankingTrend> getTrend([](Caller& caller, const auto& se
     const bool isThere = entry->tier == sent.tier && FlagPvpDeals::HasTier(*entry, caller.Now());
     answer.trendRanks.push_back(isThere ? PlaceOf(caller, *entry).first : 0);
     for (int32_t day = 1; day < Days; ++day) {
-        const String word =
-            caller.GetAccounts().Posted(PlacesOf(sent.type, today - day * PlanSchemaUtil::OneDay)).ValueOf(caller.Team()._id);
-        int32_t tier = 0, rank = 0;
-        std::sscanf(std::string(word).c_str(), "%d %d", &tier, &rank);
-        answer.trendRanks.push_back(tier == sent.tier ? rank : 0);
+        const auto place = MidnightsOf(sent.type).Of(caller, caller.Team()._id, today - day * PlanSchemaUtil::OneDay);
+        answer.trendRanks.push_back(place.tier == sent.tier ? place.rank : 0);
     }
 });
 

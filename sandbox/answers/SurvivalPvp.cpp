@@ -22,6 +22,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Medals.h"
+#include "sandbox/MidnightPlaces.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RankingPage.h"
@@ -63,9 +64,16 @@ Ptr<Entry> EntryOf(size_t neighbour, int64_t now) {
     constexpr int32_t Guests = 9;
     const auto door = int32_t(neighbour * size_t(SurvivalPvpDeals::Rules().maxCycle) / Neighbours::All().size());
     constexpr float Fast = 45;
-    static const std::vector<int32_t> begins = [] {  // as their strongest heroes would
+    static const std::vector<int32_t> begins = [] {  // as their strongest heroes would, but for their gear: they get that as they are met
         std::vector<int32_t> scores;
-        for (const auto& team : Neighbours::All()) scores.push_back(Stages().CalcSurvivalPvpDefaultScore(team->actors));
+        for (const auto& team : Neighbours::All()) {
+            List<Ptr<ActorSchema>> heroes = Empty;
+            for (const auto& hero : team->actors) {
+                heroes.push_back(hero->Clone());
+                heroes.back()->presetEquips = Empty;
+            }
+            scores.push_back(Stages().CalcSurvivalPvpDefaultScore(heroes));
+        }
         return scores;
     }();
     const auto entry = std::make_shared<Entry>();
@@ -99,8 +107,20 @@ const Medals medals(MedalCategoryType::SurvivalPvp, [](const Caller& caller, int
     return teams;
 });
 
+const MidnightPlaces midnights(
+    "places behind doors", [] { return SurvivalPvpDeals::Rules().rewardResetPlan; },
+    [](const Caller& caller, int64_t at) {
+        Dict<String, MidnightPlaces::Place> places;
+        const auto ranking = Ranking(caller, at);
+        for (const auto& entry : ranking)
+            if (entry->tierAssignedTime > 0 && entry->tierAssignedTime <= at)  // the road's companies have no lamp
+                places.Add(entry->teamId, {entry->tier, entry->rank, int32_t(ranking.size())});
+        return places;
+    });
+
 /// Tells everybody how far it has come. Of how many it is the rank.
 int32_t Post(const Caller& caller, Entry& entry) {
+    midnights.Write(caller);
     Entry known = entry;
     known.actorStates = Empty;
     caller.GetAccounts().Post(Standings, caller.Team()._id, ToJson(known));
@@ -124,20 +144,35 @@ Ptr<Entry> RunningEntry(const Caller& caller) {
     if (!SurvivalPvpDeals::IsInRun(*entry, caller.Now())) throw Refusal("SurvivalPvp_BattleExpired");
     return entry;
 }
-/// Where everybody stood when that day ended.
-String PlacesOf(int64_t day) { return Format("places behind doors on {0}", day); }
+/// Everything that comes from the House has the same words: somebody has dusted it.
+void SendLetter(const Caller& caller, const List<Ptr<RewardGenData>>& rewards) {
+    if (rewards.empty()) return;
+    const auto letter = std::make_shared<MailSchema>();
+    letter->_id = Global::CreateObjectId();
+    letter->teamId = caller.Team()._id;
+    letter->title = "$SurvivalPvpBattleReward";
+    letter->rewardGens = rewards;
+    caller.Team().mails.push_back(letter);
+}
+/// What nobody has taken by the next midnight comes by letter.
+void SendReward(const Caller& caller, const Entry& entry) {
+    if (entry.rewardRank < 1) return;
+    List<Ptr<RewardGenData>> rewards = Empty;
+    for (const auto& reward : Stages().MakeSurvivalPvpRewards(0, entry.rewardRank, entry.rewardTotalRank))
+        rewards.push_back(RewardGenDataUtil::CreatePoint(GameResourceType(reward->type), reward->point));
+    SendLetter(caller, rewards);
+}
 
 /// The first request after midnight reckons what the last day on which the company was there was worth.
 void BeginDay(const Caller& caller, Entry& entry) {
     const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
     if (entry.rewardResetTime >= today) return;
-    const int64_t day = std::min(today - PlanSchemaUtil::OneDay, entry.rewardResetTime);
-    const auto ranking = Ranking(caller, day + PlanSchemaUtil::OneDay - 1);
-    const Ptr<Entry> own = FindRecord(ranking, &Entry::teamId, caller.Team()._id);
+    midnights.Write(caller);
+    SendReward(caller, entry);
+    const auto place = midnights.Of(caller, caller.Team()._id, std::min(today - PlanSchemaUtil::OneDay, entry.rewardResetTime));
     entry.rewardResetTime = today;
-    entry.rewardRank = own ? own->rank : 0;
-    entry.rewardTotalRank = own ? int32_t(ranking.size()) : 0;
-    if (own) caller.GetAccounts().Post(PlacesOf(day), caller.Team()._id, Format("{0}", own->rank));
+    entry.rewardRank = place.rank;
+    entry.rewardTotalRank = place.total;
 }
 
 // ---- what a run has won ----
@@ -186,18 +221,14 @@ List<Ptr<GameResourceData>> GainsOf(const OpenDoor& door) {
 }
 /// Whoever doesn't bring it out himself finds it in his letters.
 void SendGains(const Caller& caller) {
-    OpenDoor door = DoorOf(caller);
-    const auto letter = std::make_shared<MailSchema>();
-    letter->_id = Global::CreateObjectId();
-    letter->teamId = caller.Team()._id;
-    letter->title = "$SurvivalPvpBattleReward";
-    if (door.bonusGold > 0) letter->rewardGens.push_back(RewardGenDataUtil::CreatePoint(GameResourceType::Gold, door.bonusGold));
+    const OpenDoor door = DoorOf(caller);
+    List<Ptr<RewardGenData>> gains = Empty;
+    if (door.bonusGold > 0) gains.push_back(RewardGenDataUtil::CreatePoint(GameResourceType::Gold, door.bonusGold));
     for (size_t i = 0; i + 1 < door.bonusChestIdxs.size(); i += 2) {
         MersenneTwister random(door.bonusChestIdxs[i + 1]);
-        for (const auto& reward : Stages().MakeSurvivalPvpBonusRewardGens(door.bonusChestIdxs[i], random))
-            letter->rewardGens.push_back(reward);
+        for (const auto& reward : Stages().MakeSurvivalPvpBonusRewardGens(door.bonusChestIdxs[i], random)) gains.push_back(reward);
     }
-    if (!letter->rewardGens.empty()) caller.Team().mails.push_back(letter);
+    SendLetter(caller, gains);
     Keep(caller, {});
 }
 
@@ -438,10 +469,8 @@ const Answers<GetSurvivalPvpRankingTrend> trend([](Caller& caller, const auto&, 
     const int64_t today = PlanSchemaUtil::GetPeriodStart(SurvivalPvpDeals::Rules().rewardResetPlan, caller.Now());
     const Ptr<Entry> own = FindRecord(Ranking(caller, caller.Now()), &Entry::teamId, caller.Team()._id);
     answer.trendRanks.push_back(own ? own->rank : 0);
-    for (int32_t day = 1; day < Days; ++day) {
-        const String word = caller.GetAccounts().Posted(PlacesOf(today - day * PlanSchemaUtil::OneDay)).ValueOf(caller.Team()._id);
-        answer.trendRanks.push_back(std::atoi(word.c_str()));
-    }
+    for (int32_t day = 1; day < Days; ++day)
+        answer.trendRanks.push_back(midnights.Of(caller, caller.Team()._id, today - day * PlanSchemaUtil::OneDay).rank);
 });
 
 }  // namespace

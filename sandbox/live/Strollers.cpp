@@ -63,6 +63,7 @@ void Strollers::Add(const String& teamId) {
     Virtual::ActorTraits traits;
     traits.teamFlag = int32_t(TeamFlagType::Red);
     traits.name = company->name;
+    traits.guildName = houseName;
     traits.enableAI = false;
     FindRoom(stroller, lastNumber++ % int32_t(places.size()));
     const Place& place = places[size_t(stroller.place)];

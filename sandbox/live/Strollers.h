@@ -27,6 +27,8 @@ public:
     Strollers(Arena::Virtual::World& world, std::span<const Place> places, Expected expected)
         : world(world), places(places), expected(std::move(expected)) {}
     void Step(int64_t now);
+    /// Of all who stroll there.
+    String houseName = Empty;
 
     /// How far the next of those who stand there is from a spot, but for one of them, as it looks from the yard's front.
     static float RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t but = 0);

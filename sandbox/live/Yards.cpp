@@ -54,7 +54,9 @@ LiveYards::Yard::Yard(LiveYards& yards, int32_t channel, const String& guildId)
           List<String> people = Empty;
           if (!world.Networks().empty())
               server.See(world.Networks()[0]->teamId, [&](const TeamSchema& team) {
-                  if (team.guild) people = Whereabouts::InHouse(*team.guild, now);
+                  if (!team.guild) return;
+                  people = Whereabouts::InHouse(*team.guild, now);
+                  strollers.houseName = team.guild->name;
               });
           return people;
       }) {}

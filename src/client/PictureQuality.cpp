@@ -4,6 +4,7 @@
 #include "data/tables/LookTables.h"
 #include "engine/app/Application.h"
 #include "engine/scene/SceneCamera.h"
+#include "showcase/ViewBackgroundManager.h"
 #include "ui/PopupLayer.h"
 #include "ui/Screen.h"
 #include "ui/UIFpsMeter.h"
@@ -12,14 +13,17 @@
 namespace game {
 namespace {
 
-/// By the place that is shown. Its light is the players' choice, and never that of a device with little memory.
+/// By the place that is shown; stages behind screens look the same wherever they are opened. The light is the players' choice, and never
+/// that of a device with little memory.
 void ApplyBloom(Application& app) {
     World& world = app.GetWorld();
     Bloom& bloom = world.Service<SceneSystem>().bloom;
     bloom = {};
     if (!GameOptionManager::Instance().UseBloom() || MemoryUtility::IsLowMemory()) return;
     if (!Screens::Of(ViewLoader::Instance().CurrentViewType()).glows) return;
-    const BloomConfig& config = BloomConfigTable::Instance().FindBloomConfig(world.ActiveScene().Name().View());
+    const bool isOnStage = ViewBackgroundManager::HasInstance() && ViewBackgroundManager::Instance().Current();
+    BloomConfigTable& rows = BloomConfigTable::Instance();
+    const BloomConfig& config = isOnStage ? rows.modelViewerConfig : rows.FindBloomConfig(world.ActiveScene().Name().View());
     bloom = {config.threshold, config.exposure, config.intensity};
 }
 

@@ -34,6 +34,10 @@ TEST(Rankings, EqualScoresShareAPlace) {
     ranks = Scores({5, (7ll << 32) + 3, (1ll << 32) + 9, -1});  // the high half doesn't count
     RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(ranks, 1, 2);
     EXPECT_EQ(Places(ranks), (List<int32_t>{2, 3, 1, 4}));
+
+    ranks = Scores({9'000'000'100, 9'000'000'100, 3'000'000'900, 1'000'000'999});  // great bosses' do
+    RankDataSchemaUtil::SetCachedRanksInOrder(ranks, 4, 6);
+    EXPECT_EQ(Places(ranks), (List<int32_t>{4, 4, 6, 7}));
 }
 
 }  // namespace game

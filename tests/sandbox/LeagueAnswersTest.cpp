@@ -18,7 +18,13 @@ constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::F
 /// A company that may go up, with one hero for the attack and one for the defence.
 class LeagueAnswersTest : public ServerFixture {
 protected:
-    LeagueAnswersTest() { GetReady(); }
+    LeagueAnswersTest() {
+        constexpr int64_t ATuesdayEvening = 1797969600000;
+        TimeUtil::SyncTick(ATuesdayEvening);
+        GetReady();
+    }
+    ~LeagueAnswersTest() override { TimeUtil::Reset(); }
+    static void PassMidnight() { TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay); }
     void GetReady() {
         Prepare([](TeamState& state) { state.team->level = 30; });
         const List<Ptr<SquadSlotSchema>> squad = {
@@ -82,11 +88,7 @@ TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
 TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     GoUp();
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");
-    Prepare([](TeamState& state) {
-        constexpr int64_t Day = 86'400'000;
-        state.flagPvpEntries[0]->rewardResetTime -= Day;
-        state.flagPvpEntries[0]->tierAssignedTime -= Day;
-    });
+    PassMidnight();
     Ask<EnterFlagPvp>({League});
     const int32_t before = Account()->team->honor;
     EXPECT_FALSE(Ask<GetFlagPvpReward>({League})->rewards.empty());
@@ -98,11 +100,7 @@ TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
 TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     GoUp();
     const auto nextDay = [this] {
-        Prepare([](TeamState& state) {
-            constexpr int64_t Day = 86'400'000;
-            state.flagPvpEntries[0]->rewardResetTime -= Day;
-            state.flagPvpEntries[0]->tierAssignedTime -= Day;
-        });
+        PassMidnight();
         Ask<EnterFlagPvp>({League});
     };
     const size_t before = Account()->team->mails.size();
@@ -112,6 +110,31 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
     ASSERT_EQ(Account()->team->mails.size(), before + 1);
     EXPECT_EQ(Account()->team->mails.back()->title, "$FlagPvpReward");
     EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
+}
+
+TEST_F(LeagueAnswersTest, WhoeverIsPassedInTheMorningIsPaidForWhereHeStoodAtMidnight) {
+    const String fern = teamId;
+    const auto win = [this](size_t battles) {
+        const auto rivals = Ask<FindFlagPvpOpponents>({League, false})->opponents;
+        for (size_t i = 0; i < battles; ++i) Ask<EndFlagPvpBattle>({League, Start(rivals[i]->teamId), true});
+    };
+    GoUp();
+    win(2);
+    teamId = Empty;
+    const String moss = teamId = Ask<LoginTeam>({1, "moss", "secret", "", "Moss"})->team->_id;
+    GetReady();
+    GoUp();
+
+    PassMidnight();
+    Ask<EnterFlagPvp>({League});
+    win(5);
+    const auto late = Entry();
+    teamId = fern;
+    Ask<EnterFlagPvp>({League});
+    ASSERT_EQ(Entry()->tier, late->tier);
+    ASSERT_GT(late->lp, Entry()->lp) << "he has been passed";
+    EXPECT_GT(Entry()->rewardRank, 0);
+    EXPECT_LT(Entry()->rewardRank, late->rewardRank);
 }
 
 TEST_F(LeagueAnswersTest, FreeCallsForRivalsRunOut) {

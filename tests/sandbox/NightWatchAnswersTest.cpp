@@ -6,7 +6,9 @@
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
+#include "engine/text/Format.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/FriendRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "server/requests/WorldBossRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -77,6 +79,52 @@ TEST_F(NightWatchAnswersTest, AGreatBossCountsForTheWeekAndForThreeVictoriesADay
     }
     EXPECT_EQ(Ask<GetWorldBossTopRankerList>({1, 0, 3})->ranks.size(), 3u);
     EXPECT_TRUE(Ask<GetWorldBossTopRankerList>({77, -3, 3})->ranks.empty());
+}
+
+TEST_F(NightWatchAnswersTest, AGreatBossBeatenAloneCountsAndFriendsFindAShareOfIt) {
+    constexpr int64_t Monday = 1797811200000, Day = PlanSchemaUtil::OneDay, Battle = 3 * 60'000;  // the season's first day
+    TimeUtil::SyncTick(Monday + 2 * Day);
+    const String fern = teamId;
+    teamId = Empty;
+    const String moss = teamId = Ask<LoginTeam>({1, "moss", "secret", "", "Moss"})->team->_id;
+    Ask<InviteFriend>({fern});
+    teamId = fern;
+    Ask<AcceptFriendInvitation>({moss});
+
+    const auto season = Ask<EnterWorldBoss>({})->entry->season;
+    const auto hero = Account()->actors.at(0);
+    const auto win = [&] {
+        Ask<StartArenaBattle>({GameType::Make(GameCategoryType::WorldBoss, season, 1), false, true, hero->race, Empty});
+        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + Battle);
+        const auto told = std::make_shared<EndArenaBattle::ExtraData>();
+        told->gameScore = 1200;
+        told->actorRecords.push_back(
+            std::make_shared<EndArenaBattle::ActorRecord>(EndArenaBattle::ActorRecord{hero->_id, hero->race, 5000, 700, 90}));
+        return Ask<EndArenaBattle>({false, 1, told});
+    };
+    auto won = win();
+    EXPECT_EQ(won->myTotalDamageDealtScore, 5000);
+    EXPECT_GT(won->myTotalDamageDealtRank, 0);
+    EXPECT_EQ(won->myDamageTakenScore, 700);
+
+    for (int day = 0; day < 60 && !won->isRewardShared; ++day) {  // three of ten are so good
+        TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + Day);
+        won = win();
+    }
+    ASSERT_TRUE(won->isRewardShared);
+    const auto gifts = sandbox->GetAccounts().Load(moss)->team->friendCommonRewardRewards;
+    ASSERT_EQ(gifts.size(), 1u);
+    EXPECT_EQ(gifts[0]->friendId, fern);
+    teamId = moss;
+    EXPECT_FALSE(Ask<ReceiveFriendCommonRewards>({{gifts[0]->id}})->rewards.empty());
+
+    TimeUtil::SyncTick(std::max(TimeUtil::GetCurrentServerTick(), Monday + 7 * Day));
+    teamId = Empty;
+    teamId = Ask<LoginTeam>({1, "fern", "secret", "", "Fern"})->team->_id;
+    const auto letters = Account()->team->mails;
+    const auto prize = std::ranges::find_if(letters, [](const auto& letter) { return letter->title == "$WorldBossReward"; });
+    ASSERT_NE(prize, letters.end());
+    EXPECT_NE((*prize)->msg.find(Format("{0}", Monday + 6 * Day)), std::string::npos) << "weeks begin on Sunday: " << (*prize)->msg;
 }
 
 }  // namespace game

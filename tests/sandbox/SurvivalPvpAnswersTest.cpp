@@ -20,12 +20,15 @@ using namespace GameRequest;
 class SurvivalPvpAnswersTest : public ServerFixture {
 protected:
     SurvivalPvpAnswersTest() {
+        constexpr int64_t ATuesdayEvening = 1797969600000;
+        TimeUtil::SyncTick(ATuesdayEvening);
         Prepare([](TeamState& state) { state.team->level = 30; });
         const List<Ptr<SquadSlotSchema>> squad = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Hero(0)})};
         Ask<AssignActorsToSquads>(
             {{SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}, {squad, squad}, {Empty, Empty}, 0});
         Ask<EnterSurvivalPvp>({});
     }
+    ~SurvivalPvpAnswersTest() override { TimeUtil::Reset(); }
     String Hero(size_t i) const { return Account()->actors.at(i)->_id; }
     Ptr<SurvivalPvpEntrySchema> Entry() const { return Account()->survivalPvpEntry; }
     Ptr<GetCurSurvivalPvpCycle::ResponseData> GoIn() {
@@ -41,13 +44,7 @@ protected:
     static Ptr<SurvivalPvpActorStateSchema> State(const String& id, float hpRate) {
         return std::make_shared<SurvivalPvpActorStateSchema>(SurvivalPvpActorStateSchema{.actorId = id, .hpRate = hpRate, .inSquad = true});
     }
-    void PassDays(int64_t days) {
-        Prepare([days](TeamState& state) {
-            for (int64_t* time : {&state.survivalPvpEntry->rewardResetTime, &state.survivalPvpEntry->tierAssignedTime,
-                                  &state.survivalPvpEntry->battleCntResetTime})
-                *time -= days * 86'400'000;
-        });
-    }
+    static void PassDays(int64_t days) { TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + days * PlanSchemaUtil::OneDay); }
 };
 
 }  // namespace
@@ -158,6 +155,18 @@ TEST_F(SurvivalPvpAnswersTest, YesterdaysPlaceIsPaidOnce) {
     EXPECT_GT(Account()->team->honor, before);
     EXPECT_NE(Refused<GetSurvivalPvpReward>({}), "");
     EXPECT_EQ(Ask<GetSurvivalPvpRankingTrend>({})->trendRanks[1], rank);
+}
+
+TEST_F(SurvivalPvpAnswersTest, ARewardThatNobodyTakesComesByLetter) {
+    GoIn();
+    const size_t before = Account()->team->mails.size();
+    PassDays(1);
+    Ask<EnterSurvivalPvp>({});
+    EXPECT_EQ(Account()->team->mails.size(), before);
+    PassDays(1);
+    Ask<EnterSurvivalPvp>({});
+    ASSERT_EQ(Account()->team->mails.size(), before + 1);
+    EXPECT_FALSE(Account()->team->mails.back()->rewardGens.empty());
 }
 
 TEST_F(SurvivalPvpAnswersTest, ARunEndsWithItsWeekAndWhatItHadWonComesByLetter) {

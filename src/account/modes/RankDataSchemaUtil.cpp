@@ -11,14 +11,18 @@ using Ranks = RankDataSchemaUtil::Ranks;
 /// The high half of `s` tells teams of one score apart: it takes no part in the order.
 static int32_t Score(const RankDataSchema& row) { return int32_t(row.s); }
 
+/// Places from 1, in the list's order.
+static void Number(const Ranks& sorted) {
+    for (size_t i = 0; i < sorted.size(); ++i)
+        sorted[i]->cachedRank = i > 0 && sorted[i]->s == sorted[i - 1]->s ? sorted[i - 1]->cachedRank : int32_t(i) + 1;
+}
 /// Sorted, with places from 1.
 static Ranks Placed(const Ranks& rankDatas, bool ascending) {
     Ranks sorted = Empty;
     for (const auto& row : rankDatas)
         if (row) sorted.push_back(row);
     Sort(sorted, [ascending](const auto& a, const auto& b) { return ascending ? Score(*a) < Score(*b) : Score(*a) > Score(*b); });
-    for (size_t i = 0; i < sorted.size(); ++i)
-        sorted[i]->cachedRank = i > 0 && sorted[i]->s == sorted[i - 1]->s ? sorted[i - 1]->cachedRank : int32_t(i) + 1;
+    Number(sorted);
     return sorted;
 }
 
@@ -30,8 +34,7 @@ static void PlaceByPivot(const Ranks& rankDatas, bool ascending, std::string_vie
     for (const auto& row : sorted) row->cachedRank += offset;
 }
 
-static void PlaceByLeaders(const Ranks& rankDatas, bool ascending, int32_t firstRank, int32_t secondRank) {
-    const Ranks sorted = Placed(rankDatas, ascending);
+static void PlaceByLeaders(const Ranks& sorted, int32_t firstRank, int32_t secondRank) {
     if (sorted.empty()) return;
     const int64_t leader = sorted.front()->s;
     const auto second = FirstRecord(sorted, [leader](const RankDataSchema& row) { return row.s != leader; });
@@ -50,10 +53,14 @@ void RankDataSchemaUtil::SetCachedRanksByAscending(const Ranks& rankDatas, std::
     PlaceByPivot(rankDatas, true, pivot, pivotRank);
 }
 void RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank) {
-    PlaceByLeaders(rankDatas, false, firstRank, secondRank);
+    PlaceByLeaders(Placed(rankDatas, false), firstRank, secondRank);
 }
 void RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByAscending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank) {
-    PlaceByLeaders(rankDatas, true, firstRank, secondRank);
+    PlaceByLeaders(Placed(rankDatas, true), firstRank, secondRank);
+}
+void RankDataSchemaUtil::SetCachedRanksInOrder(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank) {
+    Number(rankDatas);
+    PlaceByLeaders(rankDatas, firstRank, secondRank);
 }
 
 }  // namespace game

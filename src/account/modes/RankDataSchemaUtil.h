@@ -19,6 +19,8 @@ public:
     /// By the places of the first score and of the second: how many share the first is known to the server alone.
     static void SetCachedRanksWithLeaderRanksByDescending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
     static void SetCachedRanksWithLeaderRanksByAscending(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
+    /// The same for a list that comes in its order, best first. Scores may be greater than others have them.
+    static void SetCachedRanksInOrder(const Ranks& rankDatas, int32_t firstRank, int32_t secondRank);
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/room/ArenaRoom.h"
+#include "screens/social/Emoticons.h"
 #include "ui/ViewBase.h"
 #include "ui/ViewLoader.h"
 
@@ -80,7 +81,8 @@ void ChatTypingManager::OnMessage(const Ptr<ChatMessage>& message) {
     if (!speaker) return;
     TypingBalloonInfo& info = FindOrCreateTypingBalloonInfo(message->room, message->userId);
     info.sinceSubmit = 0;
-    info.balloon = nullptr;  // the words take its place
+    info.balloon = nullptr;  // the words take its place, and that of a picture
+    Emoticons::HideOver(*speaker);
     Say(*speaker, message->message, ReadFor);
 }
 void ChatTypingManager::OnTyping(const ChatTyping& typing) {

@@ -17,7 +17,7 @@ namespace game {
 
 MEMBERS(UIPromotionSeriesElem, state)
 MEMBERS(UIPromotionSeriesList)
-MEMBERS(UIDominionRankingListElem, labelRank, labelName, labelLeaguePoint, stateSelf)
+MEMBERS(UIDominionRankingListElem, labelRank, labelName, labelLeaguePoint, labelWinningStreak, promotionSeriesList, stateSelf)
 MEMBERS(UIDominionRankingList)
 MEMBERS(UIDominionBattleRecordListElem, labelName, labelKill, labelDeath, labelAssist, switcherByType)
 MEMBERS(UIDominionBattleRecordList)
@@ -33,6 +33,10 @@ void UIDominionRankingListElem::OnRefresh() {
     WriteNumber(labelRank, Source()->rank);
     if (labelName) labelName->SetPlainText(Source()->teamName);
     WriteNumber(labelLeaguePoint, int32_t(Source()->point));
+    const int32_t streak = Source()->winningStreak;
+    Write(labelWinningStreak,
+          streak == 0 ? String(Empty) : Localizer::LTFormat(streak > 0 ? "code.dominionview.4" : "code.dominionview.5", std::abs(streak)));
+    if (promotionSeriesList) promotionSeriesList->SetSourceList(Source()->promotionSeries).Renew();
     Switch(stateSelf, Source()->teamId == Team()._id);
 }
 

@@ -28,7 +28,8 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UILabel> labelRank, labelName, labelLeaguePoint;
+    Ref<UILabel> labelRank, labelName, labelLeaguePoint, labelWinningStreak;
+    Ref<UIPromotionSeriesList> promotionSeriesList;  // while one runs
     Ptr<UISwitcherByBool> stateSelf;
 };
 class UIDominionRankingList : public UIList<UIDominionRankingListElem, GameRequest::GetDominionRankingList::RankInfo> {

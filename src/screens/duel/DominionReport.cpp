@@ -3,6 +3,7 @@
 #include "arena/net/ArenaExtensions.h"
 #include "data/ArenaRecords.h"
 #include "data/HeroRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -98,12 +99,25 @@ private:
     }
 
     void SetHeroes() {
-        List<Ptr<UIDominionHeroResultListSource>> rows = Empty;
-        for (const auto& hero : Game()->actors)
-            if (hero)
-                rows.push_back(std::make_shared<UIDominionHeroResultListSource>(
-                    UIDominionHeroResultListSource{hero->race, 0, hero->proficiency, hero->kill, hero->death, hero->assist}));
+        using Row = UIDominionHeroResultListSource;
+        List<Ptr<Row>> rows = Empty;
+        Row all;
+        const auto add = [](Row& to, const auto& hero) {
+            to.kill += hero.kill;
+            to.death += hero.death;
+            to.assist += hero.assist;
+        };
+        for (const auto& hero : Game()->actors) {
+            if (!hero) continue;
+            Ptr<Row> row = FindRecord(rows, &Row::raceType, hero->race);
+            if (!row) rows.push_back(row = std::make_shared<Row>(Row{.raceType = hero->race, .proficiency = hero->proficiency}));
+            add(*row, *hero);
+            add(all, *hero);
+        }
         if (heroResultList) heroResultList->SetSourceList(rows).Renew();
+        Show(rootTotal, rows.size() > 1);  // of one hero they stand there already
+        for (const auto& [label, sum] : {std::pair{labelTotalKill, all.kill}, {labelTotalDeath, all.death}, {labelTotalAssist, all.assist}})
+            Write(label, Format("{0}", sum));
     }
     /// The new one comes last, and is revealed by its step. While games decide about the lamp, only those count.
     void SetGames() {
@@ -155,11 +169,11 @@ private:
         PopIn(Ref<UIWidget>(newest), recentGameScaleCurve, duration);
     }
 
-    Ref<UILabel> labelGameType, labelTierName, labelLpDelta, labelRecentGame;
+    Ref<UILabel> labelGameType, labelTierName, labelLpDelta, labelRecentGame, labelTotalKill, labelTotalDeath, labelTotalAssist;
     Ref<UIDominionHeroResultList> heroResultList;
     Ref<UIPromotionSeriesList> recentGameResultList;
     Ref<UIGameResourceList> gameResourceList;
-    Ref<GameObject> effectRoot, stateNoRewards;
+    Ref<GameObject> effectRoot, stateNoRewards, rootTotal;
     Ref<UITexture> texTier;
     Ref<UINumberCounter> lpCounter;
     Ptr<UISwitcherByInt> switcherByResult;
@@ -167,8 +181,8 @@ private:
     Ptr<Curve> recentGameScaleCurve;
     Ref<ReportViewSequence> _viewSequence;
 };
-MEMBERS(ReportViewContextDominion, labelGameType, labelTierName, labelLpDelta, labelRecentGame, heroResultList, recentGameResultList,
-        gameResourceList, effectRoot, stateNoRewards, texTier, lpCounter, switcherByResult, victoryEffectPath, defeatEffectPath,
-        recentGameScaleCurve)
+MEMBERS(ReportViewContextDominion, labelGameType, labelTierName, labelLpDelta, labelRecentGame, labelTotalKill, labelTotalDeath,
+        labelTotalAssist, rootTotal, heroResultList, recentGameResultList, gameResourceList, effectRoot, stateNoRewards, texTier, lpCounter,
+        switcherByResult, victoryEffectPath, defeatEffectPath, recentGameScaleCurve)
 
 }  // namespace game

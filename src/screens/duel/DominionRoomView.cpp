@@ -162,7 +162,12 @@ void DominionRoomView::ShowOwn() {
     Switch(btnInvite, room->Game().isCustom && room->IsCreator() && !room->IsEntering());
     if (!myActorViewer || std::exchange(shownRace, hero ? hero->race : 0) == shownRace) return;
     myActorViewer->Object().SetActive(hero != nullptr);
-    if (hero) myActorViewer->SetActorRaceType(hero->race, hero->costume).RefreshInternal();
+    if (!hero) return;
+    myActorViewer->SetOnLoadCallback([viewer = myActorViewer] {  // he has just been chosen
+        if (viewer) viewer->ChangeCharacterState("Tactics1");
+    });
+    myActorViewer->SetActorRaceType(hero->race, hero->costume).RefreshInternal();
+    ActorVoiceTable::Instance().PlayActorVoice(hero->race, ActorVoiceType::SelectActorDefault);
 }
 
 // ---- what the player touches ----

@@ -94,7 +94,7 @@ struct UIConsumableFoodInfoParam : UIParam {
 };
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName), (Always, IfHelpsNow))
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room), (Always, IfHelpsNow))
 protected:
     void OnRefresh() override;
 
@@ -141,6 +141,8 @@ protected:
 
 private:
     void Refresh();
+    /// Of a dish that isn't there. False: there is one.
+    bool ShowWhereToGet(const ConsumableFoodData& food);
     void Say(const char* key, const String& food, int32_t variants);
     void ShowTaste(bool isGood);
     GameObject* GainOf(int32_t abilityType) const;
@@ -150,7 +152,8 @@ private:
     Ref<UIConsumableFoodList> listConsumableFood;
     Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
     Ref<UILabel> npcSpeech;
-    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake;
+    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake, switcherIsMedicine;
+    bool isChoosing = false;  // for the player
 };
 
 /// What hangs in the hero's wardrobe, tried on at once.

@@ -19,7 +19,7 @@
 namespace game {
 
 MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, switcherIsGrand, switcherByFirstTargetInfoMode)
-METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
+METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, MoveToHeroView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
         OnChangeShowFirstTargetInfoMode, ShowFirstTargetInfo)
 
 namespace {
@@ -92,6 +92,13 @@ void FlagPvpMatchingView::MoveToSquadView() {
         param->initialSquadIdx = self->IsGrand() ? int32_t(SquadSchema::FlagPvpGrandSquad1Idx) : self->Param()->initialAtkSquadIdx;
         param->canUnsetControlActor = !self->IsGrand();
         ViewLoader::Instance().Push(ViewType::FlagPvpSquadView, param);
+    });
+}
+
+void FlagPvpMatchingView::MoveToHeroView() {
+    if (!hasBegun) return;
+    widget->ApplyModifiedMySquad([self = Ref<FlagPvpMatchingView>(this)] {
+        if (self && self->IsStarted()) ViewLoader::Instance().Push(ViewType::HeroView);
     });
 }
 

@@ -22,6 +22,7 @@ public:
     // ---- the buttons ----
     void DoBattle();
     void MoveToSquadView();
+    void MoveToHeroView();
     void CompareTactics();
     void OnChangeAtkSquad(int32_t squadIdx);
     void OnSelectInvalidAtkSquad(int32_t squadIdx);

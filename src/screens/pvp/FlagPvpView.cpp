@@ -25,6 +25,7 @@
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
+#include "screens/pvp/UIFlagPvpGrandSquadList.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/UIFlagPvpStatPopup.h"
 #include "screens/team/SquadViewParam.h"
@@ -45,10 +46,10 @@
 
 namespace game {
 
-MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
+MEMBERS(FlagPvpView, myEntryInfo, listEntryInfo, squadInfo, listSquad, labelRemainedResetCnt, switcherByState, switcherCanGetDailyReward,
         switcherIsGrand, topRankingConfigs)
 METHODS(FlagPvpView, ShowReward, ShowRank, ShowRecord, ShowStat, GetDailyReward, AssignTier, ResetTier, ResetOpponents, DoContinuousBattle,
-        MoveToFlagPvpSquad, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
+        MoveToFlagPvpSquad, NextRankPage, PrevRankPage, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 
 namespace {
 
@@ -59,13 +60,15 @@ const Screen<FlagPvpView> screen({.title = [](const ScreenState& state) -> Scree
                                   .music = SoundCategory::FlagPvpView,
                                   .hasPurses = false});
 
+constexpr size_t ShownOnStage = 9;  // of the best companies
+
 TeamCache& Cache() { return *Session::Instance().TeamCache(); }
 
 }  // namespace
 
 void FlagPvpView::ResetPrivateVariables() {
     _entry = nullptr;
-    _totalRank = 0;
+    _totalRank = _curRankPage = 0;
 }
 
 // ---- coming in ----
@@ -155,6 +158,12 @@ void FlagPvpView::RequestEnter() {
 void FlagPvpView::Refresh() {
     const State state = CurrentState();
     ShowState(state);
+    if (listSquad && Param()->type == FlagPvpType::Grand) {
+        List<Ptr<SquadSchema>> squads = Empty;
+        for (const int32_t idx : FlagPvpDeals::AttackSquadsOf(Team(), Type()))
+            if (const Ptr<SquadSchema> squad = Team().GetSquad(idx)) squads.push_back(squad);
+        listSquad->ShowSquadsOf(Session::Instance().TeamPtr(), squads);
+    }
     if (!_entry) return;
     const auto param = std::make_shared<UIFlagPvpEntryInfoParam>(Session::Instance().TeamPtr(), _totalRank);
     if (myEntryInfo) myEntryInfo->SetSource(_entry, param);
@@ -175,6 +184,7 @@ void FlagPvpView::Refresh() {
 // ---- the best companies ----
 
 void FlagPvpView::RequestTopRanking() {
+    if (Param()->type == FlagPvpType::Grand) return;
     constexpr int64_t Fresh = 30 * 60'000;
     TeamCache& cache = Cache();
     const int64_t today = PlanSchemaUtil::GetPeriodStart(FlagPvpDeals::DataOf(Type())->resetRewardPlan, Now());
@@ -202,11 +212,19 @@ void FlagPvpView::ShowTopRanking() {
     const auto& known = Cache().FlagPvpTopRankingCache;
     ViewBackgroundManager::Instance().ClearActors();
     for (size_t i = 0; i < topRankingConfigs.size(); ++i) {
-        const Ptr<FlagPvpEntrySchema> entry = known->entries.ValueAt(int64_t(i));
+        const size_t place = size_t(_curRankPage) * topRankingConfigs.size() + i;
+        const Ptr<FlagPvpEntrySchema> entry = place < ShownOnStage ? known->entries.ValueAt(int64_t(place)) : nullptr;
         topRankingConfigs[i]->Stand(int32_t(i), entry ? Localizer::LTFormat("code.flagpvpview.31", entry->rank) : String(Empty),
                                     entry ? FindRecord(known->teams, &TeamSchema::_id, entry->teamId) : nullptr);
     }
 }
+void FlagPvpView::TurnPage(int32_t by) {
+    const auto& known = Cache().FlagPvpTopRankingCache;
+    if (!known || known->type != Type()) return;
+    _curRankPage = Podium::TurnPage(_curRankPage, by, topRankingConfigs.size(), std::min(known->entries.size(), ShownOnStage));
+    ShowTopRanking();
+}
+
 // ---- rivals ----
 
 template <class Answer>

@@ -14,6 +14,7 @@ namespace game {
 
 class UIFlagPvpEntryInfo;
 class UIFlagPvpEntryList;
+class UIFlagPvpGrandSquadList;
 class UISquadInfo;
 
 /// The page of a league: one's own place, the rivals who have come today, and the best companies on the stage behind them.
@@ -39,6 +40,8 @@ public:
     void ResetOpponents();
     void DoContinuousBattle();
     void MoveToFlagPvpSquad();
+    void NextRankPage() { TurnPage(1); }
+    void PrevRankPage() { TurnPage(-1); }
     void OnCenterTouchEnter() { Object().GetOrAdd<Podium>().Bow(0); }
     void OnLeftTouchEnter() { Object().GetOrAdd<Podium>().Bow(1); }
     void OnRightTouchEnter() { Object().GetOrAdd<Podium>().Bow(2); }
@@ -60,8 +63,10 @@ private:
     /// Tells whoever has no squad what to do first.
     bool IsWithoutSquads() const;
 
+    /// On the Great Stage one's own three squads stand in their place.
     void RequestTopRanking();
     void ShowTopRanking();
+    void TurnPage(int32_t by);
 
     void RequestRivals(bool isReset);
     void ShowRivals();
@@ -72,13 +77,14 @@ private:
     Ref<UIFlagPvpEntryInfo> myEntryInfo;
     Ref<UIFlagPvpEntryList> listEntryInfo;
     Ref<UISquadInfo> squadInfo;
+    Ref<UIFlagPvpGrandSquadList> listSquad;
     Ref<UILabel> labelRemainedResetCnt;
     Ptr<UISwitcherByString> switcherByState;
     Ptr<UISwitcherByBool> switcherCanGetDailyReward, switcherIsGrand;
     List<Ptr<PodiumPlace>> topRankingConfigs;
 
     Ptr<FlagPvpEntrySchema> _entry;  // null until the server has let the company in
-    int32_t _totalRank = 0;
+    int32_t _totalRank = 0, _curRankPage = 0;
 };
 
 }  // namespace game

@@ -32,6 +32,10 @@ void Podium::Bow(size_t place) {
     _curAutoAnimActorIdx = (place + 1) % heroes->size();
     _autoAnimInterval = Least + MersenneTwister::Instance().NextFloat() * (Most - Least);
 }
+int32_t Podium::TurnPage(int32_t page, int32_t by, size_t places, size_t companies) {
+    const int32_t pages = places > 0 ? int32_t((companies + places - 1) / places) : 0;
+    return pages > 0 ? (page + by + pages) % pages : 0;
+}
 void Podium::OnUpdate() {
     if ((_autoAnimInterval -= GetWorld().Clock().unscaledDelta) < 0) Bow(_curAutoAnimActorIdx);
 }

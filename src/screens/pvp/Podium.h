@@ -24,6 +24,8 @@ class Podium : public Component {
     COMPONENT(Podium, Component)
 public:
     void Bow(size_t place);
+    /// Those behind the first stand there in their turn: which page lies `by` pages after this one. After the last comes the first.
+    static int32_t TurnPage(int32_t page, int32_t by, size_t places, size_t companies);
 
 protected:
     void OnUpdate() override;

@@ -1,6 +1,6 @@
 #include "screens/pvp/SurvivalPvpReport.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
@@ -12,6 +12,7 @@
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UINumberCounter.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -46,21 +47,28 @@ bool ReportViewContextSurvivalPvp::RunSequence(const Step& step, float& processe
         UISoundTable::PlaySound(UISoundType::Clear);
         return true;
     }
-    if (!told) return true;
-    const auto count = [&](const Ref<UILabel>& label, int32_t score) {
-        if (!label || score <= 0) return;
-        TweenOptions options;
-        options.seconds = step.duration;
-        options.clock = TweenClock::Unscaled;
-        GetWorld().GetTweens().Run(label.Get(), 0, 1, options, [label, score](float share) {
-            if (label) label->SetText(Format("{0:N0}", int32_t(std::lround(double(score) * share))));
-        });
-    };
-    count(labelCurScore, told->curScore);
-    count(labelDefaultScore, told->defaultScore);
-    count(labelSkipBonusScore, told->skipBonusScore);
-    count(labelKillScore, told->killScore);
-    count(labelTimeScore, told->timeScore);
+    processedDuration = told && step.target && CountScore(*told, *step.target, step.duration) ? step.duration : 0;
+    return true;
+}
+
+/// Each score has a step of its own, whose target is the score's label. Nothing is counted for nothing.
+bool ReportViewContextSurvivalPvp::CountScore(const SurvivalPvpRewardParam& told, GameObject& target, float duration) {
+    const struct {
+        const Ref<UILabel>& label;
+        int32_t score;
+    } scores[] = {{labelCurScore, told.curScore},
+                  {labelDefaultScore, told.defaultScore},
+                  {labelSkipBonusScore, told.skipBonusScore},
+                  {labelKillScore, told.killScore},
+                  {labelTimeScore, told.timeScore}};
+    const auto found = std::ranges::find_if(scores, [&](const auto& one) { return one.label && &one.label->Object() == &target; });
+    if (found == std::end(scores) || found->score <= 0) return false;
+    auto& counter = target.GetOrAdd<UINumberCounter>();
+    counter.label = found->label;
+    counter.soundType = int32_t(UISoundType::PointInc);
+    counter.soundInterval = 0.1f;
+    counter.sequences = {UINumberCounter::Sequence{0, 0, found->score, 0, "{0:N0}", duration}};
+    counter.Play();
     return true;
 }
 

@@ -12,7 +12,7 @@ struct SurvivalPvpRewardParam : ReportRewardParam {
     int32_t curRank = 0;
 };
 
-/// The score counts up; the four sums that it is made of stand below.
+/// The score counts up, then one after the other the four sums that it is made of.
 class ReportViewContextSurvivalPvp : public ReportViewContext, public IReportViewSequenceHandler {
     COMPONENT(ReportViewContextSurvivalPvp, ReportViewContext)
 public:
@@ -23,6 +23,8 @@ protected:
     void OnEnter() override;
 
 private:
+    bool CountScore(const SurvivalPvpRewardParam& told, GameObject& target, float duration);
+
     String completeEffectPath;
     Ref<UIGameResourceList> gameResourceList;
     Ref<GameObject> stateNoRewards, stateBagIsFull;

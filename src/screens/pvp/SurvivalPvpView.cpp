@@ -257,10 +257,8 @@ void SurvivalPvpView::RequestTopRanking() {
         });
 }
 void SurvivalPvpView::TurnPage(int32_t by) {
-    const int32_t places = int32_t(topRankingConfigs.size());
-    const int32_t pages = places ? (int32_t(_topRankTeamSchemas.size()) + places - 1) / places : 0;
-    if (pages == 0) return;
-    _curRankPage = (_curRankPage + by + pages) % pages;
+    if (_topRankTeamSchemas.empty()) return;
+    _curRankPage = Podium::TurnPage(_curRankPage, by, topRankingConfigs.size(), _topRankTeamSchemas.size());
     RefreshTopRankingInfos();
 }
 void SurvivalPvpView::RefreshTopRankingInfos() {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "account/team/Session.h"
+#include "account/team/SquadDescTool.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/GameMode_SurvivalPvp.h"
@@ -32,8 +33,8 @@ namespace game {
 MEMBERS(UISurvivalPvpExitPopup, labelBattleExitCnt)
 METHODS(UISurvivalPvpExitPopup, OnClickExitBtn, OnClickGameEndBtn)
 MEMBERS(UIBattleSurvivalPvp, labelCurCycle, labelBattlePoint, labelGoldAmount, labelChestCnt, labelTimeoutCountdown, labelNextCycle,
-        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash, notification,
-        spawnAlarm, buffList, waitForNextCycleObj, rootGains, rootTimeout)
+        labelWaitForNextCycle, labelRemainedBattleExitCnt, labelBonusScore, waitNextCycleProgressBar, sprGoldFlash, sprChestFlash,
+        notification, spawnAlarm, buffList, waitForNextCycleObj, rootGains, rootTimeout)
 METHODS(UIBattleSurvivalPvp, OnClickStartBattleBtn, OnClickForceExitBtn)
 
 namespace {
@@ -48,7 +49,7 @@ void Boast(IActor& leader, const String& words) {
     SpeechBalloonParam balloon;
     balloon.bgType = SpeechBalloonBgType::Battle;
     balloon.speaker = &leader;
-    balloon.msg = words;
+    balloon.msg = TeamDescTool::GetLocalizedDesc(words);  // whoever never wrote any has some of the game's
     balloon.stayDuration = 2.5f;
     SpeechBalloonManager::Instance().Show(balloon, nullptr, [](UILabel& label, const String& text) { label.SetPlainText(text); });
 }

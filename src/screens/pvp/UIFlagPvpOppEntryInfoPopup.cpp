@@ -17,9 +17,9 @@
 
 namespace game {
 
-MEMBERS(UIFlagPvpOppEntryInfoPopup, labelTeamName, labelRank, labelBattlePower, labelAttacks, labelDefences, listActor, tabBreakInto,
-        switcherHasReserves, switcherHasAttacks, switcherHasDefences)
-METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeTab)
+MEMBERS(UIFlagPvpOppEntryInfoPopup, labelTeamName, labelRank, labelBattlePower, labelSquadPowers, labelAttacks, labelDefences, listActor,
+        tabSquad, tabBreakInto, switcherHasBoth, switcherHasReserves, switcherHasAttacks, switcherHasDefences)
+METHODS(UIFlagPvpOppEntryInfoPopup, OnChangeSquad, OnChangeTab)
 
 namespace {
 
@@ -31,6 +31,11 @@ const char* TemplateOf(int32_t type) {
 List<int32_t> DefencesOf(int32_t type) {
     if (type != int32_t(FlagPvpType::Grand)) return {SquadSchema::FlagPvpDefXSquadIdx};
     return {SquadSchema::FlagPvpGrandSquad1Idx, SquadSchema::FlagPvpGrandSquad2Idx, SquadSchema::FlagPvpGrandSquad3Idx};
+}
+/// The one that goes up; on the Great Stage those who defend do.
+List<int32_t> AttackOf(const FlagPvpEntrySchema& entry) {
+    if (entry.type == int32_t(FlagPvpType::Grand) || entry.curAtkSquadIdx < SquadSchema::FlagPvpAtk1SquadIdx) return Empty;
+    return {entry.curAtkSquadIdx};
 }
 String Fared(float share, int32_t battles) {
     return Localizer::LTFormat("code.uiflagpvpoppentryinfopopup.3", share, battles, int32_t(std::lround(share * float(battles))));
@@ -54,19 +59,27 @@ void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpEntrySchema& entry, const Ptr
     Switch(popup->switcherHasDefences, true);
     Write(popup->labelAttacks, Fared(Share(entry.atkWin, attacks), attacks));
     Write(popup->labelDefences, Fared(Share(entry.defWin, defences), defences));
-    std::vector<Squad> squads;
-    for (const int32_t idx : DefencesOf(entry.type)) {
-        const Ptr<SquadSchema> squad = team->GetSquad(idx);
-        if (!squad) continue;
-        const auto add = [&team](std::vector<Hero>& to, const String& id) {
-            if (const Ptr<ActorSchema> hero = id == NilId ? nullptr : team->FindActor(id))
-                to.push_back({hero, team->CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp))});
-        };
-        Squad& shown = squads.emplace_back();
-        for (const auto& slot : squad->slots) add(shown.heroes, slot->actorId);
-        for (const String& id : squad->breakIntoSlots) add(shown.reserves, id);
-    }
-    popup->InitSquads(std::move(squads), team);
+    const auto read = [&team](const List<int32_t>& idxs) {
+        std::vector<Squad> squads;
+        for (const int32_t idx : idxs) {
+            const Ptr<SquadSchema> squad = team->GetSquad(idx);
+            if (!squad) continue;
+            const auto add = [&team](std::vector<Hero>& to, const String& id) {
+                if (const Ptr<ActorSchema> hero = id == NilId ? nullptr : team->FindActor(id))
+                    to.push_back({hero, team->CalcBattlePowerByActorIds({id}, int32_t(EquipPresetIdx::Pvp))});
+            };
+            Squad& shown = squads.emplace_back();
+            for (const auto& slot : squad->slots) add(shown.heroes, slot->actorId);
+            for (const String& id : squad->breakIntoSlots) add(shown.reserves, id);
+        }
+        return squads;
+    };
+    popup->InitSquads(read(DefencesOf(entry.type)), team);
+    popup->_defence = popup->_squads;
+    popup->_attack = read(AttackOf(entry));
+    const bool hasBoth = !popup->_attack.empty() && popup->tabSquad;
+    Switch(popup->switcherHasBoth, hasBoth);
+    if (hasBoth) popup->tabSquad->Init("Def");
 }
 
 void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpRecordSchema& record, FlagPvpType type, bool isAttack) {
@@ -74,6 +87,7 @@ void UIFlagPvpOppEntryInfoPopup::Show(const FlagPvpRecordSchema& record, FlagPvp
     auto* popup = UIPopupBase::Show<UIFlagPvpOppEntryInfoPopup>(TemplateOf(int32_t(type)));
     if (!popup) return;
     popup->Init(record.oppName, record.oppLevel, record.oppRank);
+    Switch(popup->switcherHasBoth, false);
     // Whom one went up against has defended.
     Switch(popup->switcherHasAttacks, !isAttack);
     Switch(popup->switcherHasDefences, isAttack);
@@ -120,8 +134,10 @@ void UIFlagPvpOppEntryInfoPopup::ShowFromRanking(const Ptr<FlagPvpEntrySchema>& 
                                            });
         }
     };
+    List<int32_t> squads = DefencesOf(entry->type);
+    for (const int32_t attack : AttackOf(*entry)) squads.push_back(attack);
     Asking::Next(std::make_shared<Asking>(
-        Asking{entry, DefencesOf(entry->type), std::make_shared<TeamSchema>(), {.actors = Empty, .squads = Empty, .items = Empty}}));
+        Asking{entry, squads, std::make_shared<TeamSchema>(), {.actors = Empty, .squads = Empty, .items = Empty}}));
 }
 
 void UIFlagPvpOppEntryInfoPopup::Init(const String& name, int32_t level, int32_t rank) {
@@ -132,21 +148,31 @@ void UIFlagPvpOppEntryInfoPopup::Init(const String& name, int32_t level, int32_t
 void UIFlagPvpOppEntryInfoPopup::InitSquads(std::vector<Squad> squads, const Ptr<TeamSchema>& team) {
     _team = team;
     _squads = std::move(squads);
-    int32_t power = 0;
+    int32_t all = 0;
     bool hasReserves = false;
-    for (Squad& squad : _squads) {
+    for (size_t i = 0; i < _squads.size(); ++i) {
+        Squad& squad = _squads[i];
         for (std::vector<Hero>* heroes : {&squad.heroes, &squad.reserves})
             std::ranges::sort(*heroes, [](const Hero& a, const Hero& b) { return a.power > b.power; });
+        int32_t power = 0;
         for (const Hero& hero : squad.heroes) power += hero.power;
         if (_squads.size() > 1)  // as the Great Stage counts them everywhere
             for (const Hero& hero : squad.reserves) power += hero.power;
+        if (i < labelSquadPowers.size()) Write(labelSquadPowers[i], Format("{0:N0}", power));
+        all += power;
         hasReserves = hasReserves || !squad.reserves.empty();
     }
-    Write(labelBattlePower, Format("{0:N0}", power));
+    Write(labelBattlePower, Format("{0:N0}", all));
     Switch(switcherHasReserves, hasReserves);
     if (tabBreakInto) tabBreakInto->Init("Main");
 }
 
+void UIFlagPvpOppEntryInfoPopup::OnChangeSquad(const String& tab) {
+    const bool attacks = tab == "Atk";
+    Switch(switcherHasAttacks, attacks);
+    Switch(switcherHasDefences, !attacks);
+    InitSquads(attacks ? _attack : _defence, _team);
+}
 void UIFlagPvpOppEntryInfoPopup::OnChangeTab(const String& tab) {
     constexpr size_t Places = 5;
     if (!listActor) return;

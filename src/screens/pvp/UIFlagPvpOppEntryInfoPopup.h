@@ -23,6 +23,7 @@ public:
     static void Show(const FlagPvpRecordSchema& record, FlagPvpType type, bool isAttack);
     /// Asks for the squads first: of a team in a ranking only the leader is known.
     static void ShowFromRanking(const Ptr<FlagPvpEntrySchema>& entry);
+    void OnChangeSquad(const String& tab);
     void OnChangeTab(const String& tab);
 
 private:
@@ -38,10 +39,12 @@ private:
 
     Ref<UILabel> labelTeamName, labelRank, labelBattlePower, labelAttacks, labelDefences;
     Ref<UIActorList> listActor;
-    Ref<UITabString> tabBreakInto;  // Main, BreakInto
-    Ptr<UISwitcherByBool> switcherHasReserves, switcherHasAttacks, switcherHasDefences;
-    Ptr<TeamSchema> _team;  // none: a record remembers only faces
-    std::vector<Squad> _squads;
+    List<Ref<UILabel>> labelSquadPowers;  // of each squad of the Great Stage
+    Ref<UITabString> tabSquad;            // Def, Atk
+    Ref<UITabString> tabBreakInto;        // Main, BreakInto
+    Ptr<UISwitcherByBool> switcherHasBoth, switcherHasReserves, switcherHasAttacks, switcherHasDefences;
+    Ptr<TeamSchema> _team;                          // none: a record remembers only faces
+    std::vector<Squad> _squads, _defence, _attack;  // those that are shown, and between which one chooses
 };
 
 }  // namespace game

@@ -162,6 +162,7 @@ void RaidOfficeViewContextRanking::OnSelectedRank(UIArenaHireHelpRankingListElem
 
 void RaidOfficeViewContextRanking::ShowDetail(const UIArenaHireHelpRankingInfoSource& row, const Detail& detail) {
     Switch(switcherNoSelectedRank, false);
+    if (detail.team) detail.team->guild = detail.guild;  // the card itself only has its number
     if (selectedTeam) selectedTeam->SetSource(detail.team);
     Write(labelRank, Localizer::LTFormat("code.raidofficeviewcontextranking.1", row.rank));
     Write(labelBattlePower, FormatValue(detail.battlePower).Text("N0"));

@@ -111,6 +111,8 @@ void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
             if (type != GameResponseType::OK || !answer) return false;
             if (!self) return true;
             pages->Keep(answer);
+            std::erase(answer->pageRanks, nullptr);
+            RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
             if (pages == self->Current()) self->Refresh(*pages);
             return true;
         });

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "arena/battle/ArenaLink.h"
+#include "arena/battle/ArenaSystem.h"
 #include "arena/battle/PuppetSystem.h"
 #include "arena/room/LobbyCommands.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -52,28 +53,41 @@ bool IsOver(const Rect& a, const Rect& b) {
 class UIYardName : public Component {
     COMPONENT(UIYardName, Component)
 public:
-    void Init(const String& name, bool isOwn) {
+    /// Who belongs to no house has nothing below his company's name.
+    void Init(const String& name, const String& house, bool isOwn) {
+        if (!names || !labelName || !labelOwn || !labelHouse) return;
         label = isOwn ? labelOwn : labelName;
-        for (const auto& one : {labelName, labelOwn})
-            if (one) one->Object().SetActive(one == label);
-        if (!label) return;
+        for (const auto& one : {labelName, labelOwn}) one->Object().SetActive(one == label);
         label->SetPlainText(name);
-        if (usual == Vec3()) usual = label->Object().LocalPosition();
+        labelHouse->SetPlainText(house);
+        hasHouse = !house.empty();
+        labelHouse->Object().SetActive(hasHouse);
+        if (usual == Vec3()) usual = names->LocalPosition();
     }
-    Vec2 Size() const { return label ? label->PrintedSize() : Vec2(); }
+    Vec2 Size(bool withHouse) const {
+        if (!label) return {};
+        const Vec2 own = label->PrintedSize(), below = withHouse && hasHouse ? labelHouse->PrintedSize() : Vec2();
+        return {std::max(own.x, below.x), own.y + below.y};
+    }
+    void ShowHouse(bool shows) {
+        if (hasHouse && labelHouse->Object().IsActive() != shows) labelHouse->Object().SetActive(shows);
+    }
     /// So far beside its place.
     void Shift(Vec2 units) {
-        if (label) label->Object().SetLocalPosition(usual + Vec3{units.x, units.y, 0});
+        const bool hasLine = hasHouse && labelHouse->Object().IsActive();
+        if (names) names->SetLocalPosition(usual + Vec3{units.x, units.y + (hasLine ? labelHouse->PrintedSize().y : 0), 0});
     }
     void SetShown(bool isShown) {
-        if (label && label->Object().IsActive() != isShown) label->Object().SetActive(isShown);
+        if (names && names->IsActive() != isShown) names->SetActive(isShown);
     }
 
 private:
-    Ref<UILabel> labelName, labelOwn, label;
+    Ref<GameObject> names;  // moves as one
+    Ref<UILabel> labelName, labelOwn, labelHouse, label;
     Vec3 usual;
+    bool hasHouse = false;
 };
-MEMBERS(UIYardName, labelName, labelOwn)
+MEMBERS(UIYardName, names, labelName, labelOwn, labelHouse)
 
 class UIArenaPuppetBalloon : public Component {
     COMPONENT(UIArenaPuppetBalloon, Component)
@@ -118,7 +132,6 @@ protected:
             if (actor.ActorType != ActorType::Hero || actor.HasTag(CampActor)) return;
             GameObject* sign = Hang("ui/prefab/YardName", Object(), actor, 0);
             if (!sign) return;
-            sign->Get<UIYardName>()->Init(actor.ActorName, ArenaLink::IsOwned(actor));
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
@@ -133,10 +146,18 @@ protected:
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
         const float edge = Seen().x;
-        for (const Name& name : names) {
+        for (Name& name : names) {
+            if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
+                const ArenaSystem* told = ArenaSystem::Of(*name.who);
+                name.sign->Init(name.who->ActorName, told ? told->GuildName : String(Empty), ArenaLink::IsOwned(*name.who));
+            }
             const Vec3 place = name.sign->Object().LocalPosition();
-            const Vec2 size = name.sign->Size();
-            Rect own{place.x - size.x / 2, place.y, size.x, size.y};
+            const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
+            // In a crowd companies' names are enough.
+            const bool isAlone = std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsOver(o, box); });
+            name.sign->ShowHouse(isAlone);
+            const Vec2 size = name.sign->Size(isAlone);
+            Rect own = at(size);
             const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
             name.sign->SetShown(isFree);
             if (!isFree) continue;
@@ -185,6 +206,7 @@ private:
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;
+        bool isWritten = false;
     };
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company

@@ -99,7 +99,13 @@ void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
 
 // ---- what the three have in common ----
 
+bool ReportViewContextArena::LiesInChest(const Ptr<GameResourceData>& thing) const {
+    return Rows().IsExistChanceItemReward(Told().gameType, {thing});
+}
+
 void ReportViewContextArena::OnEnter() {
+    if (auto* sequence = Object().Get<ReportViewSequence>())
+        sequence->SetShowChest(Rows().IsExistChanceItemReward(Told().gameType, Told().rewards));
     if (gameResourceList) {
         gameResourceList->customSorter = [](GameResources& things) {
             Sort(things, [](const auto& a, const auto& b) { return ArenaRewardSorter::Compare(*a, *b) < 0; });
@@ -166,11 +172,21 @@ void ReportViewContextRaid::CountHunterExp(float duration) {
     expCounter->sequences =
         UINumberCounterUtil::BuildLevelChangeSequences(exp.oldLevel, exp.oldExp, Rows().CalcMaxHunterExp(exp.oldLevel), exp.newLevel,
                                                        exp.newExp, Rows().CalcMaxHunterExp(exp.newLevel), 0, "{0:N0}/{1:N0}", duration);
+    const bool isGrown = exp.newLevel >= Rows().maxHunterLv;
+    if (isGrown) expCounter->sequences.resize(1);  // nothing is counted beyond it
     expCounter->Reset();
-    expCounter->Play([this, &exp](int stage, Func<void()> goOn) {
+    expCounter->Play([this, &exp, isGrown](int stage, Func<void()> goOn) {
+        if (isGrown) {
+            if (expCounter->progressBar) expCounter->progressBar->Set(1);
+            Write(expCounter->label, String("MAX"));
+        }
         if (stage > 0 || exp.newLevel == exp.oldLevel) return goOn();
         Write(labelName, Format("Lv.{0} {1}", exp.newLevel, String(EscapeMarkup(Team().name.View()))));
-        UIHunterLevelUpPopup::Show(exp.newLevel, true, [goOn](auto) { goOn(); });
+        auto* sequence = Object().Get<ReportViewSequence>();
+        UIHunterLevelUpPopup::Show(exp.newLevel, true, [goOn, goesOn = sequence ? sequence->Wait() : nullptr](auto) {
+            if (goesOn) goesOn();
+            goOn();
+        });
     });
 }
 

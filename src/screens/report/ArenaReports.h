@@ -69,6 +69,8 @@ protected:
     void OnEnter() override;
     ArenaReportRewardParam& Told() const { return *Param()->Reward<ArenaReportRewardParam>(); }
     virtual void PlayClearText(float duration);
+    /// Only what came by chance.
+    bool LiesInChest(const Ptr<GameResourceData>& thing) const override;
 
     Ref<UIGameResourceList> gameResourceList;
     Ref<UIBattleAwardList> awardList;

@@ -1,6 +1,7 @@
 // What a battle on a live server leads to. The game server has its result from there; of one played alone it hears it here.
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/modes/ArenaDeals.h"
 #include "account/team/Session.h"
@@ -8,6 +9,7 @@
 #include "arena/battle/DuelRecord.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
+#include "arena/server/Actor.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
 #include "data/GameType.h"
@@ -67,6 +69,20 @@ Ptr<SquadSchema> SquadOf(const Arena_GameInfo& game) {
     return squad;
 }
 
+/// What the own heroes have done, by what the server inside this client has seen.
+Ptr<Request::ExtraData> ToldOf(const Arena::Virtual::Game& game) {
+    const auto told = std::make_shared<Request::ExtraData>();
+    told->gameScore = game.CalcGameScore(Team()._id.View());
+    const auto whole = [](float amount) { return int32_t(std::ceil(std::clamp(amount, 0.0f, 2e9f))); };  // as the battle's table counts
+    for (const auto& actor : game.GetWorld().Actors()) {
+        if (!actor->IsHero() || actor->TeamId() != Team()._id) continue;
+        const auto& tally = actor->tally;
+        told->actorRecords.push_back(std::make_shared<Request::ActorRecord>(Request::ActorRecord{
+            actor->Schema()._id, actor->RaceType(), whole(tally.damageDealt), whole(tally.damageTaken), whole(tally.maxDamageDealt)}));
+    }
+    return told;
+}
+
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     const auto told = std::make_shared<ArenaReportRewardParam>();
     report.rewardParams = told;
@@ -79,11 +95,8 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.checkLostAndFound = false;
     data.resultState = outcome.IsWon();
     const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
-    if (const auto* game = arena && arena->IsSolo() ? Arena::Virtual::Server::Instance().CurrentGame() : nullptr) {
-        data.extraData = std::make_shared<Request::ExtraData>();
-        data.extraData->resultState = data.resultState;
-        data.extraData->gameScore = game->CalcGameScore(Team()._id.View());
-    }
+    if (const auto* game = arena && arena->IsSolo() ? Arena::Virtual::Server::Instance().CurrentGame() : nullptr)
+        data.extraData = ToldOf(*game);
     BattleEnd::Send<Request>(
         report, std::move(data),
         [game = arena ? arena->GameInfoPtr() : nullptr](const auto& answer, ReportViewParam& report) { Apply(*answer, report, game); });

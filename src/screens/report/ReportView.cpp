@@ -347,9 +347,11 @@ Routine ReportViewContext::RevealRewards(Ref<UIGameResourceList> list, float int
         if (!isGold && std::exchange(isChestDue, false)) {
             GameResources inChest = Empty;
             for (size_t k = i; k < elements.size(); ++k)
-                if (elements[k] && elements[k]->Source()) inChest.push_back(elements[k]->Source());
-            const RoutineHandle chest = GetWorld().Start(*this, PlayBoxAnim(inChest));
-            co_await Until([chest] { return !chest.IsRunning(); });
+                if (elements[k] && elements[k]->Source() && LiesInChest(elements[k]->Source())) inChest.push_back(elements[k]->Source());
+            if (!inChest.empty()) {
+                const RoutineHandle chest = GetWorld().Start(*this, PlayBoxAnim(inChest));
+                co_await Until([chest] { return !chest.IsRunning(); });
+            }
         }
         auto* scroll = i == 0 ? element->Object().GetInParent<UIScrollView>() : nullptr;
         if (scroll) scroll->ResetPosition();

@@ -68,6 +68,8 @@ protected:
     void OnStartup() override;
     void OnEnter() override;
     virtual bool OnRetryStage() { return false; }
+    /// Whether the chest of `PlayRewardAnim` holds this, too.
+    virtual bool LiesInChest(const Ptr<GameResourceData>&) const { return true; }
 
     void SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<UINumberCounter>& teamExpCounter,
                      const Ref<UIActorBattleReportList>& listActors);

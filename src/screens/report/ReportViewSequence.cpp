@@ -65,6 +65,11 @@ void ReportViewSequence::OnEnterViewContext() {
     }
 }
 
+void ReportViewSequence::SetShowChest(bool shows) {
+    for (const auto& step : sequences)
+        if (step->type == SequenceType::RewardAnim) step->showChestAnim = shows;
+}
+
 Func<void()> ReportViewSequence::Wait() {
     ++waits;
     return [self = Ref<ReportViewSequence>(this), over = std::make_shared<bool>(false)] {

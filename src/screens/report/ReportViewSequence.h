@@ -61,11 +61,15 @@ public:
 
     void OnStartupViewContext(ReportViewContext& context, IReportViewSequenceHandler* handler);
     void OnEnterViewContext();
+    /// Whether a chest opens where rewards are revealed.
+    void SetShowChest(bool shows);
 
     /// For waits of the page itself.
     void PauseSequence() { _paused = true; }
     void ResumeSequence() { _paused = false; }
     void PauseWhile(float seconds);
+    /// Holds the clock until what it returns is called.
+    Func<void()> Wait();
     bool IsLastSequenceDone() const { return sequences.empty() || sequences.back()->done; }
 
     static void InitGridAnim(UIGrid& grid);
@@ -81,8 +85,6 @@ private:
     void PlayTeamExp(UINumberCounter& counter, float duration);
     void PlayRewards(UIGameResourceList& rewards, const SequenceConfig& step);
     void FollowRewards(float seconds);
-    /// Holds the clock until what it returns is called.
-    Func<void()> Wait();
 
     float startDelay = 0.5f, sequenceTimeScale = 1;
     List<Ptr<SequenceConfig>> sequences;

@@ -158,7 +158,7 @@ void UIArenaInvitePopup::ShowFriends() {
     List<String> ids = Empty;
     for (const auto& one : Team().friends) ids.push_back(one->id);
     if (ids.empty()) return Lock(Words("4"));
-    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
+    ShowKnown(&TeamCache::ArenaFriendTeamsCache, ids);
 }
 void UIArenaInvitePopup::ShowRecentMet() {
     if (IsSolo()) return Lock(Words("33"));
@@ -167,7 +167,21 @@ void UIArenaInvitePopup::ShowRecentMet() {
     List<String> ids = Empty;
     for (const auto& team : met) ids.push_back(team->_id);
     if (ids.empty()) return Lock(Words("22"));
-    Ask(ids, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
+    ShowKnown(&TeamCache::ArenaRecentMetTeamsCache, ids);
+}
+/// Whoever goes from tab to tab asks the server once a minute.
+void UIArenaInvitePopup::ShowKnown(KnownTeams known, const List<String>& ids) {
+    const auto& cache = Cache().*known;
+    if (!cache.ShouldSync(Now())) {
+        possible = possibleByTab.ValueOf(curTab);
+        return ShowTeams(cache.Datas());
+    }
+    Ask(ids, [this, known](const Answer& answer) {
+        const auto teams = TeamSchema::ServerBulkDatas::TeamsOf(answer);
+        (Cache().*known).SetDatas(teams, Now());
+        possibleByTab[curTab] = possible;
+        ShowTeams(teams);
+    });
 }
 void UIArenaInvitePopup::ShowGuildMembers() {
     if (IsSolo()) return Lock(Words("32"));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/team/TeamCache.h"
 #include "data/ArenaGameRecords.h"
 #include "server/requests/ArenaRequests.h"
 #include "ui/UIInfo.h"
@@ -94,6 +95,8 @@ private:
     void ShowFriends();
     void ShowRecentMet();
     void ShowGuildMembers();
+    using KnownTeams = TeamCache::ArenaTeamSchemaCache TeamCache::*;
+    void ShowKnown(KnownTeams known, const List<String>& teamIds);
     void Ask(const List<String>& teamIds, Func<void(const Answer&)> then);
     void ShowTeams(const List<Ptr<TeamSchema>>& teams);
     /// Null: she may be asked. Otherwise the words for why not.
@@ -128,7 +131,8 @@ private:
     Ptr<Arena_GameInfo> _gameInfo;
     String _targetTeamId, curTab;
     List<String> _invitedTeamNames = Empty;
-    List<String> possible;       // who may be asked, by the present tab's answer; null: everybody
+    List<String> possible;  // who may be asked, by the present tab's answer; null: everybody
+    Dict<String, List<String>> possibleByTab = Empty;
     List<String> _guildMembers;  // null: not asked yet
 };
 

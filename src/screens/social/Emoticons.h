@@ -8,6 +8,7 @@
 
 namespace game {
 
+class IActor;
 class UISlide;
 
 /// Says something by a picture: the player chooses, and whoever has opened it sends.
@@ -58,6 +59,8 @@ struct Emoticons {
     static bool Ignores();
     /// The other way round, and tells the player. Gives how it is now.
     static bool ToggleIgnore();
+    /// What stands over somebody's head goes: he has said something in words.
+    static void HideOver(const IActor& actor);
 };
 
 /// What somebody has said by a picture, for a moment.

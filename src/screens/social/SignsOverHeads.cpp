@@ -18,14 +18,20 @@ public:
     static void Show(IActor& actor, const Emoticons::Said& said) {
         HudRoot* hud = HudRoot::Instance();
         if (!hud || (!ArenaLink::IsOwned(actor) && Emoticons::Ignores())) return;
-        for (const auto& other : hud->Object().Children())
-            if (auto* before = other->Get<Emotion>(); before && before->target.Get() == &actor) before->Hide();
+        HideOver(actor);
         GameObject* object = UILoader::Instantiate("Ui/Prefab/Emoticon");
         Emotion* made = object ? object->Get<Emotion>() : nullptr;
         if (!made) return;
         object->SetParent(&hud->Object(), true);
         made->target = &actor;
         made->Say(said);
+    }
+
+    static void HideOver(const IActor& actor) {
+        const HudRoot* hud = HudRoot::Instance();
+        if (!hud) return;
+        for (const auto& other : hud->Object().Children())
+            if (auto* before = other->Get<Emotion>(); before && before->target.Get() == &actor) before->Hide();
     }
 
 protected:
@@ -46,6 +52,8 @@ private:
     Ref<IActor> target;
 };
 MEMBERS(Emotion)
+
+void Emoticons::HideOver(const IActor& actor) { Emotion::HideOver(actor); }
 
 static const struct Filled {
     Filled() {

@@ -292,6 +292,13 @@ void SquadView::SetAutoAssignSquad() {
     if (!isInited || !SaysNothing(editor.SetAutoAssignSquad())) return;
     UISoundTable::PlaySound(UISoundType::SquadAssign);
     RefreshLayout(nullptr);
+    const auto mends = [](const Ptr<ActorSchema>& hero) {
+        return hero && hero->CachedRaceData() && hero->CachedRaceData()->roleType == int32_t(ActorRoleType::Supporter);
+    };
+    const auto& slots = editor.CurrentSquad()->slots;  // of the strongest
+    if (std::ranges::any_of(Team().actors, mends) &&
+        std::ranges::none_of(slots, [&](const auto& slot) { return slot && mends(Team().FindActor(slot->actorId)); }))
+        UIAlert::Show(Localizer::LT("ui.squad.nobodymends"));
 }
 
 void SquadView::SetControlActor() {

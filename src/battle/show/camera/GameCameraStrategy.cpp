@@ -83,6 +83,14 @@ IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
     return nearest;
 }
 
+/// Before a great boss one listens from close by: he is the one who is heard.
+static Vec3 EarOf(Vec3 target) {
+    constexpr float Share = 0.7f;
+    if (Stage::CurrentMode().Type != GameModeType::WorldBoss || !ActorManager::HasInstance()) return target;
+    const IActor* boss = ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.ActorName == "$boss"; });
+    return boss ? Lerp(target, boss->Position(), Share) : target;
+}
+
 void GameCameraStrategy::UpdateCamera() { UpdateView(FollowedPoint()); }
 
 /// In his great moment one sees him and whom he means: the camera comes closer and looks ahead of him.
@@ -145,7 +153,7 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     _last = {eye, target};
     _follows = true;
     Context().UpdateWall(eye + (kept - target), clock.delta);
-    camera.PlaceListener(target);
+    camera.PlaceListener(EarOf(target));
     if (!share && _moveEndCallback) {
         const Func<void()> told = _moveEndCallback;  // it may take itself away
         told();

@@ -19,6 +19,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "ui/UIFollowTarget.h"
+#include "ui/UILoader.h"
 
 namespace game {
 
@@ -38,13 +40,30 @@ void ActorHud::Init(HudRoot& hudRoot, IActor& actor) {
     barType = actor.HpBar;
     master = SummonSlave::MasterOf(actor);
     desired = current = actor.CurHpRatio();
-    actor.Events().Destroyed.Add(this, [this](IActor&) { Object().Destroy(); });
-    actor.Events().Died.Add(this, [this](IActor&, IActor*) { HideHpBar(false); });
+    const auto takeMark = [this] {
+        if (protectMark) protectMark->Destroy();
+    };
+    actor.Events().Destroyed.Add(this, [this, takeMark](IActor&) {
+        takeMark();
+        Object().Destroy();
+    });
+    actor.Events().Died.Add(this, [this, takeMark](IActor&, IActor*) {
+        takeMark();
+        HideHpBar(false);
+    });
     actor.Events().Revived.Add(this, [this](IActor&) { ShowBar(); });
     Listen();
     Fit(false);
     RefreshName();
     if (all) all->SetAlpha(0);
+    if (actor.HasTag(DefenseTargetActor) && !actor.HasTag(EscortTargetActor)) ShowProtectMark();
+}
+
+/// Over what others want to see fall.
+void ActorHud::ShowProtectMark() {
+    constexpr float AboveHead = 1.7f;  // posts are taller than the bodies that are struck
+    protectMark = UILoader::Instantiate("ui/prefab/ProtectMark");
+    if (protectMark) UIFollowTarget::Attach(*protectMark, root->Object(), 0, body->Height() + AboveHead).target = &body->Object();
 }
 
 // ---- the bar ----

@@ -61,6 +61,7 @@ private:
     void Fit(bool meant);
     bool ShowsRole() const;
     void PlaceRole();
+    void ShowProtectMark();
 
     // ---- numbers and words (ActorHudTexts.cpp) ----
     void Listen();
@@ -82,6 +83,7 @@ private:
 
     Ref<HudRoot> root;
     Ref<IActor> body, master;  // whom he serves, if he was summoned
+    Ref<GameObject> protectMark;
     HpBarType barType = HpBarType::Auto;
     bool isActive = true, isLarge = false, isLed = false;
     TeamFlagType ownSide{};  // the player's, by which friends were last told from foes
@@ -89,7 +91,7 @@ private:
     float desired = 1, current = 1, velocity = 0, trailTime = 0;  // shares of full health; the trail follows
 
     float accumTime = 0, accumDrain = 0;
-    int32_t accumSacrifice = 0, accumReflect = 0;
+    int32_t accumSacrifice = 0, accumReflect = 0, kills = 0;
     Ref<IActor> lastAttacker;  // of the number that comes next
     bool showsChain = false;
     std::vector<Vec3> chainPlaces;

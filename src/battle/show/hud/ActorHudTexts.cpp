@@ -91,6 +91,12 @@ void ActorHud::Listen() {
         if (type == ActorConditionType::Invulnerable && root) root->RemoveText(*body, InvulnerableNotice);
     });
 
+    events.BattlePointBoosted.Add(this, [this](IActor&, int32_t amount) { AddHudText("inc_bp", Format("BP +{0}", amount)); });
+    events.Kill.Add(this, [this](IActor& who, IActor& fallen) {
+        if (!GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type) || fallen.CantBeTarget) return;
+        AddDamageText("kill", Localizer::LTFormat("ui.battle.felled", ++kills), NumberPlace(who, nullptr));
+    });
+
     events.SkillUse.Add(this, [this](IActor& who, Skill&) {
         showsChain = who.IsControlled();
         chainPlaces.clear();
@@ -134,7 +140,7 @@ void ActorHud::OnDamaged(const DamageInfo& info) {
 }
 
 void ActorHud::AddDamageText(std::string_view kind, const String& text, Vec3 place) {
-    if (IsQuiet()) return;
+    if (IsQuiet() && kind != "kill") return;
     const DamageTextSkin* skin = DamageTextSkinTable::ShouldShowSkin(kind) ? DamageTextSkinTable::GetSkin(kind) : nullptr;
     const IActor* attacker = lastAttacker.Get();
     lastAttacker = nullptr;

@@ -17,7 +17,7 @@
 
 namespace game {
 
-MEMBERS(OffScreenIndicator, anchor, sprite, texPortrait, widgetFade)
+MEMBERS(OffScreenIndicator, anchor, lockOnObj, sprite, texPortrait, widgetFade)
 MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, pointsAtFighters)
 
 namespace {
@@ -29,6 +29,7 @@ public:
     bool IsVisible() const override {
         return actor && !actor->IsDead() && actor->Enabled() && FogOfWar::VisibleManager::ShowsToPlayer(*actor);
     }
+    const IActor* Whom() const override { return actor.Get(); }
     Vec3 Position() const override { return actor->Position(); }
     float Height() const override { return actor->Height(); }
     String PrefabPath() const override { return "ui/prefab/OffScreenIndicator"; }
@@ -70,6 +71,14 @@ void OffScreenIndicator::Point(Vec3 place, Vec2 way) {
 }
 void OffScreenIndicator::SetAlpha(float alpha) {
     if (widgetFade) widgetFade->SetAlpha(alpha);
+}
+
+void OffScreenIndicator::SetDistance(float distance) {
+    constexpr float Near = 10, Least = 0.8f;
+    Object().SetLocalScale(std::clamp(1 - (distance - Near) / 10, Least, 1.0f));
+}
+void OffScreenIndicator::ShowLock(bool isMeant) {
+    if (lockOnObj && lockOnObj->IsActive() != isMeant) lockOnObj->SetActive(isMeant);
 }
 
 // ---- all of them ----
@@ -143,6 +152,11 @@ void OffScreenIndicatorManager::Update(Shown& shown, const HudSight& sight, cons
     shown.indicator->Object().SetActive(true);
     shown.alpha = std::min(1.0f, shown.alpha + GetWorld().Clock().unscaledDelta / FadeInTime);
     shown.indicator->SetAlpha(shown.alpha);
+    const IActor& leader = *Stage::PlayerActor();  // without him none is shown
+    const IActor* whom = shown.entry->Whom();
+    shown.indicator->SetDistance(Length((feet - leader.Position()) * Vec3{1, 0, 1}));
+    shown.indicator->ShowLock(whom &&
+                              (GameModeUtility::IsArenaMode(Stage::CurrentMode().Type) || leader.AISystem().GetLockOnTarget() == whom));
     float distance = 0;
     const Vec2 share = sight.Share(middle, &distance), size = screen.Size(), at = OffScreenIndicator::OnBorder(share, distance < 0);
     shown.way = {(at.x - 0.5f) * size.x, (at.y - 0.5f) * size.y};

@@ -26,6 +26,7 @@ public:
     virtual float Height() const { return 1; }
     virtual String PrefabPath() const = 0;
     virtual void OnAttach(class OffScreenIndicator&) const {}
+    virtual const IActor* Whom() const { return nullptr; }  // when it is a fighter
 };
 
 /// An arrow at the edge of the field, with a face.
@@ -37,9 +38,14 @@ public:
     static Vec2 OnBorder(Vec2 share, bool isBehind);
     void Point(Vec3 place, Vec2 way);
     void SetAlpha(float alpha);
+    /// The farther away somebody is, the smaller.
+    void SetDistance(float distance);
+    /// The hero who is led has set his mind on him.
+    void ShowLock(bool isMeant);
 
 private:
-    Ref<GameObject> anchor;  // turns
+    Ref<GameObject> anchor;     // turns
+    Ref<GameObject> lockOnObj;  // a mark that doesn't
     Ref<UISprite> sprite;
     Ref<UITexture> texPortrait;
     Ref<UIWidget> widgetFade;

@@ -5,6 +5,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
+#include "battle/rules/league/FlagPvpBattle.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/ArenaGameRecords.h"
@@ -57,11 +58,17 @@ static String TitleOf(const BattleViewParam& battle) {
     static constexpr struct {
         GameModeType mode;
         const char* key;
-    } Titles[] = {{GameModeType::Normal, "code.uibattlerecordinfo.13"},  {GameModeType::Escort, "code.uibattlerecordinfo.0"},
-                  {GameModeType::Conquest, "code.uibattlerecordinfo.1"}, {GameModeType::Defense, "code.uibattlerecordinfo.2"},
-                  {GameModeType::Solo, "code.uibattlerecordinfo.3"},     {GameModeType::Survival, "code.uibattlerecordinfo.4"},
-                  {GameModeType::Reflect, "code.uibattlerecordinfo.14"}};
+    } Titles[] = {{GameModeType::Normal, "code.uibattlerecordinfo.13"},       {GameModeType::Escort, "code.uibattlerecordinfo.0"},
+                  {GameModeType::Conquest, "code.uibattlerecordinfo.1"},      {GameModeType::Defense, "code.uibattlerecordinfo.2"},
+                  {GameModeType::Solo, "code.uibattlerecordinfo.3"},          {GameModeType::Survival, "code.uibattlerecordinfo.4"},
+                  {GameModeType::Reflect, "code.uibattlerecordinfo.14"},      {GameModeType::FlagPvpNormal, "code.uibattlerecordinfo.11"},
+                  {GameModeType::FlagPvpGrand, "code.uibattlerecordpopup.1"}, {GameModeType::ManorDefense, "code.uibattlerecordpopup.3"},
+                  {GameModeType::SurvivalPvp, "code.uibattlerecordpopup.4"},  {GameModeType::GuildWarOffense, "code.uibattlerecordpopup.6"},
+                  {GameModeType::Dominion, "code.uibattlerecordinfo.12"},     {GameModeType::Duel, "code.uibattlerecordinfo.12"},
+                  {GameModeType::Raid, "code.uibattlerecordpopup.5"},         {GameModeType::WorldBoss, "code.uibattlerecordinfo.10"}};
     if (battle.modeType == GameModeType::Normal && (!battle.feature || battle.feature->WorldPointUid() == 0)) return Empty;
+    const auto* league = battle.As<FlagPvpBattle>();
+    if (league && league->purpose == FlagPvpBattle::Purpose::Tournament) return Localizer::LT("code.uibattlerecordpopup.2");
     for (const auto& title : Titles)
         if (title.mode == battle.modeType) return Localizer::LT(title.key);
     return Empty;

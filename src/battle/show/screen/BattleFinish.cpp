@@ -57,7 +57,7 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     IActor* anchor = team.Anchor();
     for (const auto& hero : team.Actors())
         if (hero && !hero->IsDead() && hero != anchor) others.push_back(hero.Get());
-    if (!anchor) return nullptr;
+    if (!anchor || GameModeUtility::IsArenaMode(Stage::CurrentMode().Type)) return anchor;  // where others play, nobody is moved
     const float aside = 0.8f * std::min(anchor->Radius(), 0.8f);
     const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
     const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};

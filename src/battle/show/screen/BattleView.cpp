@@ -441,7 +441,8 @@ void BattleView::ShowPanels() {
     ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
 }
 void BattleView::ShowStatistics(RealtimeBattleStatModeType mode) {
-    if (mode == RealtimeBattleStatModeType::None) HideSubUI("UIBattleRealtimeStat");
+    const bool tellsItself = GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type);  // leagues have their own panel for it
+    if (mode == RealtimeBattleStatModeType::None || tellsItself) HideSubUI("UIBattleRealtimeStat");
     else ShowSubUI({.name = "UIBattleRealtimeStat"});
 }
 void BattleView::HidePanels() {

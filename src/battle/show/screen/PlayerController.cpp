@@ -61,9 +61,11 @@ void PlayerController::Take(std::shared_ptr<ActorGroup> group) {
 }
 
 void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
-    // Who leads has fallen: a moment to see it, and who leads now. What goes in fixed steps is never slowed.
+    // Who leads has fallen: a moment to see it, and who leads now. What goes in fixed steps, or for others too, is never slowed.
     constexpr float Slow = 0.2f, Moment = 2;
-    if (previous && next && previous->IsDead() && !BattleManualUpdator::IsActivating()) {
+    const GameModeType mode = Stage::CurrentMode().Type;
+    const bool goesOn = BattleManualUpdator::IsActivating() || GameModeUtility::IsArenaMode(mode) || mode == GameModeType::GuildWarOffense;
+    if (previous && next && previous->IsDead() && !goesOn) {
         TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
         previous->RenderingSystem().Blink(Moment, nullptr);
     }

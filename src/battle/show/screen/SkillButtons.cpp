@@ -101,7 +101,11 @@ void UISkillControllerBase::InvalidateSkillIcon() {
     const game::Skill& skill = *Skill();
     const int32_t step = int32_t(skill.NextAnimation());
     if (std::exchange(shownIcon, step) == step || !texIcon) return;
-    texIcon->SetPicture(SkillIconTable::Instance().GetTexture(skillType, -1, skill.Data().maxGradation));
+    const auto pictureOf = [&](int32_t ready) {
+        return SkillIconTable::Instance().GetTexture(skillType, ready, skill.Data().maxGradation);
+    };
+    const Ptr<TextureAsset> ofStep = pictureOf(skill.GradationReadyIdx());
+    texIcon->SetPicture(ofStep ? ofStep : pictureOf(-1));  // not every step has one
 }
 
 void UISkillControllerBase::OnUpdate() {

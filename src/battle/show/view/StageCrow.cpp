@@ -20,8 +20,10 @@ public:
         ActionArg::PlaySound sound;
         ReadJson(*members, ActionArg::PlaySound::Type, &sound);
         if (sound.clips.empty()) return;
-        const String& clip = sound.clips[size_t(MersenneTwister::Range(0, int32_t(sound.clips.size()) - 1))].name;
-        if (!clip.empty()) SoundManager::Instance().Play3D(clip, Object().Position());
+        const auto& clip = sound.clips[size_t(MersenneTwister::Range(0, int32_t(sound.clips.size()) - 1))];
+        if (clip.name.empty() || MersenneTwister::Range(0, 99) > clip.rate) return;
+        if (clip.use2D) SoundManager::Instance().Play2D(clip.name, clip.loop);
+        else SoundManager::Instance().Play3D(clip.name, Object().Position(), clip.loop);
     }
 };
 MEMBERS(NonActorAnimationEventListener)

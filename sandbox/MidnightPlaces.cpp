@@ -1,0 +1,45 @@
+#include "sandbox/MidnightPlaces.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "data/PlanSchemaUtil.h"
+#include "engine/text/Format.h"
+#include "sandbox/Sandbox.h"
+
+namespace game {
+
+static std::vector<const MidnightPlaces*>& Rankings() {
+    static std::vector<const MidnightPlaces*> all;
+    return all;
+}
+static const Duty midnight([](Caller& caller) {
+    for (const MidnightPlaces* ranking : Rankings()) ranking->Write(caller);
+});
+
+MidnightPlaces::MidnightPlaces(const char* name, Plan days, Places places) : name(name), days(days), places(places) {
+    Rankings().push_back(this);
+}
+String MidnightPlaces::On(int64_t day) const { return Format("{0} on {1}", name, day); }
+
+/// After days on which no servers ran, nobody's standing has changed: they are written as they were.
+void MidnightPlaces::Write(const Caller& caller) const {
+    constexpr int64_t Longest = 7 * PlanSchemaUtil::OneDay;  // as far back as anybody is told
+    Accounts& accounts = caller.GetAccounts();
+    const int64_t today = PlanSchemaUtil::GetPeriodStart(days(), caller.Now());
+    const int64_t written = std::atoll(accounts.Posted("midnights").ValueOf(name).c_str());
+    if (written >= today) return;
+    for (int64_t day = std::max(written, today - Longest); day < today; day += PlanSchemaUtil::OneDay)
+        for (const auto& [team, place] : places(caller, day + PlanSchemaUtil::OneDay - 1))
+            accounts.Post(On(day), team, Format("{0} {1} {2}", place.tier, place.rank, place.total));
+    accounts.Post("midnights", name, Format("{0}", today));
+}
+
+MidnightPlaces::Place MidnightPlaces::Of(const Caller& caller, const String& teamId, int64_t day) const {
+    Place place;
+    std::sscanf(caller.GetAccounts().Posted(On(day)).ValueOf(teamId).c_str(), "%d %d %d", &place.tier, &place.rank, &place.total);
+    return place;
+}
+
+}  // namespace game
