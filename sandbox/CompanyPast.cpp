@@ -138,7 +138,7 @@ void SendOut(TeamSchema& team, int64_t now) {
     send(MissionType::Conquest, Hour / 3);
 }
 
-void TakePastRewards(TeamSchema& team) {
+void TakePastRewards(TeamSchema& team, int64_t now) {
     constexpr size_t StillWaiting = 3;  // in each part of the book
     for (const auto& set : BalanceManager::GetAchievementBalanceData()->achievementSetDatas) {
         const auto type = AchievementSetType(set->type);
@@ -148,7 +148,7 @@ void TakePastRewards(TeamSchema& team) {
         List<const AchievementData*> reached = Empty;
         for (const auto& data : set->achievementDatas)
             if (AchievementUtil::IsClaimable(team, *data)) reached.push_back(data.get());
-        for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i]);
+        for (size_t i = 0; i + StillWaiting < reached.size(); ++i) AchievementUtil::Complete(team, *reached[i], now);
     }
 }
 

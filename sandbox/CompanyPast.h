@@ -13,6 +13,6 @@ void GivePast(Caller& caller);
 /// One squad has done its mission and waits to be fetched home, another is still on the way.
 void SendOut(TeamSchema& team, int64_t now);
 /// The rewards that it has taken for its deeds. The latest still wait.
-void TakePastRewards(TeamSchema& team);
+void TakePastRewards(TeamSchema& team, int64_t now);
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "sandbox/Houses.h"
 
 #include "account/guild/GuildApi.h"
+#include "account/progress/AchievementUtil.h"
+#include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
@@ -60,8 +62,10 @@ std::map<String, Houses::Kept>& Houses::Open() {
     for (const auto& [id, text] : accounts.Houses()) {
         if (houses.contains(id)) continue;
         const Ptr<HouseState> house = FromJson<HouseState>(text);
-        if (house && house->guild && house->guild->_id == id) houses[id] = {house, text};
-        else LogError("the house " + std::string(id.View()) + " can't be read");
+        if (house && house->guild && house->guild->_id == id) {
+            AchievementUtil::CountWhatWasTaken(*house->guild, TimeUtil::GetCurrentServerTick());
+            houses[id] = {house, text};
+        } else LogError("the house " + std::string(id.View()) + " can't be read");
     }
     for (const Ptr<HouseState>& house : RoadHouses::Make())  // as long as nobody has changed them, they aren't stored
         if (!houses.contains(house->guild->_id)) houses[house->guild->_id] = {house, ToJson(*house)};

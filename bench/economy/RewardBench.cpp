@@ -100,7 +100,7 @@ void TakeLetters(benchmark::State& state) {
             const GameResources rewards{GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 10),
                                         GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 1),
                                         GameResourceDataUtil::MakeMaterial(materials[size_t(i)], GameResourceOpType::Reward, 2)};
-            const Deal deal = MailSchemaUtil::Take(team, letter, rewards);
+            const Deal deal = MailSchemaUtil::Take(team, letter);
             ApplyAnswer(team, Taken{rewards}, deal, 0);
         }
 }

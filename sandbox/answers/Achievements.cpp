@@ -72,7 +72,7 @@ const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& c
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), data));
+    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), data, caller.Now()));
 });
 
 /// What the house has reached together pays into its purse, once.
@@ -84,7 +84,7 @@ const Answers<GameRequest::CompleteGuildAchievement> completeGuildAchievement([]
     MersenneTwister random(NewSeed());
     answer.rewards = Updater::MakeAchievementRewardById(sent.aid, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
-    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), *data));
+    Agree(caller, answer, AchievementUtil::Complete(caller.Team(), *data, caller.Now()));
 });
 
 const Answers<GameRequest::GetDailyAchievementEventReward> getDailyEventReward([](Caller& caller, const auto& sent, auto& answer) {

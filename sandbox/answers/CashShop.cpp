@@ -141,7 +141,7 @@ void TakeLetter(Caller& caller, const MailSchema& mail, Answer& answer) {
     answer.rewards = RewardMaker::MakeGameResourcesFromAllRewardGenDatas(mail.GetGainableRewardGens(caller.Team()), {}, random);
     answer.gotchaRewardsList = DrawGotchas(answer.rewards);
     if (!GameResourceDataUtil::CanApplyRewards(answer.rewards, caller.Team())) throw Refusal("Mail_NoRoom");
-    Agree(caller, answer, MailSchemaUtil::Take(caller.Team(), mail, answer.rewards));
+    Agree(caller, answer, MailSchemaUtil::Take(caller.Team(), mail));
 }
 
 const Answers<GameRequest::ConfirmMail> confirmMail([](Caller& caller, const auto& sent, auto& answer) {

@@ -55,18 +55,14 @@ const Answers<GameRequest::InteractionWithInnActor> interact([](Caller& caller, 
     const int32_t before = caller.Team().inn->FindRelation(sent.race)->closeness;
     answer.closeness = std::clamp(before + change, 0, guest.targetCloseness);
     answer.rewards = answer.closeness >= guest.targetCloseness ? Join(guest, random) : GameResources(Empty);
-    const Deal deal = InnDeals::Interact(caller.Team(), sent.race, sent.interType, answer.closeness, caller.Now());
-    if (!answer.rewards.empty()) InnDeals::Destroy(caller.Team(), sent.race);
-    Agree(caller, answer, deal);
+    Agree(caller, answer, InnDeals::Interact(caller.Team(), sent.race, sent.interType, answer.closeness, caller.Now()));
 });
 
 const Answers<GameRequest::ScoutInnActor> scout([](Caller& caller, const auto& sent, auto& answer) {
     Demand(InnDeals::ToScout(caller.Team(), sent.race));
     MersenneTwister random(NewSeed());
     answer.rewards = Join(GuestOf(sent.race), random);
-    const Deal deal = InnDeals::Scout(caller.Team(), sent.race);
-    InnDeals::Destroy(caller.Team(), sent.race);
-    Agree(caller, answer, deal);
+    Agree(caller, answer, InnDeals::Scout(caller.Team(), sent.race));
 });
 
 // ---- kettles ----

@@ -6,6 +6,7 @@
 #include "account/economy/RewardMaker.h"
 #include "account/economy/ShopDeals.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/guild/GuildDeals.h"
 #include "core/MersenneTwister.h"
 #include "core/Numbers.h"
 #include "core/TimeUtil.h"
@@ -110,6 +111,7 @@ void Check(Caller& caller, const Purchase& sent, const ShopData& data, const Sho
         throw Refusal("Shop_Changed");
     if (sent.buyCnt < 1 || sent.buyCnt > product->stock) throw Refusal("Shop_SoldOut");
     if (data.maxTotalBuyCnt != -1 && int64_t(shop.CalcTotalBuyCnt(now)) + sent.buyCnt > data.maxTotalBuyCnt) throw Refusal("Shop_SoldOut");
+    if (sent.buyCnt > GuildDeals::RoomFor(caller.Team().guild.get(), *product)) throw Refusal("Guild_Changed");  // somebody else has got it
     if (!data.IsValidTimeRange(sent.productId, now)) throw Refusal("Shop_NotOnSale");
     if (sent.isDiscountFlag != data.IsValidDiscountTimeRange(sent.productId, now)) throw Refusal("Shop_Changed");
     if (!data.IsUnlockedProduct(sent.productId, caller.Team())) {

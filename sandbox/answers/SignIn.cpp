@@ -179,7 +179,7 @@ void MakeBuilder(Caller& caller) {
     } catch (const Refusal&) {  // a full bag: the letter waits in the box
     }
     SendOut(team, caller.Now());  // heroes who came with the coupon
-    TakePastRewards(team);
+    TakePastRewards(team, caller.Now());
 }
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.

@@ -1,3 +1,5 @@
+#include "account/guild/GuildApi.h"
+#include "data/TeamRecords.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -24,6 +26,18 @@ TEST_F(HouseRoadTest, EveryRewardThatWaitsIsListed) {
 
 TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {
     EXPECT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n gone \"Save the text\""), "");
+}
+
+TEST_F(HouseRoadTest, WhoeverHasTheSpareKeysMayMoveOut) {
+    TeamSchema& team = Session::Instance().Team();
+    const auto giveKeys = [id = team._id](TeamSchema& member) { GuildApi::AddViceMasterLocal(*member.guild, id); };
+    sandbox->Change(team._id, giveKeys);
+    giveKeys(team);
+    ASSERT_EQ(Do("open GuildMgrView\n tap \"The house\"\n wait \"Leave the house\" 10\n sleep 0.5\n tap \"Leave the house\"\n wait Yes "
+                 "10\n sleep 0.5\n tap \"Leave\""),
+              "");
+    EXPECT_TRUE(FramesUntil([&] { return !team.guild; }));
+    EXPECT_FALSE(GuildApi::IsValidObjectId(sandbox->GetAccounts().Load(team._id)->team->guildId.View()));
 }
 
 }  // namespace game

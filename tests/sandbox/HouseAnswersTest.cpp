@@ -2,9 +2,12 @@
 
 #include "account/guild/GuildApi.h"
 #include "account/guild/GuildSyncUnit.h"
+#include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementProgressUpdater.h"
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "sandbox/GuildGrowth.h"
 #include "server/requests/AchievementRequests.h"
@@ -52,8 +55,29 @@ protected:
     Ptr<SyncGuild::ResponseData> Sync() { return Ask<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0}); }
     Ptr<SyncGuild::ResponseData> OtherSync() { return Other<SyncGuild>({Empty, int32_t(GuildSyncUnit::AllUnits), 0}); }
 
+    /// As the house's last deeds count them.
+    int32_t TakenInAll() {
+        constexpr int32_t HalfOfThem = 20101;
+        return AchievementContSchemaUtil::GetProgress(
+            AchievementProgressUpdater::GetAchievement(Sync()->guild->achievements, *RowOf::Achievement(HalfOfThem)));
+    }
+
     String moss;
 };
+
+/// What a house took before anybody counted is counted when its record is next read, and no more after that.
+TEST_F(HouseAnswersTest, AnOldHouseGetsItsCountOnce) {
+    const String house = Found("Old Oak");
+    const auto deed = [](int32_t aid) { return AchievementContSchemaUtil::MakeHighInt(20, aid); };
+    sandbox->Change(teamId, [&](TeamSchema& team) {
+        team.guild->achievements = {deed(20002), AchievementContSchemaUtil::Completed, deed(20003), AchievementContSchemaUtil::Completed};
+    });
+    for (int start = 0; start < 2; ++start) {
+        sandbox.reset();
+        sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
+        EXPECT_EQ(TakenInAll(), 2);
+    }
+}
 
 TEST_F(HouseAnswersTest, ACompanyFindsADoorThatOpensAndLeavesAgain) {
     const auto doors = Ask<GetRecommendedGuilds>({})->guilds;
@@ -169,6 +193,7 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     constexpr int32_t SecondLevel = 20002;
     EXPECT_EQ(Other<CompleteGuildAchievement>({house, SecondLevel})->rewards[0]->point, 1000);
     EXPECT_EQ(Refused<CompleteGuildAchievement>({house, SecondLevel}), "Guild_Changed") << "once, though both press";
+    EXPECT_EQ(TakenInAll(), 1);
     const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
     ASSERT_TRUE(shelf);
     const auto yard = std::ranges::find(shelf->products, Yard, &GameResourceData::guildSquare);
@@ -191,5 +216,51 @@ TEST_F(HouseAnswersTest, ThePubSellsToTheHouseAndLendsItsYards) {
     EXPECT_GT(Ask<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId})->expireTime, end);
     EXPECT_EQ(Sync()->guild->gcoin, 200);
     EXPECT_EQ(Refused<ExtendGuildSquareExpireTime>({house, Yard, wish.shopType, wish.productId}), "Shop_NotOnSale") << "enough is left";
+    TimeUtil::SyncTick(now);
+}
+
+/// In a new week the shelf is full again, but a house has no use for a second yard, nor for a sixth bench.
+TEST_F(HouseAnswersTest, TheHousePaysOnlyForWhatItCanUse) {
+    constexpr int32_t Purse = 1'000'000;
+    const String house = Found("Full Shelf");
+    sandbox->Change(teamId, [](TeamSchema& team) {
+        team.guild->gcoin = Purse;
+        GuildGrowth::AddLore(*team.guild, 1'000'000, TimeUtil::GetCurrentServerTick());
+    });
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto buy = [&](const auto& isWanted, int32_t count) {
+        const Ptr<ShopSchema> shelf = Ask<RefreshShop>({house, int32_t(ShopType::GuildPub)})->newShop;
+        const auto thing = std::ranges::find_if(shelf->products, isWanted);
+        BuyShopProduct::RequestData wish;
+        wish.guildId = house;
+        wish.shopType = int32_t(ShopType::GuildPub);
+        wish.productId = (*thing)->tag;
+        wish.buyCnt = count;
+        wish.lastResetTime = shelf->lastResetTime;
+        wish.lastRefreshTime = shelf->lastRefreshTime;
+        wish.lastOpenTime = shelf->lastOpenTime;
+        return Refused<BuyShopProduct>(wish);
+    };
+    const auto isYard = [](const auto& thing) { return thing->guildSquare == 102; };
+    const auto isSign = [](const auto& thing) { return thing->guildMark == 7; };
+    int32_t ornament = 0;
+    const auto isOrnament = [&](const auto& thing) {
+        if (ornament == 0 && thing->guildOrnament != 0) ornament = thing->guildOrnament;
+        return ornament != 0 && thing->guildOrnament == ornament;
+    };
+    EXPECT_EQ(buy(isYard, 1), "");
+    EXPECT_EQ(buy(isSign, 1), "");
+    for (int week = 1, owned = 0; week < 6; ++week) {
+        TimeUtil::SyncTick(now + 7 * week * PlanSchemaUtil::OneDay);
+        const int64_t purse = Sync()->guild->gcoin;
+        EXPECT_EQ(buy(isYard, 1), "Guild_Changed");
+        EXPECT_EQ(buy(isSign, 1), "Guild_Changed");
+        EXPECT_EQ(Sync()->guild->gcoin, purse);
+        const bool hasRoom = owned < 5;
+        const int32_t count = owned == 0 ? 3 : 1;
+        EXPECT_EQ(buy(isOrnament, count), hasRoom ? "" : "Guild_Changed") << owned;
+        owned += hasRoom ? count : 0;
+        EXPECT_EQ(GuildApi::GetGuildOrnamentCnt(Sync()->guild.get(), ornament), owned);
+    }
     TimeUtil::SyncTick(now);
 }

@@ -2,6 +2,7 @@
 #include "core/TimeUtil.h"
 #include "data/EventRecords.h"
 #include "data/Global.h"
+#include "data/InnRecords.h"
 #include "data/PlanRecords.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
@@ -143,7 +144,12 @@ TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {
     Prepare([](TeamState& state) { state.team->level = 8; });
     EXPECT_EQ(Refused<ReceiveJumpingEventReward>({1, 1, 999}), "Shop_NoHeroChosen");
     const size_t things = Account()->items.size();
+    Prepare([](TeamState& state) {
+        state.inn = std::make_shared<InnSchema>();
+        state.inn->relations = {std::make_shared<InnRelationSchema>(InnRelationSchema{.race = Newcomer, .closeness = 50})};
+    });
     Ask<ReceiveJumpingEventReward>({1, 1, Newcomer});
+    EXPECT_FALSE(Account()->inn->FindRelation(Newcomer)) << "she has left the inn";
     const Ptr<ActorSchema> hero = FindRecord(Account()->actors, &ActorSchema::race, Newcomer);
     ASSERT_TRUE(hero);
     EXPECT_EQ(hero->grade, 4);

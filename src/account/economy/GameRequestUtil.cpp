@@ -8,6 +8,7 @@
 #include "account/economy/RewardSources.h"
 #include "account/guild/GuildApi.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/inn/InnDeals.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -325,6 +326,7 @@ void Booking::ApplyActor(const GameResourceData& data) {
     actor->teamId = team._id;
     ActorSchemaUtil::SetDefaultAwkSkills(race, actor->awkLevel, actor->awkSkills);
     team.AddActor(actor);
+    InnDeals::Destroy(team, race);  // whoever travels with the company is no guest of the inn any more
 
     for (int32_t grade = 1; grade <= actor->grade; ++grade) steps.push_back({AchievementType::TotalActorGradeCount, grade, 1});
     steps.push_back({AchievementType::ActorGrade, race, actor->grade});

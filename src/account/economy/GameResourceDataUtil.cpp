@@ -208,6 +208,8 @@ GameResources Util::GetMultipliedResources(const GameResources& resources, int32
         if (IsPointType(copy->type)) copy->point = Saturated(int64_t(copy->point) * factor);
         if (copy->item) copy->item->count = Saturated(int64_t(copy->item->count) * factor);
         multiplied.push_back(copy);
+        // An ornament has no amount: several are several.
+        for (int32_t more = 1; copy->type == int32_t(GuildOrnament) && more < factor; ++more) multiplied.push_back(Clone(one));
     }
     return multiplied;
 }

@@ -1,6 +1,7 @@
 #include "account/guild/GuildDeals.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/guild/GuildApi.h"
@@ -77,6 +78,32 @@ Deal GuildDeals::Extend(GuildSchema& guild, GameResourceType kind, int32_t type,
         return {row.cause, {GameResourceDataUtil::MakePointCost(GameResourceType::GCoin, lease.cost)}};
     }
     return {};
+}
+
+bool GuildDeals::Has(const GuildSchema* guild, const GameResourceData& product) {
+    switch (GameResourceType(product.type)) {
+        case GameResourceType::GuildSquare:
+            return GuildApi::HasGuildSquare(guild, product.guildSquare);
+        case GameResourceType::GuildMark:
+            return GuildApi::HasGuildMark(guild, product.guildMark);
+        case GameResourceType::GuildOrnament:
+            return GuildApi::GetGuildOrnamentCnt(guild, product.guildOrnament) > 0;
+        default:
+            return false;
+    }
+}
+int32_t GuildDeals::RoomFor(const GuildSchema* guild, const GameResourceData& product) {
+    switch (GameResourceType(product.type)) {
+        case GameResourceType::GuildSquare:
+        case GameResourceType::GuildMark:
+            return Has(guild, product) ? 0 : 1;
+        case GameResourceType::GuildOrnament: {
+            const GuildBalanceData* rules = BalanceManager::GetGuildBalanceData();
+            return std::max(0, (rules ? rules->maxOrnamentStackableCnt : 0) - GuildApi::GetGuildOrnamentCnt(guild, product.guildOrnament));
+        }
+        default:
+            return std::numeric_limits<int32_t>::max();
+    }
 }
 
 }  // namespace game

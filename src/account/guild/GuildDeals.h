@@ -2,6 +2,7 @@
 
 #include "account/economy/Deal.h"
 #include "data/GuildRecords.h"
+#include "data/RewardRecords.h"
 
 namespace game {
 
@@ -24,6 +25,10 @@ struct GuildDeals {
     /// Without a house: as it would be.
     static Lease LeaseOf(const GuildSchema* guild, GameResourceType kind, int32_t type);
     static Deal Extend(GuildSchema& guild, GameResourceType kind, int32_t type, int64_t now);
+
+    /// So many more of it are of use: one yard or sign of each kind, and a few of each ornament. What isn't for a house has no limit.
+    static int32_t RoomFor(const GuildSchema* guild, const GameResourceData& product);
+    static bool Has(const GuildSchema* guild, const GameResourceData& product);
 };
 
 }  // namespace game

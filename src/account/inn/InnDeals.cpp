@@ -101,6 +101,7 @@ Deal InnDeals::Interact(TeamSchema& team, int32_t race, int32_t interType, int32
 }
 
 InnDeals::Obstacle InnDeals::ToScout(const TeamSchema& team, int32_t race) {
+    if (team.FindOwnActorByRaceType(race)) return "code.createinnrelationsequence.6";
     return Relation(team, race) && Rules().FindRelationData(race) ? nullptr : "code.scoutinnactorsequence.1";
 }
 Deal InnDeals::Scout(const TeamSchema& team, int32_t race) {

@@ -18,7 +18,7 @@ public:
     static Obstacle ToCreate(const TeamSchema& team, int32_t race);
     static Deal Create(TeamSchema& team, int32_t race);
     static Obstacle ToDestroy(const TeamSchema& team, int32_t race);
-    /// Also when the hero has come along.
+    /// Also when the hero joins the company, by whatever way.
     static void Destroy(TeamSchema& team, int32_t race);
 
     static Obstacle ToInteract(const TeamSchema& team, int32_t race, int32_t interType, int64_t now);

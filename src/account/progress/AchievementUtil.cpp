@@ -1,5 +1,8 @@
 #include "account/progress/AchievementUtil.h"
 
+#include <algorithm>
+
+#include "account/guild/GuildApi.h"
 #include "account/progress/AchievementContSchemaUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GuildRecords.h"
@@ -31,10 +34,12 @@ bool AchievementUtil::IsClaimable(const TeamSchema& team, const AchievementData&
     return cont && AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(cont->achieves, data), data);
 }
 
-Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
+Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data, int64_t now) {
     if (IsOfGuild(data)) {
         const List<int32_t> completed = Updater::CompleteAchievementById(data.aid, team.guild->achievements, {});
         if (!completed.IsNull()) team.guild->achievements = completed;
+        Updater::UpdateGuildCmds(*team.guild, {Updater::CreateCompletedAchievementCount(data.aid)},
+                                 AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, now));
         return {AnalyticsActionType::CompleteAchievement};
     }
     const Ptr<AchievementContSchema> cont = Updater::GetOrAddCont(team, AchievementType(data.type));
@@ -46,6 +51,18 @@ Deal AchievementUtil::Complete(TeamSchema& team, const AchievementData& data) {
     return {.cause = AnalyticsActionType::CompleteAchievement,
             .counts = {Updater::CreateCompletedAchievementCount(data.aid)},
             .showsHeroes = true};
+}
+
+void AchievementUtil::CountWhatWasTaken(GuildSchema& guild, int64_t now) {
+    AchievementProgressUpdaterParam param{.curServerTick = now};
+    param.TargetType = AchievementTargetType::Guild;
+    guild.achievements = Updater::ForEachAchievementDatas(
+        guild.achievementSets, guild.achievements, AchievementType::CompletedAchievementCount, param,
+        [&guild](int32_t current, const AchievementData& data) {
+            const auto taken = std::ranges::count_if(data.cond->completedAchievementIds,
+                                                     [&](int32_t aid) { return GuildApi::IsCompletedAchievement(&guild, aid); });
+            return std::max(current, int32_t(taken));
+        });
 }
 
 const DailyAchievementEventRewardData* AchievementUtil::FindDailyEventReward(const TeamSchema& team, int32_t setType,

@@ -6,6 +6,7 @@ namespace game {
 
 struct AchievementData;
 struct DailyAchievementEventRewardData;
+struct GuildSchema;
 
 /// Taking what achievements are worth. Those of a house are its people's together.
 struct AchievementUtil {
@@ -15,7 +16,9 @@ struct AchievementUtil {
     /// What was reached, and its reward still waits.
     static bool IsClaimable(const TeamSchema& team, const AchievementData& data);
     /// The reward was taken.
-    static Deal Complete(TeamSchema& team, const AchievementData& data);
+    static Deal Complete(TeamSchema& team, const AchievementData& data, int64_t now);
+    /// Some are about rewards that a house has taken. Of those that it took before anybody counted.
+    static void CountWhatWasTaken(GuildSchema& guild, int64_t now);
 
     /// What a festival's list gives for so many things done. Null: not yet, or no longer.
     static const DailyAchievementEventRewardData* FindDailyEventReward(const TeamSchema& team, int32_t setType, int32_t completedCount);

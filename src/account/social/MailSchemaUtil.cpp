@@ -48,12 +48,8 @@ bool MailSchemaUtil::IsConfirmable(const MailSchema& mail) {
     return GetMailType(mail) != MailSchemaType::NoticeMail && (!mail.rewardGens.empty() || !mail.subRewards.empty());
 }
 
-Deal MailSchemaUtil::Take(TeamSchema& team, const MailSchema& mail, const GameResources& rewards) {
+Deal MailSchemaUtil::Take(TeamSchema& team, const MailSchema& mail) {
     const Deal deal{.cause = AnalyticsActionType(mail.analyticsActionType), .showsHeroes = true};
-    if (team.inn)
-        for (const Ptr<GameResourceData>& reward : rewards)
-            if (reward->type == int32_t(GameResourceType::Actor) && reward->actor)
-                std::erase_if(team.inn->relations, [&](const auto& relation) { return relation->race == reward->actor->race; });
     auto& box = GetMailType(mail) == MailSchemaType::GuildMail ? team.guildMails : team.mails;
     std::erase_if(box, [id = String(mail._id)](const auto& other) { return other->_id == id; });
     return deal;

@@ -16,8 +16,8 @@ public:
     /// There is something to take, though perhaps not for everybody.
     static bool IsConfirmable(const MailSchema& mail);
     static bool HasExpired(const MailSchema& mail, int64_t now) { return mail.expire > 0 && mail.expire < now; }
-    /// It leaves its box with what was in it. Who comes by letter needn't be courted at the inn any more.
-    static Deal Take(TeamSchema& team, const MailSchema& mail, const GameResources& rewards);
+    /// It leaves its box with what was in it.
+    static Deal Take(TeamSchema& team, const MailSchema& mail);
 };
 
 }  // namespace game

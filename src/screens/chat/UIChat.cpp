@@ -19,6 +19,7 @@
 #include "screens/chat/UIChatContextRoom.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/social/GameNoticeUtil.h"
+#include "screens/social/UINoticeAlert.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -27,7 +28,7 @@
 
 namespace game {
 
-MEMBERS(UIChat, tabCategory, contextMsg, contextRoom, objBack, objNewGuildMsg, objNewPrivateMsg, labelNotice, labelNewPrivateMsg,
+MEMBERS(UIChat, tabCategory, contextMsg, contextRoom, objBack, objNewGuildMsg, objNewPrivateMsg, slideNotice, labelNewPrivateMsg,
         labelNewGuildMsg, labelChannel, labelWith, switcherHasNewPrivateMsg, switcherHasNewGuildMsg)
 METHODS(UIChat, ChangeCategory, OnSelectPrivateRoom, ChangeStateToPrivateRoom, OnClickChannelNumber, OnEvent_BlacklistManageClick)
 MEMBERS(UIChatPopup, chat)
@@ -161,7 +162,7 @@ void UIChat::RefreshNotice() {
             words = notice->GetMsg(GameNoticeUtil::LanguageCode());
             break;
         }
-    Write(labelNotice, words);
+    if (slideNotice) slideNotice->Play(words);
 }
 
 // ---- channels ----

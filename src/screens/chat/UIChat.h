@@ -16,6 +16,7 @@ namespace game {
 
 class UIChatContextMsg;
 class UIChatContextRoom;
+class UINoticeSlide;
 class UITabString;
 
 /// The chat: tabs for what others say, the notes, and the operator's word of the day.
@@ -50,7 +51,8 @@ private:
     Ref<UIChatContextMsg> contextMsg;
     Ref<UIChatContextRoom> contextRoom;
     Ref<GameObject> objBack, objNewGuildMsg, objNewPrivateMsg;
-    Ref<UILabel> labelNotice, labelNewPrivateMsg, labelNewGuildMsg, labelChannel, labelWith;
+    Ref<UINoticeSlide> slideNotice;
+    Ref<UILabel> labelNewPrivateMsg, labelNewGuildMsg, labelChannel, labelWith;
     Ptr<UISwitcherByBool> switcherHasNewPrivateMsg, switcherHasNewGuildMsg;
 
     UIChatSource source;

@@ -15,6 +15,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "screens/report/ReportPopups.h"
 #include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/UIAlert.h"
@@ -97,7 +98,7 @@ void EventGotchaSequence::Execute(ResultCallback report) {
         report, {_gotchaData->gotchaId, _cnt},
         [gotcha = _gotchaData, cnt = _cnt](const auto&, int64_t) { return ShopDeals::DrawEvent(*gotcha, cnt); },
         [report](const auto& answer, const auto&) {
-            UIRewardPopupUtil::ShowRewardPopupsInSequence(answer.rewards, [report] { report(true); });
+            UIReportChestPopup::Show(answer.rewards, ChestType::Rare, [report](UIPopupResult) { report(true); });
         });
 }
 

@@ -49,6 +49,8 @@ struct Search {
                 return reward.guildSquare == wish.subject;
             case GameResourceType::GuildOrnament:
                 return reward.guildOrnament == wish.subject;
+            case GameResourceType::Costume:
+                return reward.raceAndCostume == wish.subject;
             default:
                 return true;
         }
@@ -138,7 +140,8 @@ UILocationFinder::Places UILocationFinder::FindLocationsByItemType(int32_t itemT
 
 UILocationFinder::Places UILocationFinder::FindLocationsOf(const GameResourceData& thing) {
     if (thing.item) return FindLocationsByItemType(thing.item->type);
-    return Find({GameResourceType(thing.type), thing.guildSquare + thing.guildOrnament + thing.chessActorCardRace});  // one of them at most
+    // One of them at most.
+    return Find({GameResourceType(thing.type), thing.guildSquare + thing.guildOrnament + thing.chessActorCardRace + thing.raceAndCostume});
 }
 
 void UILocationFinder::DefaultSorter(Places& places) {

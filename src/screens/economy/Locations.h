@@ -32,7 +32,8 @@ enum class UILocationType : int32_t {
 /// What somebody looks for.
 struct LocationWish {
     GameResourceType type{};
-    int32_t subject = 0;  // the item's type, the house's square or ornament, the chess hero; 0: the points themselves
+    int32_t subject =
+        0;  // the item's type, the house's square or ornament, the chess hero, the costume with its race; 0: the points themselves
 
     /// Whether rewards can give it, also by a draw among them. A card for any hero is every hero's card, where `wildcard` counts.
     bool IsIn(const List<Ptr<RewardGenData>>& rewards, bool wildcard = true) const;

@@ -2,6 +2,7 @@
 
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/guild/GuildDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -14,6 +15,7 @@
 #include "screens/economy/Locations.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/ShopUtil.h"
+#include "screens/guild/HouseLease.h"
 #include "screens/menu/Ways.h"
 #include "server/requests/ShopRequests.h"
 #include "text/Localizer.h"
@@ -49,6 +51,8 @@ bool IsWanted(const GameResourceData& product, const LocationWish& wish) {
             return product.guildSquare == wish.subject;
         case GameResourceType::GuildOrnament:
             return product.guildOrnament == wish.subject;
+        case GameResourceType::Costume:
+            return product.raceAndCostume == wish.subject;
         default:
             return true;
     }
@@ -59,10 +63,18 @@ Ptr<GameResourceData> Goods(const ShopSchema* own, const UILocationInfoSource& p
     const ShopData* shop = own ? RowOf::Shop(place.id) : nullptr;
     if (!shop || (shop->maxTotalBuyCnt != -1 && own->CalcTotalBuyCnt(TimeUtil::GetCurrentServerTick()) >= shop->maxTotalBuyCnt))
         return nullptr;
+    const TeamSchema& team = Session::Instance().Team();
     for (const Ptr<GameResourceData>& product : own->products)
-        if (product && product->stock > 0 && shop->IsUnlockedProduct(product->tag, Session::Instance().Team()) &&
-            IsWanted(*product, place.wish))
+        if (product && product->stock > 0 && IsWanted(*product, place.wish) && shop->IsUnlockedProduct(product->tag, team) &&
+            shop->IsValidTimeRange(product->tag, TimeUtil::GetCurrentServerTick()) && GuildDeals::RoomFor(team.guild.get(), *product) > 0)
             return product;
+    return nullptr;
+}
+/// What the house has already, for a time.
+Ptr<GameResourceData> Lent(const ShopSchema* own, const UILocationInfoSource& place) {
+    if (!own || !ShopSchemaUtil::IsGuildShop(place.id) || Goods(own, place)) return nullptr;
+    for (const Ptr<GameResourceData>& product : own->products)
+        if (product && IsWanted(*product, place.wish) && HouseLease::IsLent(*product)) return product;
     return nullptr;
 }
 
@@ -84,6 +96,12 @@ LocationContext Look(const UILocationInfoSource& place) {
         context.actionType = LocationContext::ActionType::Check;
         context.isActable = context.canGetNow = true;
         return say("code.uilocationinfo.38");
+    }
+    if (const Ptr<GameResourceData> lent = Lent(own.get(), place)) {
+        context.actionType = LocationContext::ActionType::Extend;
+        context.isActable = true;
+        context.canGetNow = HouseLease::CanExtend(*lent);
+        return say(context.canGetNow ? "code.uilocationinfo.7" : "code.uilocationinfo.8");
     }
     context.isActable = context.canGetNow = IsRefill(place.id) || Goods(own.get(), place);
     return say(context.canGetNow ? "code.uilocationinfo.22" : "code.uilocationinfo.39");
@@ -110,7 +128,7 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
                                           });
         return;
     }
-    const Ptr<GameResourceData> product = Goods(own.get(), place);
+    const Ptr<GameResourceData> lent = Lent(own.get(), place), product = lent ? lent : Goods(own.get(), place);
     const Func<void(bool)> bought = [callback](bool isBought) {
         if (callback) callback(isBought ? LocationResult::OkButNoViewChange : LocationResult::Fail);
     };

@@ -22,6 +22,7 @@
 #include "screens/economy/UIGotchaCardRewardPopup.h"
 #include "screens/economy/UIShopCostumeProductPopup.h"
 #include "screens/economy/UIShopProductPopup.h"
+#include "screens/guild/HouseLease.h"
 #include "screens/progress/UIRewardPopup.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -39,10 +40,6 @@ bool Is(const GameResourceData& product, GameResourceType type) { return product
 bool IsEquipment(const GameResourceData& product) {
     return Is(product, GameResourceType::Item) && product.item && ItemTypeUtil::IsEquipment(product.item->type);
 }
-bool IsGuildThing(const GameResourceData& product) {
-    return Is(product, GameResourceType::GuildSquare) || Is(product, GameResourceType::GuildMark) ||
-           Is(product, GameResourceType::GuildOrnament);
-}
 int32_t FirstHeroOf(const ItemSchema& item) { return item.heroes.empty() ? 0 : item.heroes[0]; }
 
 GameResources Joined(const List<GameResources>& lists) {
@@ -55,6 +52,7 @@ GameResources Joined(const List<GameResources>& lists) {
 
 void BuyShopProductSequence::Run(const Ptr<ShopSchema>& shopSchema, const Ptr<GameResourceData>& gameResourceData, ResultCallback callback,
                                  Func<void()> onViewChange, int32_t selectedRaceType) {
+    if (gameResourceData && HouseLease::Extend(*gameResourceData, callback)) return;
     const auto flow = std::make_shared<BuyShopProductSequence>(shopSchema, gameResourceData, std::move(onViewChange));
     flow->_selectedRaceType = selectedRaceType;
     flow->RunSequence(std::move(callback));
@@ -91,7 +89,7 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
         return refuse("code.buyshopproductsequence.2");
     if (product.item && ItemTypeUtil::IsEmoticon(product.item->type) && Team().FindItemByItemType(product.item->type))
         return refuse("code.buyshopproductsequence.8");
-    if (!IsGuildThing(product) && product.stock < 1) return refuse("code.uibuyshopproductcmd.1");
+    if (product.stock < 1) return refuse("code.uibuyshopproductcmd.1");
     const ShopData* data = Data();
     if (data && (data->maxTotalBuyCnt == -1 || _shopSchema->CalcTotalBuyCnt(Now()) < data->maxTotalBuyCnt)) return false;
     report(false);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/guild/GuildDeals.h"
 #include "account/hero/CostumeManager.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -22,7 +23,6 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
-#include "screens/guild/HouseLease.h"
 #include "screens/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -224,13 +224,21 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
             elem.SetTagActive(tag, state == tag);
         return;
     }
-    const bool isUnlocked = data->IsUnlockedProduct(product->tag, Session::Instance().Team());
+    const TeamSchema& team = Session::Instance().Team();
+    // What the house has it may keep, whatever its rank is now.
+    const bool isInHouse = GuildDeals::Has(team.guild.get(), *product);
+    const bool isUnlocked = isInHouse || data->IsUnlockedProduct(product->tag, team);
     elem.SetTagActive("Locked", !isUnlocked);
     elem.SetTagActive("ForWhom", data->CanSelectEquipOps(product->tag));
-    elem.SetTagActivator("SoldOut", [product, isUnlocked] { return isUnlocked && product->stock < 1; });
+    const auto isTaken = [product, isInHouse] {
+        return isInHouse && GuildDeals::RoomFor(Session::Instance().Team().guild.get(), *product) < 1;
+    };
+    elem.SetTagActivator("InHouse", isTaken);
+    elem.SetTagActivator("SoldOut", [product, isUnlocked, isTaken] { return isUnlocked && product->stock < 1 && !isTaken(); });
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
-    elem.SetTagActivator("OnSale", [product] { return product->stock > 0; });
+    elem.SetTagActivator("OnSale", [product, isTaken] { return product->stock > 0 || isTaken(); });
+    elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
 }
 
 void ShopViewContextCounter::OnRefresh() {
@@ -308,7 +316,6 @@ void ShopViewContextCounter::SetTimes() {
 
 void ShopViewContextCounter::OnSelectedProduct(UIGameResourceListElem& elem) {
     const Ptr<GameResourceData> product = _curSelectedProductSource = elem.Source();
-    if (HouseLease::Extend(*product, {this, [this](bool) { Refresh(); }})) return;
     BuyShopProductSequence::Run(ShopView::FindShopByShopType(ShopType()), product,
                                 {this,
                                  [this](bool isBought) {

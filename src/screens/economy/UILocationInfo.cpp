@@ -74,7 +74,8 @@ void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
     const String name = ResourceLook::Of(*thing).name;
     Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
     if (infoThing) infoThing->SetSource(thing);
-    Set(labelOwned, Localizer::LTFormat("ui.where.owned", ViewCommonUtil::CountOwned(*thing)));
+    const int32_t owned = ViewCommonUtil::CountOwned(*thing);
+    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
     RefreshLocationList();
 }
 

@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "screens/camp/Rozo.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/ViewCommonUtil.h"
 #include "showcase/PortraitModelView.h"
@@ -143,7 +144,8 @@ void UIShopCostumeProductPopup::CheckWhenClose(UIPopupResult result, Func<void(b
         UIMessagePopup::Show(Empty, Localizer::LTFormat("code.uishopcostumeproductpopup.2", price), Empty, UIMessagePopup::OwnNo,
                              [answer](UIPopupResult said) { answer(said == UIPopupResult::Yes); });
     };
-    if (Session::Instance().Team().FindActorByRaceType(RaceTypeUtil::GetRaceType(_product->raceAndCostume))) return confirm();
+    const int32_t race = RaceTypeUtil::GetRaceType(_product->raceAndCostume);
+    if (race == RozoAndPetUtil::RozoRaceType || Session::Instance().Team().FindActorByRaceType(race)) return confirm();
     UIMessagePopup::Show(Empty, Localizer::LT("code.uishopproductpopup.4"), Empty, UIMessagePopup::OwnNo,
                          [answer, confirm](UIPopupResult said) { said == UIPopupResult::Yes ? confirm() : answer(false); });
 }

@@ -6,6 +6,7 @@
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/guild/GuildDeals.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/item/OptionPotentials.h"
@@ -27,6 +28,7 @@
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/economy/GotchaSequences.h"
 #include "screens/economy/ViewCommonUtil.h"
+#include "screens/guild/HouseLease.h"
 #include "screens/guild/UIGuildSquareInfo.h"
 #include "screens/item/ItemHeroBonusPopups.h"
 #include "screens/item/ItemSelectionPopups.h"
@@ -38,9 +40,10 @@
 namespace game {
 
 MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, sliderAmount,
-        switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions)
+        switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
+        switcherIsLent)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
-        ShowOptions)
+        ShowOptions, ExtendExpireTime)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
 
 namespace {
@@ -103,6 +106,7 @@ void UIShopProductPopup::Init(int32_t shopType, const Ptr<GameResourceData>& pro
     if (race != 0) Write(labelSelectedRuneActorName, ActorDescTool::GetActorName(race));
     Switch(switcherCanSelectActorCard, product->item && product->item->type == ItemTypeUtil::ActorCard_Wildcard);
     Switch(switcherHasOptions, IsEquipment(*product) || IsYard(*product));
+    Switch(switcherIsLent, HouseLease::IsLent(*product));
     Write(labelRemainedStock, StockText());
     ShowProduct();
     if (sliderAmount) SetCount(1);
@@ -125,7 +129,7 @@ String UIShopProductPopup::StockText() const {
 int32_t UIShopProductPopup::CalcMaxBuyableCount() const {
     const Ptr<ShopSchema> shop = Team().FindShopByShopType(_shopType);
     const int32_t most = Data().maxTotalBuyCnt == -1 || !shop ? _orgProduct->stock : Data().maxTotalBuyCnt - shop->CalcTotalBuyCnt(Now());
-    return std::min(_orgProduct->stock, most);
+    return std::min({_orgProduct->stock, most, GuildDeals::RoomFor(Team().guild.get(), *_orgProduct)});
 }
 
 /// Halves go to the even number.
@@ -160,6 +164,8 @@ void UIShopProductPopup::ShowOptions() {
     const Tuple2 range = PotentialRange();
     if (_product->item) UIItemPreviewPopup::ShowCraft(_product->item, range.x, range.y);
 }
+
+void UIShopProductPopup::ExtendExpireTime() { HouseLease::Ask(*_orgProduct, {}); }
 
 void UIShopProductPopup::ShowProduct() {
     const int32_t total = _product->item ? _product->item->count : _product->point;

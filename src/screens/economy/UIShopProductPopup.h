@@ -34,6 +34,8 @@ public:
     void OnSelectActorCardBtn();
     /// All that a piece of gear may turn out to do, or what a yard looks like.
     void ShowOptions();
+    /// The house has one already, which the pub would take back some day.
+    void ExtendExpireTime();
 
 private:
     void Init(int32_t shopType, const Ptr<GameResourceData>& product, int32_t race, Func<void()> onViewChange);
@@ -55,7 +57,7 @@ private:
     Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
-        switcherCanBuyMore;
+        switcherCanBuyMore, switcherIsLent;
 
     int32_t _shopType = 0;
     Ptr<GameResourceData> _orgProduct, _product;

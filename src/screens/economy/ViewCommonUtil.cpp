@@ -2,7 +2,9 @@
 
 #include "account/economy/GotchaDataUtil.h"
 #include "account/economy/RewardMaker.h"
+#include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
+#include "core/Numbers.h"
 #include "core/TimeUtil.h"
 #include "data/StageRecords.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
@@ -42,10 +44,19 @@ GameResources ViewCommonUtil::GetMaxGameResources(const GotchaData& gotcha) { re
 
 int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
     const TeamSchema& team = Session::Instance().Team();
-    const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing.chessActorCardRace);
-    return thing.item                                                ? team.CountItemByItemType(thing.item->type)
-           : thing.type == int32_t(GameResourceType::ChessActorCard) ? (piece ? piece->cardNum : 0)
-                                                                     : team.GetGameResourcePoint(GameResourceType(thing.type));
+    if (thing.item) return team.CountItemByItemType(thing.item->type);
+    switch (GameResourceType(thing.type)) {
+        case GameResourceType::ChessActorCard: {
+            const Ptr<ChessActorSchema> piece = team.FindChessActorByRaceType(thing.chessActorCardRace);
+            return piece ? piece->cardNum : 0;
+        }
+        case GameResourceType::GCoin:
+            return Saturated(GuildApi::GetGuildCoin(team.guild.get()));
+        case GameResourceType::GuildOrnament:
+            return GuildApi::GetGuildOrnamentCnt(team.guild.get(), thing.guildOrnament);
+        default:
+            return team.GetGameResourcePoint(GameResourceType(thing.type));
+    }
 }
 String ViewCommonUtil::OwnedText(const GameResourceData& thing) {
     return Localizer::LTFormat("ui.market.owned", ResourceLook::Of(thing).name, CountOwned(thing));

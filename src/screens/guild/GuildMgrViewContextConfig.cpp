@@ -107,18 +107,19 @@ void GuildMgrViewContextConfig::OnEvent_DescChangeClick() {
         ResetWords();
         return Alert(verdict == HouseWords::Undrawable ? "code.guildmgrviewcontextconfig.7" : "code.guildviewcontextconfig.4");
     }
-    HouseChange<GameRequest::SetGuildDesc>::Run(
-        {.command = "SetGuildDesc",
-         .refused = NotAllowed,
-         .question = "code.guildviewcontextconfig.8",
-         .done = "code.guildviewcontextconfig.9",
-         .failed =
-             [self = Ref(this), words] {
-                 if (!self || !GuildSchema()) return;
-                 self->descriptions.Refused(words);
-                 self->ResetWords();
-             }},
-        {GuildSchema()->_id, words}, [words](game::GuildSchema& guild, int64_t) { guild.desc = words; }, {this, [this](bool) { Refresh(); }});
+    HouseChange<GameRequest::SetGuildDesc>::Run({.command = "SetGuildDesc",
+                                                 .refused = NotAllowed,
+                                                 .question = "code.guildviewcontextconfig.8",
+                                                 .done = "code.guildviewcontextconfig.9",
+                                                 .failed =
+                                                     [self = Ref(this), words] {
+                                                         if (!self || !GuildSchema()) return;
+                                                         self->descriptions.Refused(words);
+                                                         self->ResetWords();
+                                                     }},
+                                                {GuildSchema()->_id, words},
+                                                [words](game::GuildSchema& guild, int64_t) { guild.desc = words; },
+                                                {this, [this](bool) { Refresh(); }});
 }
 
 // ---- who may come in ----
@@ -128,11 +129,10 @@ void GuildMgrViewContextConfig::SetOpenType(GuildOpenType wanted) {
     if (!GuildSchema() || type == accepted.openType) return;
     HouseChange<GameRequest::SetGuildOpenType>::Run(
         {.command = "SetGuildOpenType", .refused = NotAllowed, .done = "code.guildmgrviewcontextconfig.3"}, {GuildSchema()->_id, type},
-        [type](game::GuildSchema& guild, int64_t) { guild.openType = type; },
-        {this, [this, type](bool done) {
-             if (done) accepted.openType = type;
-             Refresh();
-         }});
+        [type](game::GuildSchema& guild, int64_t) { guild.openType = type; }, {this, [this, type](bool done) {
+                                                                                   if (done) accepted.openType = type;
+                                                                                   Refresh();
+                                                                               }});
 }
 void GuildMgrViewContextConfig::SetLevel(int32_t level) {
     GuildSchema()->joinReqTeamLv = std::clamp(level, 1, maxTeamLevel);
@@ -170,21 +170,21 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
     *popup = UIGuildMarkSelectPopup::Show(
         GuildSchema(), OwnedCallback<UIPopupResult>{this, [this, popup](UIPopupResult result) {
                                                         if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
-                                                        GuildRequestUtil::RequestSetGuildMark(GuildSchema(), (*popup)->GuildMark(),
-                                                                                              [self = Ref(this)](bool done) {
-                                                                                                  if (done) Alert("code.guildmgrviewcontextconfig.2");
-                                                                                                  if (self) self->Refresh();
-                                                                                              });
+                                                        GuildRequestUtil::RequestSetGuildMark(
+                                                            GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
+                                                                if (done) Alert("code.guildmgrviewcontextconfig.2");
+                                                                if (self) self->Refresh();
+                                                            });
                                                     }});
 }
 void GuildMgrViewContextConfig::OnEvent_RankingClick() { Ways::guildRanking(); }
 
 template <class R>
-void GuildMgrViewContextConfig::Leave(const char* command, const char* question, const char* notice) {
+void GuildMgrViewContextConfig::Leave(const char* command, std::optional<GuildMemberPrivilegeClass> among, const char* question,
+                                      const char* notice) {
     if (!GuildSchema()) return;
-    HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question}, {GuildSchema()->_id},
-                        [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); },
-                        {[notice](bool done) {
+    HouseChange<R>::Run({.command = command, .refused = NotAllowed, .question = question, .among = among}, {GuildSchema()->_id},
+                        [](game::GuildSchema&, int64_t time) { GuildDeals::MoveOut(Team(), time); }, {[notice](bool done) {
                             if (!done) return;
                             GuildViewUtil::ShutdownNSGuild();
                             UINoticePopup::Show(Localizer::LT(notice),
@@ -192,10 +192,11 @@ void GuildMgrViewContextConfig::Leave(const char* command, const char* question,
                         }});
 }
 void GuildMgrViewContextConfig::OnEvent_RemoveGuildClick() {
-    Leave<GameRequest::RemoveGuild>("RemoveGuild", "code.guildviewcontextconfig.12", "code.guildviewcontextconfig.13");
+    Leave<GameRequest::RemoveGuild>("RemoveGuild", std::nullopt, "code.guildviewcontextconfig.12", "code.guildviewcontextconfig.13");
 }
 void GuildMgrViewContextConfig::OnEvent_LeaveGuildClick() {
-    Leave<GameRequest::LeaveGuild>("LeaveGuild", "code.guildviewcontextconfig.15", "code.guildviewcontextconfig.16");
+    Leave<GameRequest::LeaveGuild>("LeaveGuild", GuildMemberPrivilegeClass::Member, "code.guildviewcontextconfig.15",
+                                   "code.guildviewcontextconfig.16");
 }
 
 }  // namespace game

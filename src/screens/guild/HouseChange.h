@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "screens/flow/RequestSequence.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "ui/UIAlert.h"
@@ -18,6 +20,8 @@ public:
         const char* done = nullptr;      // the key of what he hears then
         int64_t sum = 0;                 // stands in the question
         Func<void()> failed = nullptr;   // the server has said no
+        /// To whom it is done, where that is no team but a kind of people.
+        std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
     };
 
     /// `change(guild, time)` does to the house's record what the server did. It may return a Deal.
@@ -36,8 +40,9 @@ public:
 protected:
     void PreCheck(ResultCallback report) override {
         const GuildSchema* guild = Team().guild.get();
-        const bool may = about.target.empty() ? GuildViewUtil::HasPermission(guild, about.command)
-                                              : GuildViewUtil::HasPermission(guild, about.command, about.target);
+        const bool may = about.among            ? GuildViewUtil::HasPermission(guild, about.command, *about.among)
+                         : about.target.empty() ? GuildViewUtil::HasPermission(guild, about.command)
+                                                : GuildViewUtil::HasPermission(guild, about.command, about.target);
         if (may) report(true);
         else Refuse(report, about.refused);
     }
@@ -48,10 +53,7 @@ protected:
     void Execute(ResultCallback report) override {
         const auto self = std::static_pointer_cast<HouseChange>(shared_from_this());
         Send<R>(
-            report, data,
-            [self](const auto&, int64_t time) {
-                return Team().guild ? self->change(*Team().guild, time) : Deal{};
-            },
+            report, data, [self](const auto&, int64_t time) { return Team().guild ? self->change(*Team().guild, time) : Deal{}; },
             [self, report](const auto&, const auto&) {
                 if (self->about.done) UIAlert::Show(Localizer::LT(self->about.done));
                 report(true);

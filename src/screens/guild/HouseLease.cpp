@@ -1,8 +1,11 @@
 #include "screens/guild/HouseLease.h"
 
+#include "account/guild/GuildApi.h"
 #include "account/guild/GuildDeals.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/RowOf.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/guild/HouseChange.h"
 #include "server/requests/GuildSquareRequests.h"
@@ -10,38 +13,75 @@
 
 namespace game {
 
+namespace {
+
+int32_t TypeOf(const GameResourceData& product) {
+    return GameResourceType(product.type) == GameResourceType::GuildSquare ? product.guildSquare
+           : GameResourceType(product.type) == GameResourceType::GuildMark ? product.guildMark
+                                                                           : product.guildOrnament;
+}
+GuildDeals::Lease LeaseOf(const GameResourceData& product) {
+    return GuildDeals::LeaseOf(Team().guild.get(), GameResourceType(product.type), TypeOf(product));
+}
+
 template <class R>
-static void Ask(GameResourceType kind, int32_t type, const GameResourceData& product, int32_t cost,
-                RequestSequence::ResultCallback callback) {
+void Send(const GameResourceData& product, int32_t cost, RequestSequence::ResultCallback callback) {
     HouseChange<R>::Run(
         {.command = "GuildShop",
          .refused = "code.guildmgrviewcontextconfig.1",
          .question = "ui.guild.extend",
          .done = "code.uishopproductpopup.15",
          .sum = cost},
-        {Team().guildId, type, int32_t(ShopType::GuildPub), product.tag},
-        [kind, type](GuildSchema& guild, int64_t time) { return GuildDeals::Extend(guild, kind, type, time); }, std::move(callback));
+        {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
+        [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
+            return GuildDeals::Extend(guild, kind, type, time);
+        },
+        std::move(callback));
+}
+
+}  // namespace
+
+bool HouseLease::IsLent(const GameResourceData& product) {
+    return GuildDeals::Has(Team().guild.get(), product) && LeaseOf(product).expireTime > 0;
+}
+bool HouseLease::CanExtend(const GameResourceData& product) { return LeaseOf(product).CanExtend(TimeUtil::GetCurrentServerTick()); }
+
+void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCallback callback) {
+    const GuildDeals::Lease lease = LeaseOf(product);
+    const auto refuse = [&callback](const String& why) {
+        UIAlert::Show(why);
+        callback(false);
+    };
+    if (!lease.CanExtend(TimeUtil::GetCurrentServerTick()))
+        return refuse(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.duration)));
+    if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGuildCoin"));
+    switch (GameResourceType(product.type)) {
+        case GameResourceType::GuildSquare:
+            return Send<GameRequest::ExtendGuildSquareExpireTime>(product, lease.cost, std::move(callback));
+        case GameResourceType::GuildMark:
+            return Send<GameRequest::ExtendGuildMarkExpireTime>(product, lease.cost, std::move(callback));
+        default:
+            return Send<GameRequest::ExtendGuildOrnamentExpireTime>(product, lease.cost, std::move(callback));
+    }
 }
 
 bool HouseLease::Extend(const GameResourceData& product, RequestSequence::ResultCallback callback) {
-    const auto kind = GameResourceType(product.type);
-    const int32_t type = kind == GameResourceType::GuildSquare ? product.guildSquare
-                         : kind == GameResourceType::GuildMark ? product.guildMark
-                                                               : product.guildOrnament;
-    const GuildDeals::Lease lease = GuildDeals::LeaseOf(Team().guild.get(), kind, type);
-    const int64_t now = TimeUtil::GetCurrentServerTick();
-    if (lease.expireTime <= 0 || (product.stock > 0 && lease.expireTime > now)) return false;
-    if (!lease.CanExtend(now)) {
-        UIAlert::Show(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.duration)));
-    } else if (Team().guild->gcoin < lease.cost) {
-        UIAlert::Show(Localizer::LT("Error_NotEnoughGuildCoin"));
-    } else if (kind == GameResourceType::GuildSquare) {
-        Ask<GameRequest::ExtendGuildSquareExpireTime>(kind, type, product, lease.cost, std::move(callback));
-    } else if (kind == GameResourceType::GuildMark) {
-        Ask<GameRequest::ExtendGuildMarkExpireTime>(kind, type, product, lease.cost, std::move(callback));
-    } else {
-        Ask<GameRequest::ExtendGuildOrnamentExpireTime>(kind, type, product, lease.cost, std::move(callback));
+    const GuildSchema* guild = Team().guild.get();
+    if (!GuildDeals::Has(guild, product)) return false;
+    const ShopData* pub = RowOf::Shop(int32_t(ShopType::GuildPub));
+    const bool hasRoom = GuildDeals::RoomFor(guild, product) > 0;
+    const bool isForSale = hasRoom && product.stock > 0 && pub && pub->IsUnlockedProduct(product.tag, Team());
+    if (IsLent(product)) {
+        // One that is bought today goes with those that are there: when their time is over, it comes first.
+        if (isForSale && !GuildApi::IsExpired(LeaseOf(product).expireTime, TimeUtil::GetCurrentServerTick())) return false;
+        Ask(product, std::move(callback));
+        return true;
     }
+    if (hasRoom) return false;
+    UIAlert::Show(product.type == int32_t(GameResourceType::GuildOrnament)
+                      ? Localizer::LTFormat("ui.guild.enoughofit", GuildApi::GetGuildOrnamentCnt(guild, product.guildOrnament))
+                      : Localizer::LT("ui.guild.hasforgood"));
+    callback(false);
     return true;
 }
 

@@ -5,10 +5,16 @@
 
 namespace game {
 
-/// Signs, yards and ornaments that the pub only lends.
+/// Signs, yards and ornaments: some are the house's for good, others the pub only lends.
 struct HouseLease {
-    /// When the house has it already and its time runs out: offers to keep it longer. False: it is bought as everything else.
+    /// When the house has no use for another one: offers to keep it longer, or says why not. False: it is bought as everything else.
     static bool Extend(const GameResourceData& product, RequestSequence::ResultCallback callback);
+    /// It is in the house for a time.
+    static bool IsLent(const GameResourceData& product);
+    /// That is nearly over.
+    static bool CanExtend(const GameResourceData& product);
+    /// Asks for the next while, or tells that enough is left.
+    static void Ask(const GameResourceData& product, RequestSequence::ResultCallback callback);
 };
 
 }  // namespace game

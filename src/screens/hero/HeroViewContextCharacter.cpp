@@ -26,6 +26,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/ShopSequences.h"
+#include "screens/economy/UILocationInfo.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
@@ -59,7 +60,7 @@ MEMBERS(UIFoodAbilInfo, labelName, labelAmount, barAmount)
 MEMBERS(UIFoodAbilListElem)
 MEMBERS(UIFoodAbilList)
 MEMBERS(HeroViewContextFood, infoActor, foodAbilList, listConsumableFood, infoSelectedConsumableFood, npcSpeech, switcherHasSelectedFood,
-        switcherIsAwake)
+        switcherIsAwake, switcherIsMedicine)
 METHODS(HeroViewContextFood, OnConsumableFoodSelected, OnEat)
 MEMBERS(HeroViewContextCostume, wardrobe, switcherIsWorn, switcherIsOwned, switcherBuyButton)
 METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientationPortrait)
@@ -267,6 +268,8 @@ FormatValue UIConsumableFoodInfo::ValueOf(LabelFormatterValueType type) const {
             return food.incSatietyRange ? food.incSatietyRange->x : 0;
         case MaxIncSatiety:
             return food.incSatietyRange ? food.incSatietyRange->y : 0;
+        case Room:
+            return food.incSatietyRange ? -food.incSatietyRange->x : 0;
         case SuccessRate: {
             if (!own) return {};
             const auto gained = param->actor->FindFoodAbil(food.abilityType);
@@ -292,6 +295,9 @@ void UIConsumableFoodInfo::OnRefresh() {
     AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
 }
 
+/// It feeds nobody, but makes room.
+static bool IsMedicine(const ConsumableFoodData& food) { return food.incSatietyRange && food.incSatietyRange->x < 0; }
+
 void UIFoodAbilInfo::OnRefresh() {
     if (!Source()) return;
     const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
@@ -315,10 +321,12 @@ void HeroViewContextFood::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     List<const ConsumableFoodData*> foods = Empty;
     if (own)
         for (const auto& food : own->consumableFoodDatas) foods.push_back(food.get());
+    isChoosing = true;
     listConsumableFood->SetSourceList(foods).Renew();
     Refresh();
     const int32_t wanted = std::exchange(Param()->startupConsumableFoodType, -1);
     if (wanted != -1) listConsumableFood->Select([wanted](UIConsumableFoodListElem& element) { return element.Source()->type == wanted; });
+    isChoosing = false;
     if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
     else Say("InnFoodSpeech_Enter_{0}_{2}", Empty, 2);
 }
@@ -350,7 +358,15 @@ void HeroViewContextFood::Refresh() {
 
 void HeroViewContextFood::OnConsumableFoodSelected(UIConsumableFoodListElem& element) {
     if (infoSelectedConsumableFood) infoSelectedConsumableFood->SetSourceOf(&element);
+    Switch(switcherIsMedicine, IsMedicine(*element.Source()));
     Switch(switcherHasSelectedFood, true);
+    if (!isChoosing) ShowWhereToGet(*element.Source());
+}
+bool HeroViewContextFood::ShowWhereToGet(const ConsumableFoodData& food) {
+    const auto dish = std::ranges::find(food.costs, int32_t(GameResourceType::Item), &GameResourceData::type);
+    if (dish == food.costs.end() || !(*dish)->item || Team().CountItemByItemType((*dish)->item->type) > 0) return false;
+    UIGameResourceLocationInfoPopup::Show(*dish);
+    return true;
 }
 
 void HeroViewContextFood::OnExit() {
@@ -363,12 +379,13 @@ void HeroViewContextFood::OnEat() {
     const ConsumableFoodData* food = listConsumableFood ? listConsumableFood->Source() : nullptr;
     if (!hero) return;
     if (!food) return UIAlert::Show(Localizer::LT("code.innrestaurantview.3"));
+    if (ShowWhereToGet(*food)) return;
     const auto before = hero->FindFoodAbil(food->abilityType);
     EatFoodSequence::Run(hero->race, food->type, {this, [this, hero, food, had = before ? before->amount : 0](bool done) {
                                                       if (!done || !View()) return;
                                                       const auto now = hero->FindFoodAbil(food->abilityType);
                                                       const String name(std::string(1, char('A' + food->type)));
-                                                      const bool isMedicine = food->incSatietyRange && food->incSatietyRange->x < 0;
+                                                      const bool isMedicine = IsMedicine(*food);
                                                       if (isMedicine) Say("InnFoodSpeech_Digestion_{0}", Empty, 0);
                                                       else if (FoodDataUtil::IsMaxAllAmounts(*hero)) Say("InnFoodSpeech_Max_{0}", Empty, 0);
                                                       else if (now && now->amount > had) Say("InnFoodSpeech_Succ_{0}_{1}_{2}", name, 3);

@@ -91,7 +91,7 @@ struct UIConsumableFoodInfoParam : UIParam {
 };
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName), (Always))
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room), (Always))
 protected:
     void OnRefresh() override;
 
@@ -137,6 +137,8 @@ protected:
 
 private:
     void Refresh();
+    /// Of a dish that isn't there. False: there is one.
+    bool ShowWhereToGet(const ConsumableFoodData& food);
     void Say(const char* key, const String& food, int32_t variants);
     void ShowTaste(bool isGood);
     GameObject* GainOf(int32_t abilityType) const;
@@ -146,7 +148,8 @@ private:
     Ref<UIConsumableFoodList> listConsumableFood;
     Ref<UIConsumableFoodInfo> infoSelectedConsumableFood;
     Ref<UILabel> npcSpeech;
-    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake;
+    Ptr<UISwitcherByBool> switcherHasSelectedFood, switcherIsAwake, switcherIsMedicine;
+    bool isChoosing = false;  // for the player
 };
 
 /// What hangs in the hero's wardrobe, tried on at once.

@@ -19,6 +19,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "engine/ui/UIToggle.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/HeroPower.h"
 #include "screens/hero/HeroSequences.h"
@@ -38,10 +39,11 @@ namespace game {
 MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, infoItem, infoCompare, infoDifference, tabEquipSet,
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
-        switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell)
+        switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
+        listToSell)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
-        ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, ExtendBagSize)
+        ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
 
 namespace {
 
@@ -226,10 +228,17 @@ void HeroViewContextGear::RenewUnequippedItemList() {
     listUnequippedItem->postProcessor = [this, about = AboutItems()](UIItemListElem& element) {
         element.SetParamOnly(about);
         SetTags(element);
+        if (UIToggle* toggle = toSell.Contains(element.Source()) ? element.Object().Get<UIToggle>() : nullptr) toggle->Set(true);
         if (!comparing.IsRunning()) comparing = GetWorld().Start(*this, Compare());  // it came while the player was scrolling
     };
+    // What is chosen for sale stays so, in whichever tab it lies.
+    List<Ptr<ItemSchema>> kept = std::exchange(toSell, Empty);
+    listUnequippedItem->UnselectAll();
+    std::erase_if(kept, [](const Ptr<ItemSchema>& item) { return !Team().items.Contains(item); });
+    toSell = kept;
     listUnequippedItem->SetSourceList(Spare()).Renew();
-    ChooseUsable();
+    if (isSelling) RefreshSellInfo();
+    else ChooseUsable();
     Switch(switcherHasItemOfEquipType, listUnequippedItem->FilteredSourceCount() > 0);
     RefreshCompareTags();
     RefreshBagSize();
@@ -351,27 +360,41 @@ void HeroViewContextGear::TakeOffToSell(const Ptr<ItemSchema>& item) {
     AskPlayer(*this, Localizer::LT("code.bagviewcontextequip.2"), [this, item] {
         const auto add = [this, item](bool done) {
             if (!done) return Alert("code.bagviewcontextequip.3");
+            const bool isFree = !item->IsEquipped();
+            if (isFree) {
+                OpenTabOf(*item);
+                toSell.push_back(item);
+            }
             Changed(done);
-            if (item->IsEquipped()) return Alert("code.heroviewcontextequip.8");  // another outfit keeps it
-            listUnequippedItem->Select([&](UIItemListElem& other) { return toSell.Contains(other.Source()) || other.Source() == item; });
+            if (!isFree) return Alert("code.heroviewcontextequip.8");  // another outfit keeps it
+            listUnequippedItem->Focus([&](UIItemListElem& other) { return other.Source() == item; });
         };
         UnequipItemSequence::Run(Hero(), item, View()->CurPresetIdx(), View()->EquipPresetApplyFlag(), {this, add});
     });
 }
+void HeroViewContextGear::OpenTabOf(const ItemSchema& item) {
+    if (!tabEquipType || _filterCtx->Kinds().Contains(KindOf(item))) return;
+    for (const char* key : {"Weapon", "Armor", "Acc", "RuneMain", "RuneSub", "ElStoneMain", "ElStoneSub"}) {
+        if (!EquipFilterContext::KindsOf(key).Contains(KindOf(item))) continue;
+        _filterCtx->SetEquipType(key);
+        tabEquipType->SetSourceOnly(_filterCtx->EquipType());
+    }
+}
 void HeroViewContextGear::OnSelectedUnequippedItem(UIItemListElem& element) {
     const Ptr<ItemSchema> item = element.Source();
     if (!isSelling) return ShowChoice(item, false);
+    if (toSell.Contains(item)) return;
     if (item->locked || item->IsEquipped()) {
         Alert(item->locked ? "code.heroviewcontextequip.1" : "code.heroviewcontextequip.8");
         return listUnequippedItem->Unselect([&](UIItemListElem& other) { return other.Source() == item; });
     }
-    if (!toSell.Contains(item)) toSell.push_back(item);
+    toSell.push_back(item);
     RefreshSellInfo();
 }
 void HeroViewContextGear::OnUnselectedItem(UIItemListElem& element) {
     if (isSelling) {
-        std::erase(toSell, element.Source());
-        return RefreshSellInfo();
+        if (std::erase(toSell, element.Source()) > 0) RefreshSellInfo();
+        return;
     }
     if (element.Source() == chosen) ShowChoice(nullptr, false);
     if (element.slotType != EquipSlotType{}) RefreshCompareTags();
@@ -429,7 +452,14 @@ void HeroViewContextGear::SetSelling(bool value) {
     if (_filterCtx && Hero()) RenewUnequippedItemList();
     RefreshSellInfo();
 }
+void HeroViewContextGear::KeepAfterAll(UIItemListElem& element) {
+    const Ptr<ItemSchema> item = element.Source();
+    std::erase(toSell, item);
+    listUnequippedItem->Unselect([&](UIItemListElem& other) { return other.Source() == item; });
+    RefreshSellInfo();
+}
 void HeroViewContextGear::RefreshSellInfo() {
+    if (listToSell) listToSell->SetSourceList(toSell).Renew();
     Write(labelTotalSellPrice, Format("{0:N0}", ItemDeals::PriceOf(toSell)));
     Write(labelSellEquipCount, Localizer::LTFormat("code.heroviewcontextequip.4", toSell.size()));
     Switch(switcherIsSelectedItemToSell, !toSell.empty());
@@ -439,7 +469,6 @@ void HeroViewContextGear::SellItem() {
                                               if (!done || !View()) return;
                                               toSell.clear();
                                               RenewUnequippedItemList();
-                                              RefreshSellInfo();
                                           }});
 }
 
@@ -448,6 +477,14 @@ void HeroViewContextGear::SellItem() {
 void HeroViewContextGear::Changed(bool done) {
     if (!done || !View()) return;
     Renew();
+}
+void HeroViewContextGear::PutOn(const Ptr<ItemSchema>& item) {
+    Celebrate([list = listEquippedItem, item]() -> GameObject* {
+        if (list)
+            for (UIItemListElem* place : list->ContElems())
+                if (place && place->Source() && place->Source()->_id == item->_id) return &place->Object();
+        return nullptr;
+    });
 }
 
 void HeroViewContextGear::Wear() {
@@ -460,7 +497,10 @@ void HeroViewContextGear::Wear() {
         if (hero->runeCostLv >= BalanceManager::GetActorBalanceData()->maxActorRuneCostLevel) return Alert("ui.hero.overrunelimit");
         return AskPlayer(*this, Localizer::LT("code.uiheroviewunequippediteminfo.1"), [this] { OpenRuneCostLevelUpPopup(); });
     }
-    EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this](bool done) { Changed(done); }});
+    EquipItemSequence::Run(hero, chosen, slot, preset, View()->EquipPresetApplyFlag(), {this, [this, item = chosen](bool done) {
+                                                                                            Changed(done);
+                                                                                            if (done) PutOn(item);
+                                                                                        }});
 }
 void HeroViewContextGear::TakeOff() {
     if (!Hero() || !chosen) return;
@@ -499,7 +539,11 @@ void HeroViewContextGear::DoAutoEquip() {
     if (change.on.empty()) return Alert("bagview.equip.autoequip.not_changed");
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
     ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
-                              {this, [this](bool done) { Changed(done); }});
+                              {this, [this, on = change.on](bool done) {
+                                   Changed(done);
+                                   if (!done) return;
+                                   for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
+                               }});
 }
 
 void HeroViewContextGear::DoAutoUnequip() {

@@ -40,6 +40,7 @@ public:
     void SwitchToEquipMode() { SetSelling(false); }
     void ExtendBagSize();
     void SellItem();
+    void KeepAfterAll(UIItemListElem& element);
 
 protected:
     void ResetPrivateVariables() override;
@@ -67,7 +68,10 @@ private:
     /// Asks first; then it lies among what is to be sold.
     void TakeOffToSell(const Ptr<ItemSchema>& item);
     void ShowChoice(const Ptr<ItemSchema>& item, bool isWorn);
+    void OpenTabOf(const ItemSchema& item);
     void Changed(bool done);
+    /// A flare where it is now.
+    void PutOn(const Ptr<ItemSchema>& item);
     int32_t SlotFor(const ItemSchema& item) const;
     /// The hero as he would be with the thing at that place; without one: as he would be without what is there.
     Ptr<ActorSchema> HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const;
@@ -78,7 +82,7 @@ private:
     void RefreshSellInfo();
 
     Ref<UIActorInfo> infoActor;
-    Ref<UIItemList> listEquippedItem, listUnequippedItem;
+    Ref<UIItemList> listEquippedItem, listUnequippedItem, listToSell;
     Ref<UIItemInfo> infoItem;
     Ref<UIActorAbilityCompareInfo> infoCompare;  // his figures, and what the chosen thing would change
     Ref<UIItemCompareInfo> infoDifference;       // the chosen thing beside the one that is worn at its place

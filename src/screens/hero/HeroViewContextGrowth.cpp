@@ -25,6 +25,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/chat/ChatUtil.h"
+#include "screens/economy/UILocationInfo.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/HeroScenes.h"
 #include "screens/hero/HeroSequences.h"
@@ -42,7 +43,7 @@ namespace game {
 RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
 MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
         switcherCanEnchantMore)
-METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay)
+METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
 MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, switcherIsMaxGrade, switcherIsMaxEnchant,
         switcherCanEvolution)
 METHODS(HeroViewContextEvolution, OnEvolve)
@@ -88,6 +89,12 @@ void HeroViewContextEnchant::OnCleanup() { UIMoney::RemoveOnBuyPointSuccessCallb
 void HeroViewContextEnchant::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
     RefreshByChange();
+    if (std::exchange(Param()->startupSelectedActorCard, false)) ShowCardPlaces();
+}
+void HeroViewContextEnchant::ShowCardPlaces() {
+    if (Hero())
+        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemCost(CardsOf(*Hero())),
+                                              [param = Param()] { param->startupSelectedActorCard = true; });
 }
 
 void HeroViewContextEnchant::RefreshByChange() {

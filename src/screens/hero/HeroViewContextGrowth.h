@@ -19,6 +19,8 @@ public:
     void RefreshByTutorialReward() { RefreshByChange(); }
     void OnEnchant() { Enchant(false); }
     void OnEnchantAsMuchAsCanPay() { Enchant(true); }
+    /// Where this hero's cards are found. Whoever comes back from there finds the same places open.
+    void ShowCardPlaces();
 
     /// One of the two buttons: how many times, and what that takes.
     struct Offer {

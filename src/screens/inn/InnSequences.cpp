@@ -91,9 +91,7 @@ void InteractionWithInnActorSequence::Execute(ResultCallback report) {
     Send<GameRequest::InteractionWithInnActor>(
         report, {_race, _interType},
         [race = _race, type = _interType](const auto& answer, int64_t now) {
-            const Deal deal = InnDeals::Interact(Team(), race, type, answer.closeness, now);
-            if (!answer.rewards.empty()) InnDeals::Destroy(Team(), race);  // the hero comes along
-            return deal;
+            return InnDeals::Interact(Team(), race, type, answer.closeness, now);
         },
         [race = _race, before, report](const auto& answer, const auto&) {
             UIInnInteractionAlert::Show(std::max(answer.closeness, 0) - before);
@@ -120,12 +118,7 @@ void ScoutInnActorSequence::Ask(ResultCallback report) {
 }
 void ScoutInnActorSequence::Execute(ResultCallback report) {
     Send<GameRequest::ScoutInnActor>(
-        report, {_race},
-        [race = _race](const auto& answer, int64_t) {
-            const Deal deal = InnDeals::Scout(Team(), race);
-            if (!answer.rewards.empty()) InnDeals::Destroy(Team(), race);
-            return deal;
-        },
+        report, {_race}, [race = _race](const auto&, int64_t) { return InnDeals::Scout(Team(), race); },
         [race = _race, report](const auto& answer, const auto&) {
             constexpr int32_t LastScene = 3;
             InnInteractionView::PlayEvent(race, LastScene, answer.rewards, [report] { report(true); });

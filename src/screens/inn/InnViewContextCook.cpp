@@ -9,6 +9,7 @@
 #include "account/inn/InnDescTool.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
@@ -24,6 +25,7 @@
 #include "screens/item/CostList.h"
 #include "screens/item/ItemMakingSequences.h"
 #include "screens/progress/UIRewardPopup.h"
+#include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"
@@ -35,7 +37,7 @@ namespace game {
 MEMBERS(InnViewContextCook, tabFilter, listCook, labelLevel, labelExp, barExp, switcherIsMaxLevel, siwtcherHasCook)
 METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
-        sliderCraftCount, eaters, eaterNames, switcherCanCraft, craftEffSec)
+        sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
 METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
@@ -72,6 +74,14 @@ void InnViewContextCook::OnEnter() {
 }
 void InnViewContextCook::OnExit() {
     if (listCook) listCook->Clear();
+    if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetSeenWaiting("Meals", Team().cookLevel);
+}
+bool InnViewContextCook::IsNew(const ItemCraftData& recipe) {
+    const TeamSaveData* saved = Session::Instance().TeamSaveData();
+    const int32_t seen = saved ? saved->SeenWaiting("Meals") : 0;
+    return seen > 0 && recipe.IsAllConditionsSatisfied(Team()) && std::ranges::any_of(recipe.condDatas, [seen](const auto& condition) {
+               return condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level > seen;
+           });
 }
 
 void InnViewContextCook::OnTabFilter(const String& tab) {
@@ -81,6 +91,7 @@ void InnViewContextCook::OnTabFilter(const String& tab) {
 void InnViewContextCook::RenewCookList(const String& tab) {
     if (!listCook) return;
     listCook->customSorter = UIItemCraftListSorter::CookSorter();
+    listCook->postProcessor = [](UIItemCraftListElem& elem) { elem.SetTagActive("New", IsNew(*elem.Source())); };
     listCook->SetSourceList(MealsOf(tab)).Renew();
 }
 
@@ -181,8 +192,24 @@ void UIFoodCraftPopup::CraftItem() {
                                 if (!isDone) return;
                                 UIBlockerManager::HoldFor(*this);
                                 UISoundTable::PlaySound(UISoundType::InnCookStart);
-                                GetWorld().GetTweens().After(this, craftEffSec, [this, reward, oldLevel] { Cooked(reward, oldLevel); });
+                                GetWorld().Start(*this, Cook(reward, oldLevel));
                             }});
+}
+
+/// The pan is shaken over the fire, and steams.
+Routine UIFoodCraftPopup::Cook(Ptr<GameResourceData> reward, int32_t oldLevel) {
+    constexpr float Width = 14, Height = 22, Tosses = 3;
+    const Vec3 place = pan ? pan->LocalPosition() : Vec3();
+    game::Show(pan, true);
+    if (pan) UIEffectUtil::AttachEffect("Effect/Ui/PanSteam", *pan, pan->Layer());
+    for (float time = 0; time < craftEffSec; time += GetWorld().Clock().delta) {
+        const float turn = time / craftEffSec * Tosses * 2 * Pi;
+        if (pan) pan->SetLocalPosition(place + Vec3{Width * std::sin(turn), Height * std::abs(std::sin(turn / 2)), 0});
+        co_await NextFrame();
+    }
+    if (pan) pan->SetLocalPosition(place);
+    game::Show(pan, false);
+    Cooked(reward, oldLevel);
 }
 
 void UIFoodCraftPopup::Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel) {

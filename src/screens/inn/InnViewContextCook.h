@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Routine.h"
 #include "screens/inn/InnView.h"
 #include "screens/item/UIItemCraftInfo.h"
 #include "ui/FilterContextBase.h"
@@ -29,6 +30,8 @@ protected:
 
 private:
     void RenewCookList(const String& tab);
+    /// Since the player was last here, the company has learned how to cook it.
+    static bool IsNew(const ItemCraftData& recipe);
     void RefreshCookInfo();
 
     Ref<UITabString> tabFilter;
@@ -57,6 +60,7 @@ private:
     void SetCount(int32_t count);
     void RefreshAll();
     void ShowEaters();
+    engine::Routine Cook(Ptr<GameResourceData> reward, int32_t oldLevel);
     void Cooked(const Ptr<GameResourceData>& reward, int32_t oldLevel);
 
     Ref<UIItemCraftInfo> infoItemCraft;
@@ -65,6 +69,7 @@ private:
     Ref<UISlider> sliderCraftCount;
     List<Ref<UITexture>> eaters;  // whom the meal is for
     List<Ref<UILabel>> eaterNames;
+    Ref<GameObject> pan;  // on the fire while it cooks
     Ptr<UISwitcherByBool> switcherCanCraft;
     float craftEffSec = 0.9f;  // while it cooks
 

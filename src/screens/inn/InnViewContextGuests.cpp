@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
@@ -42,7 +43,7 @@ METHODS(InnViewContextInteraction, OnSelectedActor)
 MEMBERS(InnViewContextRelation, listActorRelation, switcherCanRelationActor)
 METHODS(InnViewContextRelation, OnSelectedActor)
 MEMBERS(UIInnRelationPopup, npcSpeech, infoInnRelation, listInnRelationCondtion, spriteCost, labelCost, switcherCanCreate,
-        switcherHasConditions)
+        switcherHasConditions, switcherHasPackage)
 MEMBERS(UIActorScoutPopup, labelActorName, labelRole, labelStar1Cost, spriteScoutCost, star1ModelViewer, awkModelViewer, listSkill)
 METHODS(UIActorScoutPopup, ScoutInnActor, OpenCashShopProductPopup)
 METHODS(UIInnRelationPopup, OnCreateInnRelation, OnMoveToCollection, OnPrevBtn, OnNextBtn, OpenCashShopProductPopup)
@@ -60,13 +61,16 @@ void SitDownWith(int32_t race, bool isNew) {
     ViewLoader::Instance().Push(ViewType::InnInteractionView, param);
 }
 
-/// The package that brings this hero. Null: none does.
+/// The package on sale that brings this hero. Null: none does.
 const CashShopProductData* FindPackageWith(int32_t race) {
     constexpr int32_t IfRace = 1;
     for (const CashShopProductData* product :
          BalanceManager::GetItemBalanceData()->FindAllCashShopProductDataByType(CashShopProductType::AwkActor))
         for (const auto& reward : product->subRewards)
-            if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == race) return product;
+            if (reward->condData && reward->condData->condType == IfRace && reward->condData->race == race &&
+                CashShopProductSchemaUtil::GetSaleState(product->productId.View(), Team(), TimeUtil::GetCurrentServerTick()) ==
+                    CashShopSaleState::Ok)
+                return product;
     return nullptr;
 }
 
@@ -184,6 +188,7 @@ void UIInnRelationPopup::Init(int32_t race) {
     const InnRelationData* guest = Rules().FindRelationData(race);
     if (listInnRelationCondtion) listInnRelationCondtion->SetSourceList(guest ? guest->conds : Empty).Renew();
     Switch(switcherHasConditions, guest && !guest->conds.empty());
+    Switch(switcherHasPackage, FindPackageWith(race) != nullptr);
     if (const Ptr<GameResourceData> cost = guest ? guest->costs.ValueAt(0) : nullptr) {
         const bool canPay = GameResourceDataUtil::CanPayCosts(guest->costs, Team(), TimeUtil::GetCurrentServerTick());
         const String sum = Format("{0:N0}", cost->point);

@@ -75,7 +75,7 @@ private:
     Ref<UIInnRelationConditionList> listInnRelationCondtion;
     Ref<UISprite> spriteCost;
     Ref<UILabel> labelCost;  // to sit together
-    Ptr<UISwitcherByBool> switcherCanCreate, switcherHasConditions;
+    Ptr<UISwitcherByBool> switcherCanCreate, switcherHasConditions, switcherHasPackage;
 
     int32_t _race = -1;
     Sources _sources;

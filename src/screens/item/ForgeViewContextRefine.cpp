@@ -159,13 +159,14 @@ void ForgeViewContextRefine::ChooseTwin() {
 void ForgeViewContextRefine::Go() {
     if (_item) Run();
 }
-void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter,
+void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, UISoundType tune,
                                          const String& consolation) {
-    const auto tell = [this, before, isBetter, consolation] {
+    const auto tell = [this, before, isBetter, tune, consolation] {
+        UISoundTable::PlaySound(tune);
         if (isBetter) UIItemUpgradePopup::Show(before, _item);
         else UIAlert::Show(consolation);
     };
-    ShowWork(before, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail, tell, AsCosts({twin}));
+    ShowWork(before, UISoundType::ItemAwakeningAnim, tell, AsCosts({twin}));  // whoever listens doesn't know it before he sees it
 }
 
 // ---- awakening ----
@@ -191,7 +192,8 @@ void ForgeViewContextAwakening::Run() {
              if (!done || !_item) return;  // the player may have left
              Refresh();
              const int32_t most = Rules().itemAwakeningData->maxAwkMileage;
-             ShowOutcome(before, twin, _item->awkLevel > before->awkLevel,
+             const bool isBetter = _item->awkLevel > before->awkLevel;
+             ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemAwakeningSuccess : UISoundType::ItemAwakeningFail,
                          Localizer::LTFormat("ui.forge.counts", _item->awkMileage - before->awkMileage, most - _item->awkMileage));
          }});
 }
@@ -228,14 +230,15 @@ void ForgeViewContextPotenEnchant::Run() {
     if (position < 0) return;
     using Result = EnchantItemPotentialSequence::ResultType;
     const Ptr<ItemSchema> before = Clone(_item);
-    EnchantItemPotentialSequence::Run(_item, _selectedMat, position,
-                                      {this, [this, before, twin = _selectedMat](Result result) {
-                                           if (result == Result::Error || !_item) return;
-                                           Refresh();
-                                           ShowOutcome(
-                                               before, twin, result == Result::Success,
-                                               Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
-                                       }});
+    EnchantItemPotentialSequence::Run(
+        _item, _selectedMat, position,
+        {this, [this, before, twin = _selectedMat](Result result) {
+             if (result == Result::Error || !_item) return;
+             Refresh();
+             const bool isBetter = result == Result::Success;
+             ShowOutcome(before, twin, isBetter, isBetter ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail,
+                         Localizer::LTFormat("ui.forge.worn", Rules().itemPotentialEnchantData->reqDurability));
+         }});
 }
 
 // ---- another option ----

@@ -50,7 +50,8 @@ protected:
     /// After a try, whatever came of it.
     void Refresh();
     /// `twin` went into it, if any did. `consolation` is said when it isn't better.
-    void ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, const String& consolation);
+    void ShowOutcome(const Ptr<ItemSchema>& before, const Ptr<ItemSchema>& twin, bool isBetter, UISoundType tune,
+                     const String& consolation);
 
     Ptr<ItemSchema> _item, _selectedMat;
     int32_t position = -1;  // of the chosen option

@@ -256,7 +256,9 @@ void UIItemCompareInfo::OnRefresh() {
     };
     const auto eitherIs = [&item, other](auto&& test) { return test(item) || (other && test(*other)); };
     const Pairs bonuses = CompareBuffOps(mine.bonus, others.bonus, forHero);
-    fill(listComparedBasicOps, true, CompareBuffOps(mine.basic, others.basic, plain));
+    Pairs first = CompareBuffOps(mine.basic, others.basic, plain);
+    if (!listComparedSetOps && !listComparedActorOps && !listComparedElStoneOps) first.insert(first.end(), bonuses.begin(), bonuses.end());
+    fill(listComparedBasicOps, true, first);
     fill(listComparedSetOps, eitherIs([](const ItemSchema& one) { return ItemTypeUtil::IsSetItem(one.type); }), bonuses);
     fill(listComparedActorOps, eitherIs([](const ItemSchema& one) { return one.heroBonus != 0; }), bonuses);
     fill(listComparedElStoneOps, eitherIs([](const ItemSchema& one) { return ItemTypeUtil::IsElStone(one.type); }), bonuses);

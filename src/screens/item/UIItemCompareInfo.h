@@ -104,7 +104,7 @@ private:
 
     Ref<UIItemBattlePowerInfo> battlePowerInfo;
     Ref<UIItemBuffOpCompareInfo> comparedMainOpInfo;
-    Ref<UIItemBuffOpCompareList> listComparedBasicOps;
+    Ref<UIItemBuffOpCompareList> listComparedBasicOps;  // where there are no lists for the rest, it follows here
     bool hideMainOpInListBasicOps = false;
     Ref<UIItemBuffOpCompareList> listComparedActorOps, listComparedSetOps, listComparedAwkOps, listComparedElStoneOps;
     Ref<UIItemSkillOpList> listSkillOps;

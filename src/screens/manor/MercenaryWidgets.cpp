@@ -1,14 +1,18 @@
 #include "screens/manor/MercenaryWidgets.h"
 
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
 #include "account/team/Session.h"
+#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/hero/UIActorInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -16,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UIMercenaryInfo, labelFormatters, switchers, texIcon, modelViewer, upgradeCostList)
+MEMBERS(UIMercenaryInfo, labelFormatters, switchers, texIcon, modelViewer, upgradeCostList, beforeActorInfo, afterActorInfo)
 MEMBERS(UIMercenaryListElem)
 MEMBERS(UIMercenaryList)
 MEMBERS(UIMercenarySlotInfo, labelName, labelLevel, labelReqBp, labelUnlockCondition, modelViewer, switcherByIsEmpty, switcherByIsLocked)
@@ -47,6 +51,8 @@ void UIMercenaryInfo::OnRefresh() {
                              return hand.Slot() >= 0;
                          case LabelFormatterConditionType::CanLearn:
                              return hand.Costs() != nullptr;
+                         case LabelFormatterConditionType::CanBeTaught:
+                             return hand.Own() && hand.Costs();
                          case LabelFormatterConditionType::Always:
                              break;
                      }
@@ -55,6 +61,14 @@ void UIMercenaryInfo::OnRefresh() {
     if (texIcon) texIcon->SetPicture(PortraitTable::Instance().GetTexture(hand.data->raceType, 0));
     if (upgradeCostList) upgradeCostList->SetSourceList(hand.Costs() ? *hand.Costs() : GameResources(Empty)).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hand.data->raceType, 0).RefreshInternal();
+    const auto after = [&hand](int32_t lessons) {
+        return GameCharacterMaker::MakeStranger(hand.data->raceType, ManorDataUtil::GetLevel(*hand.data, lessons));
+    };
+    const bool canBeTaught = hand.Own() && hand.Costs();
+    if (afterActorInfo) afterActorInfo->SetSource(after(hand.UpgradeCount() + canBeTaught));
+    if (!beforeActorInfo) return;
+    beforeActorInfo->Object().SetActive(canBeTaught);
+    if (canBeTaught) beforeActorInfo->SetSource(after(hand.UpgradeCount()));
 }
 
 FormatValue UIMercenaryInfo::ValueOf(LabelFormatterValueType value) const {
@@ -68,6 +82,10 @@ FormatValue UIMercenaryInfo::ValueOf(LabelFormatterValueType value) const {
             return hand.data->reqBattlePoint;
         case LabelFormatterValueType::Level:
             return hand.UpgradeCount() + 1;
+        case LabelFormatterValueType::AfterLevel:
+            return std::min(hand.UpgradeCount() + 2, ManorDataUtil::GetMaxUpgrade(*hand.data) + 1);
+        case LabelFormatterValueType::MaxLevel:
+            return ManorDataUtil::GetMaxUpgrade(*hand.data) + 1;
         case LabelFormatterValueType::NameWithLevel:
             return Format("Lv.{0} {1}", hand.UpgradeCount() + 1, ActorDescTool::GetActorName(hand.data->raceType));
         case LabelFormatterValueType::LifeTime:

@@ -12,6 +12,7 @@ class UITexture;
 
 namespace game {
 
+class UIActorInfo;
 class UIGameResourceList;
 class UIModelViewer;
 
@@ -29,7 +30,8 @@ struct UIMercenaryInfoSource {
 
 class UIMercenaryInfo : public UIInfo<UIMercenaryInfoSource> {
     COMPONENT(UIMercenaryInfo, UIInfo<UIMercenaryInfoSource>)
-    LAYOUT_ASKS((None, Name, Desc, ReqBattlePoint, Level, NameWithLevel, LifeTime), (Always, IsOwned, IsDeployed, CanLearn))
+    LAYOUT_ASKS((None, Name, Desc, ReqBattlePoint, Level, NameWithLevel, LifeTime, AfterLevel, MaxLevel),
+                (Always, IsOwned, IsDeployed, CanLearn, CanBeTaught))
 protected:
     void OnRefresh() override;
 
@@ -39,6 +41,7 @@ private:
     Ref<UITexture> texIcon;
     Ref<UIModelViewer> modelViewer;
     Ref<UIGameResourceList> upgradeCostList;
+    Ref<UIActorInfo> beforeActorInfo, afterActorInfo;  // how strong he is, and will be after the next lesson
 };
 class UIMercenaryListElem : public UIMercenaryInfo {
     COMPONENT(UIMercenaryListElem, UIMercenaryInfo)

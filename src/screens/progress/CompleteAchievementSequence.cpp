@@ -76,7 +76,8 @@ void CompleteAchievementSequence::Take(typename R::RequestData wanted, size_t in
     };
     const AchievementData& data = *_achievements[index];
     Send<R>(
-        refused, std::move(wanted), [&data](const auto&, int64_t) { return AchievementUtil::Complete(Session::Instance().Team(), data); },
+        refused, std::move(wanted),
+        [&data](const auto&, int64_t now) { return AchievementUtil::Complete(Session::Instance().Team(), data, now); },
         [self, index, report, &data](const auto& answer, const auto&) {
             self->_taken.push_back(&data);
             const auto add = [](auto& all, const auto& some) { all.insert(all.end(), some.begin(), some.end()); };

@@ -123,7 +123,7 @@ protected:
     List<Ptr<RewardGenData>> Gifts() const override { return data.rewardGens; }
     void Execute(Report report) override {
         Take<GameRequest::CompleteAchievement>(report, {data.aid}, "code.specialachievementrewardcontext.1",
-                                               [this](const auto&, int64_t) { return AchievementUtil::Complete(Team(), data); });
+                                               [this](const auto&, int64_t now) { return AchievementUtil::Complete(Team(), data, now); });
     }
 
 private:

@@ -1,6 +1,7 @@
 // The gift of each day and the day's achievements, as places where things can be got.
 
 #include "account/progress/AchievementContSchemaUtil.h"
+#include "account/progress/AchievementUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
@@ -81,7 +82,7 @@ LocationContext LookAtAchievement(const UILocationInfoSource& place) {
     const bool isOfHouse = AchievementSetSchemaUtil::IsGuildAchievementSetType(AchievementSetType(set->type));
     context.unlockId = isOfHouse ? UnlockId::Guild : UnlockId::None;
     context.isUnlocked = !isOfHouse || UnlockDescTool::IsUnlocked(int32_t(UnlockId::Guild));
-    const int64_t value = Session::Instance().Team().FindAchievementValueById(place.id);
+    const int64_t value = AchievementUtil::ValueOf(Session::Instance().Team(), *data);
     context.isActable = !AchievementContSchemaUtil::IsCompleted(value);
     context.canGetNow = AchievementContSchemaUtil::IsWaitComplete(value, *data);
     context.name = Localizer::LT(isOfHouse ? "Location_Achievement_GuildAchievement" : "Location_Achievement_DailyAchievement");
@@ -93,8 +94,11 @@ LocationContext LookAtAchievement(const UILocationInfoSource& place) {
     return context;
 }
 
-void GoToAchievements(const UILocationInfoSource&, const LocationCallback& callback) {
-    UILocationUtil::GoToView(ViewType::AchievementView, nullptr, callback);
+void GoToAchievements(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const AchievementData* data = RowOf::Achievement(place.id);
+    if (!data || !AchievementUtil::IsOfGuild(*data)) return UILocationUtil::GoToView(ViewType::AchievementView, nullptr, callback);
+    Ways::guildAchievement();
+    if (callback) callback(LocationResult::OkButNoViewChange);
 }
 
 const LocationKind achievements({.type = UILocationType::Achievement,

@@ -60,9 +60,9 @@ void ConfirmMailSequence::Execute(ResultCallback report) {
 /// `show` gets the answer once the account has what it tells.
 template <class Show>
 void ConfirmMailSequence::Take(const Ptr<MailSchema>& mail, const ResultCallback& report, Show show) {
-    const auto change = [mail](const auto& answer, int64_t) {
+    const auto change = [mail](const auto&, int64_t) {
         if (auto* seen = Session::Instance().TeamSaveData()) seen->RemoveMailKey(MailSchemaUtil::GetMailKey(*mail));
-        return MailSchemaUtil::Take(Team(), *mail, answer.rewards);
+        return MailSchemaUtil::Take(Team(), *mail);
     };
     const auto shown = [show](const auto& answer, const auto&) { show(answer); };
     if (MailSchemaUtil::GetMailType(*mail) == MailSchemaType::GuildMail)

@@ -30,7 +30,7 @@ namespace game {
 MEMBERS(TeamViewContextHero, listActorRole, listActor, infoSelectedActor, labelActorRank, modelViewer, switcherIsRanked)
 METHODS(TeamViewContextHero, OnSelectedActorRole, OnSelectedActor, ShowRanking)
 MEMBERS(TeamViewContextRozoAndPetBase, listActorCostume, modelViewer, labelName, labelDesc, switcherIsWorn, switcherIsOwned,
-        switcherCanBeGot)
+        switcherCanBeGot, actorCostumeInfo)
 METHODS(TeamViewContextRozoAndPetBase, OnSelectedCostume, OnChangeCostume, OnBuyCostume)
 MEMBERS(TeamViewContextRozo)
 MEMBERS(TeamViewContextPet)
@@ -162,6 +162,7 @@ void TeamViewContextRozoAndPetBase::Refresh() {
         tried->costume == 0 ? ActorDescTool::GetActorName(tried->race) : ActorDescTool::GetCostumeName(tried->race, tried->costume));
     Say(labelDesc,
         tried->costume == 0 ? ActorDescTool::BuildActorDesc(tried->race) : ActorDescTool::GetCostumeDesc(tried->race, tried->costume));
+    if (actorCostumeInfo) actorCostumeInfo->SetSource(UIActorCostumeInfoSource::Of(tried->race, tried->costume));
     const bool isWorn = worn->race == tried->race && worn->costume == tried->costume;
     const bool isOwned = CostumeManager::IsWearable(Team(), RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume), true);
     Switch(switcherIsWorn, isWorn);
@@ -184,7 +185,9 @@ void TeamViewContextRozoAndPetBase::OnBuyCostume() {
     costume->type = int32_t(GameResourceType::Costume);
     costume->raceAndCostume = RaceTypeUtil::BuildRaceAndCostumeType(tried->race, tried->costume);
     StartupCostumeType() = costume->raceAndCostume;
-    UIGameResourceLocationInfoPopup::Show(costume);
+    UIGameResourceLocationInfoPopup::Show(costume, nullptr, [self = Ref(this)](UIPopupResult) {
+        if (self && !ViewLoader::Instance().IsLoading()) self->OnEnter();  // it may hang on its hook by now
+    });
 }
 
 Ptr<ActorSchema> TeamViewContextRozo::CreateInitialActorSchema() const { return RozoAndPetUtil::CreateRozoActorSchema(); }

@@ -51,6 +51,7 @@ private:
     void Refresh();
 
     Ref<UIActorCostumeList> listActorCostume;
+    Ref<UIActorCostumeInfo> actorCostumeInfo;  // what it takes to have it
     Ref<UIModelViewer> modelViewer;
     Ref<UILabel> labelName, labelDesc;
     Ptr<UISwitcherByBool> switcherIsWorn, switcherIsOwned, switcherCanBeGot;

@@ -104,9 +104,10 @@ void UIQuestChasePopup::OnSelect(UIQuestChaseListElem& elem) {
 
 void UIQuestChasePopup::OnChase() {
     const Ptr<UIQuestChaseSource> chosen = questList->Source();
-    if (!chosen) return;
-    QuestChaseManager::Instance().TryToChaseQuest(chosen);
-    if (info) info->Move();
+    if (!chosen || !info) return;
+    info->Go([chosen] {
+        if (QuestChaseManager::Instance().TryToChaseQuest(chosen->TargetQuest())) UIAlert::Show(Localizer::LT("code.uiquestchasepopup.2"));
+    });
 }
 
 // ---- which kind ----

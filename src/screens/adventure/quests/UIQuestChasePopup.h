@@ -41,7 +41,7 @@ public:
     void OnClickTab(const String& key);
     void OnClickFilter();
     void OnSelect(UIQuestChaseListElem& elem);
-    /// Follows the chosen quest and walks there.
+    /// Walks to the chosen quest, and follows it when it has been accepted: the strip on the field is for it from now on.
     void OnChase();
     void Refresh();
 

@@ -78,7 +78,7 @@ void UISubQuestDetailInfo::Hide() {
     Object().SetActive(false);
 }
 
-void UISubQuestDetailInfo::Move() {
+void UISubQuestDetailInfo::Go(const Func<void()>& setOut) {
     if (!_quest) return;
     const QuestStateType state = _quest->GetState();
     if (state == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.1"));
@@ -86,8 +86,9 @@ void UISubQuestDetailInfo::Move() {
     const AdventureAutoPathFinder::QuestTarget target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*_quest);
     const Ptr<Entity>& goal = target.entity;
     if (!goal) return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
-    const auto go = [quest = _quest](UIPopupResult result) {
+    const auto go = [quest = _quest, setOut](UIPopupResult result) {
         if (result != UIPopupResult::Yes) return;
+        if (setOut) setOut();
         // On the field the way begins below the popups: whoever goes back from here would stop it again.
         UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
         UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();

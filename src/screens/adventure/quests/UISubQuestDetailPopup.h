@@ -23,7 +23,8 @@ public:
     void Show(Quest& quest);
     void Hide();
     /// Walks there, when the player agrees to where that is.
-    void Move();
+    void Move() { Go(nullptr); }
+    void Go(const Func<void()>& setOut);  // hears once he has agreed
 
 private:
     void ShowLists();

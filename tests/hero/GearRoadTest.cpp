@@ -1,0 +1,64 @@
+#include "account/item/ItemDeals.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "screens/hero/HeroViewContextGear.h"
+#include "tests/startup/RoadFixture.h"
+
+namespace game {
+namespace {
+
+class GearRoadTest : public RoadFixture {
+protected:
+    GearRoadTest() {
+        GoToCampAsWorkbench();
+        const auto param = std::make_shared<HeroViewParam>();
+        param->startupMode = "Equip";
+        ViewLoader::Instance().Push(ViewType::HeroView, param);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+    }
+    static TeamSchema& Team() { return Session::Instance().Team(); }
+    static UIItemList& List(const char* name) {
+        std::vector<UIItemList*> all;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(all);
+        for (UIItemList* list : all)
+            if (list->Object().Name() == name) return *list;
+        throw std::runtime_error(std::string("no list ") + name);
+    }
+    static int32_t KindOf(const ItemSchema& item) { return item.CachedItemData()->kindType; }
+};
+
+TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
+    UIItemList &shelf = List("listUnequippedItem"), &worn = List("listEquippedItem");
+    ASSERT_EQ(Do("tap \"Wear the best\"\n sleep 1\n tap Sell\n sleep 0.3"), "");
+    ViewLoader::Instance().CurrentView()->Object().GetInChildren<HeroViewContextGear>()->OnChangeEquipTypeTab("Weapon");
+    game::List<Ptr<ItemSchema>> sold = Empty;
+    const auto choose = [&](auto fits) {
+        for (UIItemListElem* tile : shelf.ContElems()) {
+            const Ptr<ItemSchema> item = tile->Source();
+            if (sold.Contains(item) || item->locked || item->IsEquipped() || !fits(*item)) continue;
+            sold.push_back(item);
+            return shelf.Select([&](UIItemListElem& other) { return other.Source() == item; });
+        }
+        FAIL() << "nothing fits";
+    };
+    for (int i = 0; i < 2; ++i) choose([](const ItemSchema&) { return true; });
+    for (const UIItemListElem* place : worn.ContElems())
+        if (place->Source()->type != 0 && KindOf(*place->Source()) == int32_t(ItemKindType::BodyArmor)) sold.push_back(place->Source());
+    ASSERT_EQ(sold.size(), 3u) << "he wears a coat";
+    worn.Select([&](UIItemListElem& place) { return place.Source() == sold.back(); });
+    ASSERT_EQ(Do("wait Yes\n sleep 0.5\n tap Yes\n gone Yes"), "");
+    ASSERT_TRUE(FramesUntil([&] { return !sold.back()->IsEquipped(); }));
+    choose([&](const ItemSchema& item) { return KindOf(item) != KindOf(*sold.back()); });
+
+    const int32_t price = int32_t(ItemDeals::PriceOf(sold)), gold = Team().gold;
+    const size_t things = Team().items.size();
+    EXPECT_EQ(List("listToSell").Sources(), sold) << "all of them are in sight";
+    ASSERT_EQ(Do("tap SellItem\n wait \"Keep them\"\n sleep 0.5\n tap \"Sell\"\n gone \"Keep them\""), "");
+    ASSERT_TRUE(FramesUntil([&] { return Team().gold != gold; }));
+    EXPECT_EQ(Team().gold, gold + price);
+    EXPECT_EQ(Team().items.size(), things - 4);
+    for (const auto& item : sold) EXPECT_FALSE(Team().FindItemById(item->_id)) << item->type;
+}
+
+}  // namespace
+}  // namespace game
