@@ -152,10 +152,12 @@ void Storms(benchmark::State& state) {
     std::string told;
     for (auto _ : state) {
         Servers servers(home);
-        Player host(servers, "workbench-1"), guest(servers, "workbench-2");
+        Player host(servers, "workbench-1");
+        host.Look();  // the first company of its kind is called as below
+        Player guest(servers, "workbench-2");
         const std::string what = std::array{"", " lamps", " duel"}[size_t(state.range(1))];
         host.Do("live open" + what);
-        guest.Do("live join " + host.name);
+        guest.Do("live join Lamplighter");
         guest.Do("live ready");
         guest.Look();
         host.Do("live ready");

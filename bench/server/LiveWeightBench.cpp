@@ -10,7 +10,7 @@ namespace {
 
 /// Servers of their own, whose writes are counted.
 struct Weighed {
-    explicit Weighed(benchmark::State& state) : state(state) { std::filesystem::remove_all(home); }
+    explicit Weighed(benchmark::State& state) : state(state) {}
     ~Weighed() {
         state.counters["writes"] = benchmark::Counter(double(writes), benchmark::Counter::kAvgIterations);
         servers.reset();
