@@ -4,6 +4,8 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/ArenaGameRecords.h"
 #include "data/HeroRecords.h"
@@ -202,6 +204,16 @@ void LoadingScreenContextRaid::OnGameStarted() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         if (result == UIPopupResult::Yes && *IArenaGame::current) (*IArenaGame::current)->EnterLevel();
     });
+}
+
+void LoadingScreenContextWorldBoss::OnGameStarted() {
+    LoadingScreenContextRaid::OnGameStarted();
+    if (!IsLoaded() || !ActorManager::HasInstance()) return;
+    IActor* boss = ActorManager::Instance().FindActorByFilter([](const IActor& one) { return one.ActorName == "$boss"; });
+    if (!boss) return;
+    boss->AnimationSystem().ResetState(AnimationStateType::Action1, 0);
+    for (const Ref<IActor>& guest : ActorManager::Instance().Actors())
+        if (guest && guest->ActorType == ActorType::Hero) guest->LookAt(boss->Position(), false);
 }
 
 // ---- a player ----

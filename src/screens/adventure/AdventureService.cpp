@@ -12,11 +12,13 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestRewards.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
+#include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
@@ -109,8 +111,10 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     });
     AdventureEntityActionHandler::CreateHandler(system);
     AdventureSyncController::CreateController(system);
-    ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto&) {
+    ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto& param) {
         if (IsBattle(from) && !IsBattle(to)) Session::Instance().Team().ResetPredefinedSquad();
+        const auto* field = dynamic_cast<const AdventureViewParam*>(param.get());
+        if (field && field->LeadsElsewhere()) UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::MoveArea);
     });
 });
 

@@ -43,7 +43,7 @@ public:
     struct TopRankingConfig {
         Ref<GameObject> root;
         Ref<UICountryInfo> infoCountry;
-        Ref<UILabel> labelRank, labelTeamName;
+        Ref<UILabel> labelRank, labelRegionName, labelTeamName;
         static const RecordType Type;
     };
 
@@ -65,7 +65,8 @@ private:
     Routine CheerInTurn();
     void Cheer(int32_t place);
 
-    Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
+    Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak, labelFreeCoin,
+        labelFreeCoinTime;
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
     Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,

@@ -18,6 +18,7 @@
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/event/UnifiedEvents.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -26,8 +27,8 @@
 namespace game {
 
 MEMBERS(PackageShopView, tabType, tabActorRoleType, cashShopProductList, infoChosen, switcherIsListEmpty, switcherHasRoles,
-        stateCrystalShopEvent)
-METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop)
+        switcherHasThanks, stateCrystalShopEvent)
+METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop, OnThanks)
 
 static const Screen<PackageShopView> screen({.title = "code.uitopbar.36", .hasPurses = false});
 
@@ -76,6 +77,13 @@ int32_t RaceOf(const CashShopProductData& product) {
     return 0;
 }
 
+/// What customers get these days for all that they have bought; null: nothing.
+Ptr<UIUnifiedEventInfoSource> Thanks() {
+    for (const auto& event : UnifiedEventKind::Running(Now()))
+        if (event->eventType == UIUnifiedEventInfoSource::EventType::CashShopAccumEvent) return event;
+    return nullptr;
+}
+
 const struct Marks {
     Marks() {
         Ways::shopMarks = [] {
@@ -122,6 +130,7 @@ void PackageShopView::OnChangeType(const String& tab) {
     chosen = nullptr;
     const bool hasRoles = page == "ActorGrow";
     Switch(switcherHasRoles, hasRoles);
+    Switch(switcherHasThanks, !hasRoles && Thanks());  // they share a place
     if (hasRoles && tabActorRoleType) tabActorRoleType->Init(role);
     else Invalidate();
 }
@@ -177,6 +186,10 @@ void PackageShopView::Buy() {
                                                             UISoundTable::PlaySound(UISoundType::Gold);
                                                             Invalidate();
                                                         }});
+}
+
+void PackageShopView::OnThanks() {
+    if (const auto event = Thanks()) Ways::unifiedEvent(int32_t(event->eventType), event->subType);
 }
 
 void PackageShopView::OnSpecialShop() {

@@ -24,6 +24,8 @@ public:
     void OnCashShopProductListElemSelected(UICashShopProductListElem& elem);
     void Buy();
     void OnSpecialShop();
+    /// To what customers get for all that they have bought.
+    void OnThanks();
 
 protected:
     void OnStartup() override;
@@ -38,7 +40,7 @@ private:
     Ref<UITabString> tabType, tabActorRoleType;
     Ref<UICashShopProductList> cashShopProductList;
     Ref<UICashShopProductInfo> infoChosen;
-    Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles;
+    Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles, switcherHasThanks;
     Ref<GameObject> stateCrystalShopEvent;
 
     String page, role;

@@ -124,6 +124,8 @@ public:
     virtual bool UseActorSelectVoice() const { return false; }
     /// False: the tab has something to close first, and has closed it.
     virtual bool OnWhenBackCallback() { return true; }
+    /// A finger leaves the hero's place while his figure isn't there.
+    virtual void OnTouchPlace() {}
     /// The hero has grown, or something came that the tab counts.
     virtual void OnAccountChanged() {}
     /// Asked by a popup that closes: it went with the screen, because it sent the player elsewhere. It opens again when he is back.

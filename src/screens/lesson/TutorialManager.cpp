@@ -5,6 +5,7 @@
 #include "account/adventure/QuestData.h"
 #include "account/adventure/QuestManager.h"
 #include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "core/TimeUtil.h"
@@ -237,6 +238,9 @@ void TutorialManager::UpdateCurTutorialInternal() {
     isStepping = false;
 }
 
+void TutorialManager::EndAll() {
+    if (HasInstance()) Instance().ClearCurTutorialAndDelayedTutorial();
+}
 void TutorialManager::ClearCurTutorialAndDelayedTutorial() {
     _delayedTutorial = nullptr;
     if (!_curTutorial) return;
@@ -354,6 +358,7 @@ const bool joins = [] {
     Tutorials::hasRunningOrDelayed = [] {
         return TutorialManager::HasInstance() && TutorialManager::Instance().HasRunningOrDelayedTutorial();
     };
+    NetworkService::yardLost = [] { TutorialManager::EndAll(); };
     Tutorials::tryRecoverRewards = [](TeamSchema& team) {
         return TutorialManager::HasInstance() && TutorialManager::Instance().TryRecoveryTutorialRewards(team);
     };

@@ -54,6 +54,8 @@ public:
     Event<> onPause, onResume;
 
     void ClearCurTutorialAndDelayedTutorial();
+    /// The same, for whoever closes the place of a lesson: there may be none.
+    static void EndAll();
     /// Its rewards come all the same.
     void SkipCurTutorial();
     /// Offers what earlier lessons still owe the player; false when they owe nothing.

@@ -44,7 +44,7 @@ MEMBERS(UIQuickMenu, fadeInInterval, fadeInTime, fadeOutTime, fadeInSequenceByQu
         conditionMenuConfigs, switcherQuickMenuType, backgroundFadeInTime, panelBackground)
 METHODS(UIQuickMenu, ClickHero, ClickEvent, ClickCommunity, ClickChallenge, ClickPvp, ClickRaid, ClickShop, ClickForge, ClickCollection,
         ClickInn, ClickGuildRanking, ClickGuildMgr, ClickGuildRaid, ClickGuildAchievement, ClickGuildWarNormal, ClickGuildWarGuild,
-        ClickMove, ClickChess, ClickMail, ClickGuildInfo, ClickGuildShop, ClickGuildMail, Close)
+        ClickMove, ClickChess, ClickMail, ClickPackage, ClickSeasonPass, ClickGuildInfo, ClickGuildShop, ClickGuildMail, Close)
 
 namespace {
 
@@ -366,6 +366,11 @@ void UIQuickMenu::ClickChess() {
     ViewLoader::Instance().Push(ViewType::ChessMainView);
 }
 void UIQuickMenu::ClickMail() { Ways::mailBox(MailSchemaType::TeamMail); }
+void UIQuickMenu::ClickPackage() {
+    LeaveGroup();
+    ViewLoader::Instance().Push(ViewType::PackageShopView);
+}
+void UIQuickMenu::ClickSeasonPass() { Ways::SeasonPass(); }
 void UIQuickMenu::ClickGuildInfo() { Ways::guildInfo(); }
 void UIQuickMenu::ClickGuildShop() {
     if (!Ways::IsGuildAvailable()) return;

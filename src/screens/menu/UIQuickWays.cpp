@@ -151,6 +151,7 @@ constexpr Goal Goals[] = {
     {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
     // The menu's own.
     {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
+    {"ClickSeasonPass", {}, {}, IsSet<Ways::unifiedEvent>},
     {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
     {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
     {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},

@@ -65,7 +65,9 @@ void UIOptionInfo::OnStart() {
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
                                          patch.empty() ? String("0") : patch));
     }
-    labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
+    const auto showNumber = [this] { labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id)); };
+    showNumber();
+    Localizer::LabelsRefreshed().Add(this, showNumber);  // another language is being tried
     InvalidateAuthState();
 }
 
