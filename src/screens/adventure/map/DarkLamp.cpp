@@ -13,7 +13,7 @@
 
 namespace game {
 
-/// A battle of the road can be open by its order while the story hasn't come so far.
+/// The story has come so far, in the main areas and beside them.
 static bool IsToldNow(const WorldPointData& point) {
     const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid);
     return std::ranges::any_of(relations, [](const WorldPointRelation& relation) {
@@ -30,10 +30,10 @@ const WorldPointData* DarkLamp::Find(int32_t except) {
     const WorldPointData* best = nullptr;
     int32_t most = 0;
     for (const Ptr<WorldPointData>& point : road->GetWorldData()->points) {
-        if (point->pointType != WorldPointType::Field || point->isSubPoint || point->uid == except) continue;
+        if (point->pointType != WorldPointType::Field || point->isSubPoint || point->uid == except || point->locked) continue;
         const StageData* stage = stages->FindStageData(point->stageId);
-        if (!stage || WorldSchemaBaseUtil::IsWorldPointCleared(road->GetWorldPoint(point->uid).get()) ||
-            !road->CanEnterToPoint(&team, point->uid) || !IsToldNow(*point))
+        if (!stage || WorldSchemaBaseUtil::IsWorldPointCleared(road->GetWorldPoint(point->uid).get()) || team.level < point->reqTeamLevel ||
+            !IsToldNow(*point))
             continue;
         const int32_t squad = SquadUtil::GetSquadIdxByStageData(*stage);
         const int32_t asked = SuggestedTeamBattlePowerCalculator::Calc(squad, *stage);
