@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -37,21 +38,19 @@ MEMBERS(UIDominionLoadingScreenEntryInfo, labelTeamName, labelBattlePower, label
 
 namespace {
 
-struct ArenaLoadingScreens {
-    ArenaLoadingScreens() {
-        LoadingScreen::AddChooser([](const LoadingScreen::Change& change) -> LoadingScreenContext* {
-            const auto* battle = dynamic_cast<const BattleViewParam*>(change.viewParam.get());
-            if (change.targetViewType != ViewType::BattleView || !battle) return nullptr;
-            const char* mode = battle->modeType == GameModeType::Dominion    ? "Dominion"
-                               : battle->modeType == GameModeType::Duel      ? "Duel"
-                               : battle->modeType == GameModeType::Raid      ? "Raid"
-                               : battle->modeType == GameModeType::WorldBoss ? "WorldBoss"
-                                                                             : nullptr;
-            GameObject* made = mode ? UILoader::Instantiate(std::string("Ui/Prefab/LoadingScreen/LoadingScreenContext") + mode) : nullptr;
-            return made ? made->GetInChildren<LoadingScreenContext>(true) : nullptr;
-        });
-    }
-} const chooser;
+const Fills chooser([] {
+    LoadingScreen::AddChooser([](const LoadingScreen::Change& change) -> LoadingScreenContext* {
+        const auto* battle = dynamic_cast<const BattleViewParam*>(change.viewParam.get());
+        if (change.targetViewType != ViewType::BattleView || !battle) return nullptr;
+        const char* mode = battle->modeType == GameModeType::Dominion    ? "Dominion"
+                           : battle->modeType == GameModeType::Duel      ? "Duel"
+                           : battle->modeType == GameModeType::Raid      ? "Raid"
+                           : battle->modeType == GameModeType::WorldBoss ? "WorldBoss"
+                                                                         : nullptr;
+        GameObject* made = mode ? UILoader::Instantiate(std::string("Ui/Prefab/LoadingScreen/LoadingScreenContext") + mode) : nullptr;
+        return made ? made->GetInChildren<LoadingScreenContext>(true) : nullptr;
+    });
+});
 
 void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
 

@@ -13,6 +13,7 @@
 #include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
@@ -81,22 +82,20 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
     }
 }
 
-const struct Joins {
-    Joins() {
-        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
-            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
-        };
-        LoginViewUtil::worldPoints = [](const LoginContext& context) {
-            const Ptr<AdventureCoreData> story = StoryOf(context);
-            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
-        };
-        AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
-        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
-            if (std::exchange(*awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
-        });
-    }
-} joins;
+const Fills joins([] {
+    BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
+        return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
+    };
+    LoginViewUtil::worldPoints = [](const LoginContext& context) {
+        const Ptr<AdventureCoreData> story = StoryOf(context);
+        return story ? story->pointDatas : List<Ptr<WorldPointData>>();
+    };
+    AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
+    GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+        if (std::exchange(*awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+    });
+});
 
 const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, const LoginContext& context) {
     const Ptr<AdventureCoreData> story = StoryOf(context);

@@ -146,7 +146,7 @@ void ChessBattleView::HideProgress() {
 
 void ChessBattleView::ExitGame() {
     if (std::exchange(_isLeaving, true)) return;
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 void ChessBattleView::ExitGameForcefullyWithNotice(const String& text) {
     if (_isLeaving) return;

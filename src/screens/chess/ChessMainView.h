@@ -25,8 +25,6 @@ struct ChessMainViewParam : ViewParam {};
 class ChessMainView : public ViewBaseEx<ChessMainViewParam> {
     COMPONENT(ChessMainView, ViewBaseEx<ChessMainViewParam>)
 public:
-    game::ViewType ViewType() const override { return ViewType::ChessMainView; }
-
     void ClickBattle();
     void MoveToMgr();
     void MoveToShop();

@@ -97,9 +97,7 @@ void ChessMatchingView::Cancel() {
 void ChessMatchingView::Exit(const String& notice) {
     if (std::exchange(_isLeaving, true)) return;
     _line->Close();
-    const auto back = [](UIPopupResult) {
-        ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
-    };
+    const auto back = [](UIPopupResult) { ViewLoader::Instance().BackToPrev(Unasked()); };
     if (notice.IsNull()) back(UIPopupResult::Ok);
     else UINoticePopup::Show(notice, back);
 }
@@ -210,8 +208,7 @@ void ChessMatchingView::EnterBattle() {
     param->token = Param()->token;
     for (const String& id : {_match.bTeamId, _match.aTeamId})
         if (ChessGameUtil::IsAiTeamId(id)) param->aiTeamId = id;
-    ViewLoader::Instance().ChangeCurrent(ViewType::ChessBattleView, param,
-                                         std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().ChangeCurrent(ViewType::ChessBattleView, param, Unasked());
 }
 
 // ---- the draft ----

@@ -29,7 +29,6 @@ public:
     enum class State : int32_t { None, Search, Prepare, Pick };
     enum class ActorListSortType : int32_t { TierDescending, TierAscending, LevelDescending, LevelAscending };
 
-    game::ViewType ViewType() const override { return ViewType::ChessMatchingView; }
     void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
 
     void Cancel();

@@ -14,6 +14,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
@@ -84,22 +85,20 @@ Ptr<UIUnifiedEventInfoSource> Thanks() {
     return nullptr;
 }
 
-const struct Marks {
-    Marks() {
-        Ways::shopMarks = [] {
-            Ways::ShopMarks marks;
-            for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
-                const std::string_view id = product->productId.View();
-                const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
-                if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
-                    Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
-                    marks.firstBuyBonus = true;
-                if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
-            }
-            return marks;
-        };
-    }
-} marks;
+const Fills marks([] {
+    Ways::shopMarks = [] {
+        Ways::ShopMarks marks;
+        for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+            const std::string_view id = product->productId.View();
+            const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
+            if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
+                Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
+                marks.firstBuyBonus = true;
+            if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
+        }
+        return marks;
+    };
+});
 
 }  // namespace
 

@@ -17,8 +17,6 @@ struct PackageShopViewParam : ViewParam {
 class PackageShopView : public ViewBaseEx<PackageShopViewParam> {
     COMPONENT(PackageShopView, ViewBaseEx<PackageShopViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::PackageShopView; }
-
     void OnChangeType(const String& tab);
     void OnChangeActorRoleType(const String& role);
     void OnCashShopProductListElemSelected(UICashShopProductListElem& elem);

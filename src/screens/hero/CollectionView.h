@@ -24,7 +24,6 @@ struct RankDataSchema;
 class CollectionView : public ViewBaseEx<CollectionViewParam> {
     COMPONENT(CollectionView, ViewBaseEx<CollectionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
     void OnSelectedActor(UIActorListElem& element);
     void ShowScenes();
     /// Kew's tale of the bridge, once more.

@@ -27,7 +27,6 @@ class UIUnlockInfo;
 class HeroView : public ViewBaseEx<HeroViewParam> {
     COMPONENT(HeroView, ViewBaseEx<HeroViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::HeroView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- for the story and for other screens ----

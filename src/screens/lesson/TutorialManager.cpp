@@ -105,7 +105,7 @@ TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startC
 // ---- beginning ----
 
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
-    if (_suppressStartTutorial || _curTutorial) return false;
+    if (*_suppressStartTutorial || _curTutorial) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
     return chosen && Begin(*chosen);
 }
@@ -126,7 +126,7 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
 
 bool TutorialManager::TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames,
                                       int64_t delayMillis) {
-    if (_suppressStartTutorial) return false;
+    if (*_suppressStartTutorial) return false;
     bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
     const bool isDefeated = defeat && *defeat;
     _delayedTutorial = GetStartableTutorial(startCondType, startCondVar);

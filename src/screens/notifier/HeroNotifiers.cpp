@@ -166,10 +166,10 @@ constexpr auto IsGlass = [](int32_t type) { return ItemTypeUtil::IsElStone(type)
 constexpr auto IsPet = [](int32_t type) { return ItemTypeUtil::IsPet(type); };
 
 const Notifies<ItemContext> newGear(NotifierType::EquipNew, [](const ItemContext& context) {
-    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
 });
 const Notifies<ItemContext> newRunes(NotifierType::RuneNew, [](const ItemContext& context) {
-    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
 });
 const Notifies<ItemContext> newGlass(NotifierType::ElStoneNew, Items<IsNewKind<LampGlass, IsGlass>>);
 const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<Pets, IsPet>>);

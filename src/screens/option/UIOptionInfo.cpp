@@ -61,7 +61,7 @@ void UIOptionInfo::OnStart() {
     labelServer->SetText(region ? region->region_name : String("N/A"));
     labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
     if (labelGameVersion) {
-        const String& patch = GameClient::CdnPatchNumber;  // empty: the content came with the program
+        const String& patch = *GameClient::CdnPatchNumber;  // empty: the content came with the program
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
                                          patch.empty() ? String("0") : patch));
     }

@@ -15,7 +15,6 @@ class UINpcSpeech;
 class AchievementView : public ViewBaseEx<AchievementViewParam> {
     COMPONENT(AchievementView, ViewBaseEx<AchievementViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::AchievementView; }
     void OnClickModel();
 
 protected:

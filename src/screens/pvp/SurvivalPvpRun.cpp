@@ -26,9 +26,7 @@ bool IsInRing() {
 }
 void GoBack() {
     if (!IsInRing()) return;
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    ViewLoader::Instance().BackToPrev(unasked);
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 /// While a view loads nobody can go anywhere.
 Routine GoBackWhenLoaded() {

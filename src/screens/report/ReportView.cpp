@@ -155,13 +155,11 @@ void ReportViewContext::ExitStage() {
     const ReportViewParam& report = *Param();
     if (report.doContinuousBattle) return UIAlert::Show(Localizer::LT("code.reportviewcontext.1"));
     _exited = true;
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
     const Ptr<AdventureSchema>& road = Team().adventure;
     const Ptr<WorldPointSchema> point = road && report.cutsceneOnVictoryParam ? road->GetWorldPoint(report.pointUid) : nullptr;
     if (point && point->GetRank(0) != 0)
-        return ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, report.cutsceneOnVictoryParam, unasked);
-    ViewLoader::Instance().BackToPrev(unasked);
+        return ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, report.cutsceneOnVictoryParam, Unasked());
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 void ReportViewContext::RetryStage() {
