@@ -7,8 +7,6 @@
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
-#include "core/SystemLanguageUtil.h"
-#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -25,6 +23,7 @@
 #include "screens/team/TeamSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -135,12 +134,6 @@ String UITeamRecordPopup::GetAdventureProgressString() {
     return Empty;
 }
 
-String UITeamRecordPopup::DateOf(int64_t tick) {
-    const DateTime::Day date = TimeUtil::ConvertTickToDateTimeLocal(tick).GetDay();
-    return Localizer::CurLanguage() == SystemLanguageId::English ? Format("{0}.{1}.{2}", date.day, date.month, date.year)
-                                                                 : Format("{0}.{1}.{2}", date.year, date.month, date.day);
-}
-
 void UITeamRecordPopup::Show() {
     auto* popup = UIPopupBase::Show<UITeamRecordPopup>("Ui/Popup/Team/TeamRecordPopup");
     if (!popup) return;
@@ -151,7 +144,7 @@ void UITeamRecordPopup::Show() {
         rows.push_back(std::make_shared<UITeamRecordInfoSource>(Localizer::LT(name), value));
     };
     const auto level = [](int32_t value) { return Format(Localizer::LT("code.uiteamrecordpopup.9"), value); };
-    add("code.uiteamrecordpopup.2", DateOf(team.createdTime));
+    add("code.uiteamrecordpopup.2", TimeFormatter::GetDateString(team.createdTime));
     add("code.uiteamrecordpopup.3", GetAdventureProgressString());
     add("code.uiteamrecordpopup.4", level(team.GetRaid()->hunterLv));
     add("code.uiteamrecordpopup.5", level(team.cookLevel));
