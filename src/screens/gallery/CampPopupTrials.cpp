@@ -385,7 +385,9 @@ const PopupTrial trials[] = {
     {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
     {"UIJumpingEventPopup",  // it keeps the row
-     +[](int32_t step) { UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr); }},
+     +[](int32_t step) {
+         UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr);
+     }},
     {"UIMailBoxPopup", &ShowLetters},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
     {"UIMaintenancePopup", &ShowMaintenance},
