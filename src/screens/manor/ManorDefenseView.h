@@ -26,6 +26,7 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::ManorDefenseView; }
     /// The house itself, behind everything; and who stands before it.
     void ShowManor(int32_t manorType, int32_t squadIdx);
+    int32_t ManorType() const { return _manorType; }
 
 protected:
     void OnStartup() override;
