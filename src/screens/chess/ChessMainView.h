@@ -66,6 +66,7 @@ private:
     void Cheer(int32_t place);
 
     Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
+    Ref<UILabel> labelNextRanks;  // who comes when one asks for more
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
     Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,

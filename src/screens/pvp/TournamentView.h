@@ -52,6 +52,7 @@ public:
     game::ViewType ViewType() const override { return game::ViewType::TournamentView; }
     void MoveToSquadView();
     void OnChangeRoundTab(int32_t round);
+    void TellWhenRoundIs(int32_t round);
     void WatchOwnGame();
 
 protected:

@@ -136,9 +136,7 @@ String UITeamRecordPopup::GetAdventureProgressString() {
 }
 
 String UITeamRecordPopup::DateOf(int64_t tick) {
-    const DateTime::Day date = TimeUtil::ConvertTickToDateTimeLocal(tick).GetDay();
-    return Localizer::CurLanguage() == SystemLanguageId::English ? Format("{0}.{1}.{2}", date.day, date.month, date.year)
-                                                                 : Format("{0}.{1}.{2}", date.year, date.month, date.day);
+    return Localizer::LTFormat("ui.date", TimeUtil::ConvertTickToDateTimeLocal(tick));
 }
 
 void UITeamRecordPopup::Show() {
