@@ -54,4 +54,20 @@ OpenBattle Battles::Fought(Caller& caller, int32_t seed, BattleReport& report) {
     return Fought(caller, seed, report.isWon);
 }
 
+static constexpr const char* BegunGames = "begun games";  // by team: the last ones
+
+void Battles::BeginGame(const Caller& caller, const String& gameId) {
+    constexpr size_t Longest = 300;  // ten games: somebody may have left all but one of them
+    std::string games = std::string(gameId) + " " + std::string(caller.GetAccounts().Posted(BegunGames).ValueOf(caller.Team()._id));
+    if (games.size() > Longest) games.resize(games.rfind(' ', Longest) + 1);
+    caller.GetAccounts().Post(BegunGames, caller.Team()._id, games);
+}
+bool Battles::EndGame(const Caller& caller, const String& gameId) {
+    std::string games(caller.GetAccounts().Posted(BegunGames).ValueOf(caller.Team()._id));
+    const size_t at = gameId.empty() ? games.npos : games.find(std::string(gameId) + " ");
+    if (at == games.npos) return false;
+    caller.GetAccounts().Post(BegunGames, caller.Team()._id, games.erase(at, gameId.size() + 1));
+    return true;
+}
+
 }  // namespace game

@@ -27,6 +27,10 @@ struct Battles {
     /// The same with all that is reported of it. What remains names the company's own heroes, each once, no more than fight together, and
     /// as many enemies as anybody meets. A victory of nobody is refused.
     static OpenBattle Fought(Caller& caller, int32_t seed, BattleReport& report);
+
+    // Of games with others the live server knows the end. Only those are paid for whose beginning the company has paid.
+    static void BeginGame(const Caller& caller, const String& gameId);
+    static bool EndGame(const Caller& caller, const String& gameId);  // false: it hasn't begun, or is paid already
 };
 
 }  // namespace game

@@ -37,10 +37,21 @@ struct Neighbours {
     static bool IsFirstToday(const Caller& caller, const char* what);
     /// As everybody may see it; null: it lives nowhere.
     static Ptr<GuildSchema> HouseOf(const Caller& caller, const TeamSchema& team);
+    /// Writes on the card where the team lives, and adds that house to the answer.
+    template <class Answer>
+    static void ShowHouse(const Caller& caller, Answer& answer, const TeamSchema& team, TeamSchema& card);
 
 private:
     static int64_t LastSeen(const String& id, int64_t now);
 };
+
+template <class Answer>
+void Neighbours::ShowHouse(const Caller& caller, Answer& answer, const TeamSchema& team, TeamSchema& card) {
+    const Ptr<GuildSchema> house = HouseOf(caller, team);
+    card.guildId = house ? house->_id : String();
+    if constexpr (requires { answer.guilds; })
+        if (house && !FindRecord(answer.guilds, &GuildSchema::_id, house->_id)) answer.guilds.push_back(house);
+}
 
 template <class Answer>
 void Neighbours::Show(const Caller& caller, Answer& answer, const String& id) {
@@ -58,10 +69,7 @@ void Neighbours::Show(const Caller& caller, Answer& answer, const String& id) {
     }
     if (team->isAI) card->lastActiveTime = LastSeen(id, caller.Now());
     answer.teams.push_back(card);
-    const Ptr<GuildSchema> house = HouseOf(caller, *team);
-    card->guildId = house ? house->_id : String();
-    if constexpr (requires { answer.guilds; })
-        if (house && !FindRecord(answer.guilds, &GuildSchema::_id, house->_id)) answer.guilds.push_back(house);
+    ShowHouse(caller, answer, *team, *card);
     if constexpr (requires { answer.actorRanks; })
         if (const int32_t rank = hero ? RankOf(caller, id, hero->race) : 0)
             answer.actorRanks.push_back(std::make_shared<RankData>(RankData{id, rank}));

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <string>
 
+#include "core/TimeUtil.h"
 #include "sandbox/Battles.h"
 
 /// A device of the tests' own, for as long as anything may still write to it: what the builder has saved as a player stays untouched.
@@ -20,7 +21,8 @@ static const struct Home : std::filesystem::path {
     }
 } home;
 
-// `tests --folder=hero` runs the tests whose files lie in tests/hero/; all of Google Test's own flags work too.
+// `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365` as if it were a year later; all of Google Test's own
+// flags work too.
 static std::string FilterForFolder(const std::string& folder) {
     std::string filter;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -34,9 +36,25 @@ static std::string FilterForFolder(const std::string& folder) {
     return filter;
 }
 
+/// The device's clock, so many days ahead.
+struct ClockAhead final : game::Clock {
+    explicit ClockAhead(int days) : ahead(days * int64_t(24) * 60 * 60 * 1000) {}
+    int64_t UtcMs() const override { return device.UtcMs() + ahead; }
+    int64_t MonotonicMs() const override { return device.MonotonicMs(); }
+    int64_t LocalOffsetMs(int64_t utcMs) const override { return device.LocalOffsetMs(utcMs); }
+    const game::Clock& device = game::Clock::Device();
+    const int64_t ahead;
+};
+
 int main(int argc, char** argv) {
     game::Battles::shortest = 0;  // tests fight faster than anybody
     testing::InitGoogleTest(&argc, argv);
+    for (int i = 1; i < argc; ++i) {
+        if (std::strncmp(argv[i], "--days=", 7) != 0) continue;
+        static const ClockAhead clock(std::atoi(argv[i] + 7));
+        game::Clock::StandInForDevice(clock);
+        game::TimeUtil::Reset();
+    }
     for (int i = 1; i < argc; ++i) {
         if (std::strncmp(argv[i], "--folder=", 9) != 0) continue;
         const std::string filter = FilterForFolder(argv[i] + 9);

@@ -234,9 +234,8 @@ private:
         if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         if (IsIn(ViewType::GotchaPickView)) TurnCards();  // of a gift
         UIPopupBase::CloseAllPopup();
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView)) ViewLoader::Instance().BackTo(ViewType::AdventureView, unasked);
+        if (ViewLoader::Instance().HasViewInStack(ViewType::AdventureView))
+            ViewLoader::Instance().BackTo(ViewType::AdventureView, Unasked());
         else ViewLoader::Instance().Push(ViewType::AdventureView);
         if (!FramesUntil([] { return IsIn(ViewType::AdventureView); })) std::printf("stuck: %s\n", Texts().c_str());
         Do("sleep 2\n grow");

@@ -62,9 +62,7 @@ void FurnishForts(benchmark::State& state) {
             team.AddActor(twin);
         }
         player.See("manor", ViewType::ManorTowerLayoutView);
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
         player.Play("wait CampView");
         player.See("fort", ViewType::GuildWarFortressView, FullFort());
 

@@ -139,7 +139,7 @@ void AHundredLiars(benchmark::State& state) {
     }
     isOver = true;
     for (std::thread& liar : liars) liar.join();
-    state.counters["lies"] = turn;
+    state.counters["lies"] = turn.load();
     state.counters["asked"] = asked;
     state.counters["refused"] = refused;
     state.counters["longest ms"] = longest * 1000;

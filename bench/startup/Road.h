@@ -129,9 +129,7 @@ public:
         toRoad = Since(button);
         DrawOneOf(8);
         FramesUntil([] { return !ViewLoader::Instance().IsLoading(); });
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
         Play("wait CampView 60");
         for (int i = 0; Figures() < 5; ++i) {
             if (i > 10'000) throw std::runtime_error("the camp stays empty");

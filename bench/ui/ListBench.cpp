@@ -9,7 +9,6 @@
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UISpawnPool.h"
-#include "ui/UISpawnPoolOptimized.h"
 
 namespace game {
 namespace {
@@ -169,17 +168,7 @@ void SelectNext(benchmark::State& state) {
 }
 BENCHMARK(SelectNext)->Arg(10)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
-// 200 numbers over blows come and go: parked outside the picture, switched off in the pool, made and destroyed.
-void BlowsParked(benchmark::State& state) {
-    Shop shop;
-    UISpawnPoolOptimized<WaresInfo> pool(200, *shop.root, shop.prefab);
-    std::vector<WaresInfo*> out;
-    for (auto _ : state) {
-        for (int i = 0; i < 200; ++i) out.push_back(pool.Pop());
-        for (WaresInfo* one : out) pool.Push(*one);
-        out.clear();
-    }
-}
+// 200 numbers over blows come and go: switched off in the pool, made and destroyed.
 template <bool pooled>
 void Blows(benchmark::State& state) {
     Shop shop;
@@ -192,7 +181,6 @@ void Blows(benchmark::State& state) {
         shop.app.GetWorld().Sweep();
     }
 }
-BENCHMARK(BlowsParked)->Unit(benchmark::kMillisecond);
 BENCHMARK(Blows<true>)->Name("BlowsPooled")->Unit(benchmark::kMillisecond);
 BENCHMARK(Blows<false>)->Name("BlowsMadeAnew")->Unit(benchmark::kMillisecond);
 

@@ -13,6 +13,7 @@
 #include "data/PvpRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/Battles.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/HireHelp.h"
 #include "sandbox/Neighbours.h"
@@ -104,6 +105,7 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
     if (!rule || rule->levelName.empty()) throw Refusal("Arena_NotPossible");
     if (GameType::IsWorldBoss(sent.type)) GreatBosses::DemandWay(caller, sent.type, sent.isHelper);
+    if (const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id)) Battles::BeginGame(caller, place->gameId);
     List<ArenaDeals::Hired> hired;
     for (const auto& hero : sent.userBots)
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
@@ -193,7 +195,8 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
             races.push_back(hero.race);
         }
         EndAgainstOthers(caller, *result, answer);
-        return pay(races, dealt, taken);
+        if (Battles::EndGame(caller, result->room->id)) pay(races, dealt, taken);
+        return;
     }
     const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(team._id);
     if (!start || !start->isSolo) throw Refusal("Arena_NoResult");

@@ -73,6 +73,7 @@ const Answers<GameRequest::GetActorBattlePowerRankingPaged> getRanking([](Caller
         const Ptr<ActorSchema> hero = team ? team->FindActorByRaceType(sent.raceType) : nullptr;
         if (!hero) continue;
         answer.teams.push_back(Neighbours::Card(*team));
+        Neighbours::ShowHouse(caller, answer, *team, *answer.teams.back());
         answer.actorRanks.push_back(Portrait(*hero, *team));
     }
 });

@@ -1,9 +1,9 @@
 // From the first contact to the signed-in team.
 
 #include <algorithm>
-#include <cstdio>
 
 #include "account/adventure/AdventureCoreData.h"
+#include "account/adventure/PassedLamps.h"
 #include "account/adventure/WorldMap.h"
 #include "account/progress/UnlockManager.h"
 #include "account/social/ShoutDeals.h"
@@ -156,14 +156,10 @@ void FillBag(TeamSchema& team, int pieces) {
 /// Whoever signs in by a name like "workbench" or "workbench-7" has come far, so that nearly every screen opens to him: for builders.
 bool IsBuilder(const String& authId) { return authId.starts_with("workbench"); }
 
-/// All lamps of the story's chapters up to that quest's burn. Guests of the inn ask for some, and what lies there can be found.
-void LightLampsUntil(const String& lastQuest, const AdventureCoreData& story, AdventureSchema& adventure) {
+/// With all their stars: guests of the inn ask for some, and what lies there can be found.
+void LightPassedLamps(const Caller& caller, const String& lastQuest) {
     constexpr int32_t AllStars = 7;
-    int chapter = 0;
-    std::sscanf(std::string(lastQuest).c_str(), "MainQuest_%d", &chapter);
-    for (const auto& lamp : story.pointDatas)
-        if (const auto own = adventure.GetWorldPoint(lamp->uid); own && lamp->areaId <= chapter && lamp->pointType == WorldPointType::Field)
-            own->SetRank(AllStars, 0);
+    PassedLamps::Light(caller.Story(), lastQuest, AllStars, caller.Now(), *caller.Team().adventure);
 }
 
 void MakeBuilder(Caller& caller) {
@@ -172,7 +168,7 @@ void MakeBuilder(Caller& caller) {
     team.level = std::max(team.level, Level);
     const String lastQuest = NewTeams::lastQuest.empty() ? String("MainQuest_3_15") : NewTeams::lastQuest;
     PlayStoryUntil(lastQuest, caller.Story(), *team.adventure);
-    LightLampsUntil(lastQuest, caller.Story(), *team.adventure);
+    LightPassedLamps(caller, lastQuest);
     GivePast(caller);
     try {
         UnpackCoupon(caller, BuildersCoupon);
@@ -208,7 +204,7 @@ const Answers<GameRequest::LoginTeam> loginTeam(
             accounts.Found(*made, sent.authType, sent.authId);
             caller.SignIn(made->team->_id);
             if (hasPast) MakeBuilder(caller);
-            else LightLampsUntil(NewTeams::lastQuest, caller.Story(), *caller.Team().adventure);
+            else LightPassedLamps(caller, NewTeams::lastQuest);
             if (caller.StartingPieces() > 0) FillBag(caller.Team(), caller.StartingPieces());
         } else {
             caller.SignIn(bound);

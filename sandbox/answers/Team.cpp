@@ -114,7 +114,8 @@ const Answers<GameRequest::ChangeTeamDesc> changeTeamDesc([](Caller& caller, con
     caller.Team().desc = sent.desc;
 });
 const Answers<GameRequest::ChangeTeamCountry> changeTeamCountry([](Caller& caller, const auto& sent, auto&) {
-    if (!BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(sent.country.View())) throw Refusal("BadRequest");
+    const CountryData* country = BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(sent.country.View());
+    if (!country || country->code != sent.country) throw Refusal("BadRequest");
     caller.Team().country = sent.country;
 });
 const Answers<GameRequest::ChangeTeamRepActor> changeTeamRepActor([](Caller& caller, const auto& sent, auto&) {

@@ -4,6 +4,8 @@
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
+#include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/ArenaGameRecords.h"
 #include "data/HeroRecords.h"
@@ -11,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/app/Application.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -35,21 +38,19 @@ MEMBERS(UIDominionLoadingScreenEntryInfo, labelTeamName, labelBattlePower, label
 
 namespace {
 
-struct ArenaLoadingScreens {
-    ArenaLoadingScreens() {
-        LoadingScreen::AddChooser([](const LoadingScreen::Change& change) -> LoadingScreenContext* {
-            const auto* battle = dynamic_cast<const BattleViewParam*>(change.viewParam.get());
-            if (change.targetViewType != ViewType::BattleView || !battle) return nullptr;
-            const char* mode = battle->modeType == GameModeType::Dominion    ? "Dominion"
-                               : battle->modeType == GameModeType::Duel      ? "Duel"
-                               : battle->modeType == GameModeType::Raid      ? "Raid"
-                               : battle->modeType == GameModeType::WorldBoss ? "WorldBoss"
-                                                                             : nullptr;
-            GameObject* made = mode ? UILoader::Instantiate(std::string("Ui/Prefab/LoadingScreen/LoadingScreenContext") + mode) : nullptr;
-            return made ? made->GetInChildren<LoadingScreenContext>(true) : nullptr;
-        });
-    }
-} const chooser;
+const Fills chooser([] {
+    LoadingScreen::AddChooser([](const LoadingScreen::Change& change) -> LoadingScreenContext* {
+        const auto* battle = dynamic_cast<const BattleViewParam*>(change.viewParam.get());
+        if (change.targetViewType != ViewType::BattleView || !battle) return nullptr;
+        const char* mode = battle->modeType == GameModeType::Dominion    ? "Dominion"
+                           : battle->modeType == GameModeType::Duel      ? "Duel"
+                           : battle->modeType == GameModeType::Raid      ? "Raid"
+                           : battle->modeType == GameModeType::WorldBoss ? "WorldBoss"
+                                                                         : nullptr;
+        GameObject* made = mode ? UILoader::Instantiate(std::string("Ui/Prefab/LoadingScreen/LoadingScreenContext") + mode) : nullptr;
+        return made ? made->GetInChildren<LoadingScreenContext>(true) : nullptr;
+    });
+});
 
 void GoBack(UIPopupResult) { ViewLoader::Instance().BackToPrev(); }
 
@@ -202,6 +203,16 @@ void LoadingScreenContextRaid::OnGameStarted() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.loadingscreencontextraid.9"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
         if (result == UIPopupResult::Yes && *IArenaGame::current) (*IArenaGame::current)->EnterLevel();
     });
+}
+
+void LoadingScreenContextWorldBoss::OnGameStarted() {
+    LoadingScreenContextRaid::OnGameStarted();
+    if (!IsLoaded() || !ActorManager::HasInstance()) return;
+    IActor* boss = ActorManager::Instance().FindActorByFilter([](const IActor& one) { return one.ActorName == "$boss"; });
+    if (!boss) return;
+    boss->AnimationSystem().ResetState(AnimationStateType::Action1, 0);
+    for (const Ref<IActor>& guest : ActorManager::Instance().Actors())
+        if (guest && guest->ActorType == ActorType::Hero) guest->LookAt(boss->Position(), false);
 }
 
 // ---- a player ----

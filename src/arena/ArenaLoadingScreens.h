@@ -101,6 +101,9 @@ protected:
 
 class LoadingScreenContextWorldBoss : public LoadingScreenContextRaid {
     COMPONENT(LoadingScreenContextWorldBoss, LoadingScreenContextRaid)
+protected:
+    /// He greets his guests, and all of them look at him.
+    void OnGameStarted() override;
 };
 
 }  // namespace game

@@ -25,11 +25,14 @@ public:
     }
 };
 
+const Clock* standIn = nullptr;
+
 }  // namespace
 
 const Clock& Clock::Device() {
     static const DeviceClock clock;
-    return clock;
+    return standIn ? *standIn : clock;
 }
+void Clock::StandInForDevice(const Clock& clock) { standIn = &clock; }
 
 }  // namespace game

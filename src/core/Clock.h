@@ -15,8 +15,10 @@ public:
     virtual int64_t MonotonicMs() const = 0;                 // only ever grows, also while the device sleeps
     virtual int64_t LocalOffsetMs(int64_t utcMs) const = 0;  // what local time is ahead of UTC at that moment
 
-    /// The device's own.
+    /// The device's own, or what stands in for it.
     static const Clock& Device();
+    /// For tests of another year. It must outlive its use.
+    static void StandInForDevice(const Clock& clock);
 };
 
 }  // namespace game

@@ -37,16 +37,17 @@ RECORD_OF(TeamBalanceData, BalanceData, maxLevel, expTableData, maxCookLevel, co
           recommendFriendLowerRaidDegreeRange, recommendFriendUpperRaidDegreeRange, recommendFriendActiveTimeDuration, recommendFriendNum,
           recommendFriendRefreshInterval, removeFriendDelay, autoRemoveFriendDelay, dailyLoginResetPlan, teamCreateNumResetPlan,
           maxTeamCreateNum, pointMaxAmountDatas, teamCampDatas, teamPlazaDatas, defaultTeamDescKeys, countryDatas)
-RECORD(TeamSchema, _id, createdTime, deletedAt, nameChangeCnt, name, nameNo, desc, country, lastActiveTime, progress, isAI, repActorId,
-       repPetId, curRozoCos, curRozoPet, level, exp, cookLevel, cookExp, alcLevel, alcExp, energy, lastEnergyTime, gold, crystal, mileage,
-       honor, guildCoin, bossCoin, raidCoin, costumeCoin, gloryCoin, gotchaCoin, petCoin, chessFreeCoin, chessPaidCoin, chessToken, actors,
-       squads, items, mails, guildMails, gameNotices, missionSets, missions, expeditions, achievementSets, achievementConts, forceUnlocks,
-       adventure, raid, shops, monthlyShop, friends, inviters, tutorials, flagPvpEntries, survivalPvpEntry, dailyRewardCnt, dailyRewardTime,
-       dailyLoginTime, gotchas, inn, bagExtendCnts, crafts, alchemies, support, specialQuestPacks, specialQuestMatrices, costumes,
-       cashShopProducts, guildId, guildApplId, guildInv, guildJoinAllowTime, duel, dominion, spDailyRewards, spGrowRewards,
-       cashShopAccumEvent, miniGames, lastActorRankPostTime, hideActorRankDetail, oldHelpCnt, guild, guildSquares, guildShops, manorDefense,
-       chat, worldBossEntries, isCashShopBlocked, huntersNotebooks, (cashShopAgreementState, CompiledOnly), medals, gotchaPicks,
-       friendCommonRewardRewards, chess, seasonPasses, jumpingEvents, dailyAchievementEvents)
+RECORD_TABLE(TeamSchema, "TeamSchema", &TeamParts::Declared(), _id, createdTime, deletedAt, nameChangeCnt, name, nameNo, desc, country,
+             lastActiveTime, progress, isAI, repActorId, repPetId, curRozoCos, curRozoPet, level, exp, cookLevel, cookExp, alcLevel, alcExp,
+             energy, lastEnergyTime, gold, crystal, mileage, honor, guildCoin, bossCoin, raidCoin, costumeCoin, gloryCoin, gotchaCoin,
+             petCoin, chessFreeCoin, chessPaidCoin, chessToken, actors, squads, items, mails, guildMails, gameNotices, missionSets,
+             missions, expeditions, achievementSets, achievementConts, forceUnlocks, adventure, raid, shops, monthlyShop, friends, inviters,
+             tutorials, flagPvpEntries, survivalPvpEntry, dailyRewardCnt, dailyRewardTime, dailyLoginTime, gotchas, inn, bagExtendCnts,
+             crafts, alchemies, support, specialQuestPacks, specialQuestMatrices, costumes, cashShopProducts, guildId, guildApplId,
+             guildInv, guildJoinAllowTime, duel, dominion, spDailyRewards, spGrowRewards, cashShopAccumEvent, miniGames,
+             lastActorRankPostTime, hideActorRankDetail, oldHelpCnt, guild, guildSquares, guildShops, manorDefense, chat, worldBossEntries,
+             isCashShopBlocked, huntersNotebooks, (cashShopAgreementState, CompiledOnly), medals, gotchaPicks, friendCommonRewardRewards,
+             chess, seasonPasses, jumpingEvents, dailyAchievementEvents)
 RECORD(TeamPointMaxAmountData, pointType, maxAmount)
 RECORD(TeamCampData, startTime, endTime, sceneName, bgmPath)
 RECORD(TeamPlazaData, startTime, endTime, sceneName)

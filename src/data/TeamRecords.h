@@ -4,6 +4,7 @@
 #include "data/Cached.h"
 #include "data/CommonRecords.h"
 #include "data/Enums.h"
+#include "data/TeamParts.h"
 
 namespace game {
 
@@ -165,7 +166,8 @@ struct ResourceBuySchema {
     int64_t cntResetTime = 0;
 };
 
-struct TeamSchema {
+/// A company: everything that a player owns. What a new feature keeps with it is a TeamPart of its own, not a member here.
+struct TeamSchema : TeamParts {
     String _id = NilId;
     int64_t createdTime = 0;
     int64_t deletedAt = 0;

@@ -4,6 +4,7 @@
 
 #include "core/Singleton.h"
 #include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Event.h"
 #include "engine/object/Routine.h"
 #include "server/GameClientHttp.h"
@@ -25,7 +26,7 @@ public:
     static constexpr int32_t Version = 178;
     static String VersionString();
     /// Of the downloaded content, for whoever shows versions.
-    static inline String CdnPatchNumber = Empty;
+    static inline PerWorld<String> CdnPatchNumber;
 
     // ---- connecting ----
     GameClient& Init(const String& entryHost, int32_t entryPort);

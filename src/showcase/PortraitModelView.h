@@ -17,8 +17,6 @@ struct PortraitModelViewParam : ViewParam {
 class PortraitModelView : public ViewBaseEx<PortraitModelViewParam> {
     COMPONENT(PortraitModelView, ViewBaseEx<PortraitModelViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::PortraitModelView; }
-
     void OnTouch(bool isDown);
     void OnDrag(Vec2 delta);
     void OnPinch(float delta);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "engine/text/Format.h"
 #include "text/Localizer.h"
@@ -43,6 +44,12 @@ String TimeFormatter::GetSpecifiedTimeString(int64_t span, int num) {
 String TimeFormatter::GetMinAndSecString(int64_t span) {
     const auto t = TimeUtil::TickToMinAndSec(span);
     return Format("{0:D2}:{1:D2}", t.min, t.sec);
+}
+
+String TimeFormatter::GetDateString(int64_t tick) {
+    const DateTime::Day date = TimeUtil::ConvertTickToDateTimeLocal(tick).GetDay();
+    return Localizer::CurLanguage() == SystemLanguageId::English ? Format("{0}.{1}.{2}", date.day, date.month, date.year)
+                                                                 : Format("{0}.{1}.{2}", date.year, date.month, date.day);
 }
 
 String TimeFormatter::GetRangeDateString(int64_t startTime, int64_t endTime) {

@@ -9,8 +9,6 @@ class NullViewParam : public ViewParam {};
 /// The smallest view: shown by scenes that have nothing to show.
 class NullView : public ViewBaseEx<NullViewParam> {
     COMPONENT(NullView, ViewBaseEx<NullViewParam>)
-public:
-    game::ViewType ViewType() const override { return game::ViewType::NullView; }
 };
 MEMBERS(NullView)
 static const Screen<NullView> nullView;

@@ -1,8 +1,5 @@
 #include "ui/Screen.h"
 
-#include <stdexcept>
-
-#include "engine/record/Record.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -24,10 +21,9 @@ ScreenState Screens::StateOf(ViewType type) {
     return {loader.GetViewParam<ViewParam>(type), view ? view->GetCurTabMenuType() : 0};
 }
 
-ViewType Screens::TypeOfClass(const char* name) {
-    int32_t type = 0;
-    if (!EnumTypeOf<ViewType>()->Parse(name, type)) throw std::logic_error(std::string("ViewType has no ") + name);
-    return ViewType(type);
+void Screens::Declare(const char* view, ScreenFacts facts) {
+    if (facts.number) AddViewType(facts.number, view);
+    Declared()[int32_t(ViewNamed(view))] = std::move(facts);
 }
 
 }  // namespace game

@@ -34,6 +34,8 @@ public:
     }
     explicit operator bool() const { return isKnown; }
     T operator()(const ScreenState& state) const { return tell ? tell(state) : always; }
+    /// Null: it isn't said, or changes.
+    const T* Always() const { return isKnown && !tell ? &always : nullptr; }
 
 private:
     T always{};
@@ -72,6 +74,7 @@ enum class ScreenGround : uint8_t { None, World, Base };
 
 /// Everything that others want to know of a screen. What isn't said is as most screens have it.
 struct ScreenFacts {
+    int32_t number = 0;                   // a new screen's own, which stays: it is stored. ViewType has those of older ones
     Ptr<ViewParam> (*param)() = nullptr;  // when it is opened without one. A Screen makes its class's own
     bool needsParam = false;              // it can't be opened without one
     ScreenFact<ScreenTitle> title{};      // otherwise the game's name
@@ -94,21 +97,22 @@ struct Screens {
     static const ScreenFacts& Of(ViewType type);
     /// How it is open now, or was last.
     static ScreenState StateOf(ViewType type);
-    static ViewType TypeOfClass(const char* name);
 
     using Facts = Dict<int32_t, ScreenFacts>;  // by ViewType
     static Facts& Declared();
+    static void Declare(const char* view, ScreenFacts facts);
 };
 
 /// Declares a screen, beside its class:
 ///
 ///     const Screen<ForgeView> screen({.title = "ui.forge.title", .music = SoundCategory::ForgeViewSmith});
+///     const Screen<LanternLogView> screen({.number = 290, .title = "ui.lanternlog.title"});
 template <class ViewT>
 struct Screen {
     explicit Screen(ScreenFacts facts = {}) {
         using ParamT = typename ViewT::ParamType;
         if (!facts.param && !facts.needsParam) facts.param = [] { return Ptr<ViewParam>(std::make_shared<ParamT>()); };
-        Screens::Declared()[int32_t(Screens::TypeOfClass(ViewT::StaticType().name))] = std::move(facts);
+        Screens::Declare(ViewT::StaticType().name, std::move(facts));
     }
 };
 

@@ -22,6 +22,13 @@ void ViewContext::Startup() {
     OnStartup();
 }
 
+game::ViewType ViewBase::ViewType() const {
+    for (const ComponentType* type = &GetType(); type; type = type->base)
+        for (const EnumType::Name& known : EnumTypeOf<game::ViewType>()->names)
+            if (std::string_view(known.name) == type->name) return game::ViewType(known.value);
+    return game::ViewType::NoView;
+}
+
 const String& ViewBase::CurrentContextName() const {
     static const String none;
     return _currentContextConfig ? _currentContextConfig->name : none;

@@ -52,7 +52,8 @@ struct ViewContextConfig {
 class ViewBase : public Component {
     COMPONENT(ViewBase, Component)
 public:
-    virtual game::ViewType ViewType() const { return game::ViewType::NoView; }
+    /// That of its class, or of the nearest one that is a declared screen.
+    virtual game::ViewType ViewType() const;
     virtual Ptr<ViewParam> NewViewParam() const { return nullptr; }
 
     bool IsStarted() const { return _isStarted; }

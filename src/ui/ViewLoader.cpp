@@ -64,6 +64,8 @@ ViewStackUpdater ViewStackUpdaterCreator::ChangeCurrent(ViewType type, Ptr<ViewP
             }};
 }
 
+Ptr<ViewLoaderParam> Unasked() { return std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}); }
+
 // ---- requests ----
 
 struct ViewLoader::Navigation {

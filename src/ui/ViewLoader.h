@@ -35,6 +35,8 @@ struct ViewLoaderParam {
     float transitionDuration = -1;  // -1: as the loading screen likes
     bool ignoreCheckCurrentViewToBackOrPush = false;
 };
+/// For whoever leaves the current view whatever it says.
+Ptr<ViewLoaderParam> Unasked();
 
 /// The one navigator: keeps the stack of views that the player has walked through, and turns every request into edits of a copy of it,
 /// one question to the current view, one loading screen and one load of the final top.

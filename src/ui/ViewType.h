@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 #include "core/Game.h"
 
@@ -11,6 +12,8 @@ struct EnumType;
 namespace game {
 
 /// Every screen has one number; the numbers are stored and must stay. Back, NoView and Changing name no screen.
+///
+/// Nobody adds to this list: a new screen says its number where it is declared (Screen.h), and others name it by ViewNamed.
 enum class ViewType : int32_t {
     Back = -1,
     NoView = 0,
@@ -85,5 +88,9 @@ enum class ViewType : int32_t {
 };
 const EnumType* EnumNames(const ViewType*);
 const char* NameOf(ViewType type);
+/// By its class: ViewNamed("LanternLogView"). Throws std::logic_error when there is no such screen.
+ViewType ViewNamed(std::string_view name);
+/// While the program starts, for a screen that isn't in the list above. Throws std::logic_error when another one has the number or name.
+void AddViewType(int32_t number, const char* name);
 
 }  // namespace game

@@ -53,6 +53,22 @@ TEST(LampGame, WhoeverStandsThereAloneLightsItAndItBurnsPoints) {
     EXPECT_EQ(bert.Last<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), 0);
 }
 
+TEST(LampGame, NobodyLightsItFromAfar) {
+    const GameData data = GameData::World();
+    LiveGame game;
+    game.Open(Friendly, "anna");
+    Listener anna("anna"), bert("bert");
+    game.Play({&anna, &bert});
+    Actor& hero = game.HeroActor("anna");
+    hero.SetPos({60, 0});
+    Lamp{game, anna}.Step(hero, true);
+    game.Run(10);
+    EXPECT_EQ(anna.Count(NET_ARENA_START_CAPTURE_NOTIFY), 0);
+    hero.SetPos({60, 0}, {0, 0});  // he walks there
+    game.Run(10);
+    EXPECT_EQ(anna.Count(NET_ARENA_START_CAPTURE_NOTIFY), 1);
+}
+
 TEST(LampGame, WhoeverFellBesideTheLampIsInNobodysWayOnceHeIsHome) {
     const GameData data = GameData::World();
     LiveGame game;

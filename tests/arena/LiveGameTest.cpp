@@ -1,4 +1,6 @@
 #include "arena/server/LevelPoints.h"
+#include "arena/server/SpawnPoint.h"
+#include "battle/rules/actor/ActorCmd.h"
 #include "tests/arena/LiveGame.h"
 
 #include "core/MersenneTwister.h"
@@ -56,6 +58,27 @@ TEST(LiveGame, ABossStopsAtEachPhaseUntilItsHelpHasGone) {
     EXPECT_FALSE(boss.CantBeTarget());
     live.Hit(anna, hero, boss, 900);
     EXPECT_EQ(boss.Hp(), 300);
+}
+
+TEST(LiveGame, NobodyWinsByAskingTheBossToFall) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna});
+    for (const auto& point : live.game->GetWorld().SpawnPoints()) {
+        Protocol::SelfDestructSpawnPointActor message;
+        message.set_pointid(point->Id());
+        live.Ask(anna, NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR, message);
+    }
+    Protocol::ExecCmd batch;
+    batch.set_id(live.Boss()->Id());
+    batch.add_selfdestruct();
+    batch.add_orders(int32_t(CmdArgType::SelfDestruct));
+    batch.add_orders(0);
+    live.Ask(anna, NET_ACTOR_EXEC_CMD, batch);
+    live.Run(1);
+    EXPECT_FALSE(live.Boss()->IsDead());
 }
 
 TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {

@@ -212,6 +212,10 @@ TEST(HpBar, ShieldsStandBeforeHealthAndPushItBackWhenThereIsNoRoom) {
     EXPECT_NEAR(fit.usableShield, 0.8f, 1e-5);
     EXPECT_NEAR(fit.total, 1, 1e-5);
     EXPECT_EQ(UIHpBar::Fit(0.5f, 0, 0, 0.7f), (UIHpBar::Shares{0.5f, 0.5f, 0.5f, 0.7f}));
+    const UIHpBar::Shares shorter = UIHpBar::Fit(0.6f, 0.3f, 0.3f, 1, 0.8f);
+    EXPECT_FLOAT_EQ(shorter.hp, 0.5f);
+    EXPECT_FLOAT_EQ(shorter.total, 0.8f);
+    EXPECT_FLOAT_EQ(shorter.trail, 0.8f);
 }
 
 TEST(OffScreenIndicator, StandsWhereTheWayLeavesThePicture) {

@@ -88,6 +88,50 @@ TEST_F(ChessServerTest, TwoPlayersMeetChooseAndFightToOneEnd) {
     EXPECT_EQ(a.winner, WinnerOf(*a.world));
 }
 
+TEST_F(ChessServerTest, AMadeCompanyPlaysItsBestWhateverItsPlayerSays) {
+    table->rival = table->companies[String(b.teamId)];
+    table->rival.teamId = "KR|AI:rival";
+    for (size_t i = 0; i < table->rival.pieces.size(); ++i) table->rival.pieces[i] = {0, table->rival.pieces[0].race, 1 + int32_t(i)};
+    a.client->RequestTryMatch(String(a.teamId), "token");
+    Pass(15);
+    ASSERT_FALSE(a.turnOf.empty());
+    ASSERT_FALSE(a.pool.empty());
+    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    for (int32_t order = 0; order < int32_t(rows.pickNumByOrder.size()); ++order) {
+        const bool isOwn = a.turnOf == a.teamId;
+        List<int32_t> picks = Empty;
+        while (int32_t(picks.size()) < rows.GetPickNumByOrder(order)) {
+            int32_t weakest = 1001;
+            while (a.taken.Contains(weakest) || picks.Contains(weakest)) ++weakest;
+            picks.push_back(isOwn ? a.pool.back().id : weakest);
+            if (isOwn) a.pool.pop_back();
+        }
+        a.client->RequestConfirmPick(a.turnOf, picks);
+        Pass(0.5);
+    }
+    a.SitDown();
+    Pass(7);
+    EXPECT_EQ(a.Heard(), "chosen step1/0");
+    ASSERT_TRUE(a.world);
+    for (const ChessGameTeam& team : a.last.gameTeams)
+        if (team.teamId == table->rival.teamId)
+            for (const ChessGameActor& piece : team.gameActors) EXPECT_GT(piece.level, 2) << "its weakest stay at home";
+
+    while (a.IsInTurn()) {
+        a.client->RequestUseSkill(a.Choice());
+        Pass(0.5);
+    }
+    const ChessGameUseSkillRecord best = a.Choice();
+    ASSERT_NE(best.skillType, 0);
+    for (int i = 0; i < 2; ++i) a.client->RequestUseSkill({best.gameActorId, best.turn});
+    Pass(0.5);
+    EXPECT_EQ(a.Heard(), "error1 error1") << "it could strike";
+    a.client->RequestUseSkill({best.gameActorId, best.turn});
+    Pass(0.5);
+    EXPECT_EQ(a.Heard(), "");
+    EXPECT_FALSE(a.uses.back().targetGameActorIds.empty());
+}
+
 TEST_F(ChessServerTest, WhoeverLosesHisLineComesBackToTheTableAsItIs) {
     BeginDuel();
     const auto useOne = [this](bool byA) {

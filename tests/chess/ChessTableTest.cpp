@@ -21,16 +21,6 @@ protected:
     }
 };
 
-/// He writes down what was used.
-struct Rival : MessagePlayer {
-    using MessagePlayer::MessagePlayer;
-    void OnUseSkill(int32_t clientId, const ChessGameUseSkillRecord& use) override {
-        MessagePlayer::OnUseSkill(clientId, use);
-        uses.push_back(use);
-    }
-    std::vector<ChessGameUseSkillRecord> uses;
-};
-
 }  // namespace
 
 TEST_F(ChessTableTest, ARivalWhoIsLateAndRepeatsEverythingPlaysTheSameDuel) {
@@ -50,7 +40,7 @@ TEST_F(ChessTableTest, ARivalWhoIsLateAndRepeatsEverythingPlaysTheSameDuel) {
     auto* step = view->Object().GetInChildren<UIChessGameStepBattle>(true);
     ASSERT_TRUE(step);
 
-    Rival rival("KR|rival");
+    MessagePlayer rival("KR|rival");
     rival.match.serverGuid = ChessHomeTable::Address;
     rival.match.gameId = param->gameId;
     rival.Connect();

@@ -16,6 +16,8 @@ struct MessagePlayer : IChessNetClientListener {
     ReadyStep last;
     std::unique_ptr<ChessBattleWorld> world;
     List<ChessGameActor> pool = Empty;
+    List<int32_t> taken = Empty;  // of both, while they choose
+    std::vector<ChessGameUseSkillRecord> uses;
 
     explicit MessagePlayer(const char* id) : teamId(id) {}
     void Connect() {
@@ -40,6 +42,7 @@ struct MessagePlayer : IChessNetClientListener {
         turnOf = team;
         order = at;
     }
+    void OnConfirmPick(const String&, const List<int32_t>& picks) override { taken.insert(taken.end(), picks.begin(), picks.end()); }
     void OnPickCompleted() override { Hear("chosen"); }
     void OnPickCancelled() override { Hear("cancelled"); }
     void OnReadyStep(const ReadyStep& step) override {
@@ -50,6 +53,7 @@ struct MessagePlayer : IChessNetClientListener {
         PlayOn();
     }
     void OnUseSkill(int32_t, const ChessGameUseSkillRecord& use) override {
+        uses.push_back(use);
         ReserveUse(*world, use);
         PlayOn();
     }

@@ -143,9 +143,7 @@ TEST_F(MarketRoadTest, WhoTurnsCardsInTheCampIsBackAtItsFire) {
     GotchaSequence::Run(RowOf::Gotcha(50012), {});
     const auto isInTent = [] { return ViewBackgroundManager::Instance().Current() != nullptr; };
     ASSERT_TRUE(FramesUntil([&] { return IsIn(ViewType::GotchaPickView) && isInTent(); }));
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+    ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
     ASSERT_TRUE(IsInCamp());
     EXPECT_FALSE(isInTent());
 }

@@ -202,9 +202,7 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
         return canOpen ? "open " + about + "\n sleep 1\n " : "";
     };
     const auto goHome = [this] {
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        if (!IsIn(ViewType::CampView)) ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        if (!IsIn(ViewType::CampView)) ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
         if (!IsInCamp()) return false;
         UIPopupBase::CloseAllPopup();
         UIQuickMenu::Hide(true);

@@ -161,7 +161,7 @@ private:
             for (const std::string& record : onlyHere) all += std::string(member.name) + ", in memory only: " + record + "\n";
             for (const std::string& record : onlyThere) all += std::string(member.name) + ", at the server only: " + record + "\n";
         }
-        return all;
+        return type.base ? all + Differences(*type.base, here, there) : all;
     }
 
     const ServerSettings before = ServerSettings::Instance();

@@ -109,6 +109,9 @@ TEST_F(HeroAnswersTest, RankingsComeInPagesWithThoseWhoStandInThem) {
     EXPECT_EQ(top->teams.size(), 10u);
     EXPECT_EQ(top->actorRanks[9]->teamId, top->pageRanks[9]->m);
     EXPECT_EQ(top->myRank, 0);
+    EXPECT_FALSE(top->guilds.empty());
+    for (const auto& team : top->teams)
+        EXPECT_TRUE(team->guildId.empty() || FindRecord(top->guilds, &GuildSchema::_id, team->guildId.View())) << team->name;
     EXPECT_TRUE(page(false, -1)->pageRanks.empty()) << "not entered yet";
     EXPECT_GT(page(true, 1)->pageTopRank, 10);
 

@@ -85,6 +85,14 @@ TEST_F(LeagueAnswersTest, WhoeverWasLostToCanBeMetOnceMore) {
     EXPECT_NE(Refused<StartFlagPvpBattle>({League, Attack, rival}), "");
 }
 
+TEST_F(LeagueAnswersTest, WhoeverDoesntTellHowItEndedHasLost) {
+    const auto rivals = GoUp();
+    Start(rivals[0]->teamId);
+    Start(rivals[1]->teamId);
+    EXPECT_EQ(Entry()->atkLose, 1);
+    EXPECT_EQ(Entry()->opponentsLose, List<String>{rivals[0]->teamId});
+}
+
 TEST_F(LeagueAnswersTest, ADaysRewardIsPaidAfterMidnightAndOnce) {
     GoUp();
     EXPECT_NE(Refused<GetFlagPvpReward>({League}), "");

@@ -272,7 +272,6 @@ TEST_F(LiveRoomsTest, ADuelCountsForBothAlsoForWhoeverHasGivenUpAndGone) {
         sandbox->Ask(GameRequest::LoginTeam::Path, Empty, ToJson(GameRequest::LoginTeam::RequestData{1, "anna", "secret", "", "anna"}));
     const Ptr<DuelSchema> own = FromJson<GameRequest::LoginTeam::ResponseData>(signIn)->duel;
     EXPECT_EQ(List<int32_t>({own->todayWin, own->totalWin}), List<int32_t>({0, 1}));
-    TimeUtil::Reset();
 }
 
 TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {
@@ -299,7 +298,6 @@ TEST_F(LiveRoomsTest, WhoeverLooksForAGameFindsSomebodyInTime) {
     EXPECT_EQ(token.token().type(), GameType::DominionRank);
     anna.Connect();
     EXPECT_EQ(anna.Return(), ResultCode::Ok);
-    TimeUtil::Reset();
 }
 
 TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {

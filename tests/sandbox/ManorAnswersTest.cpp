@@ -27,7 +27,6 @@ struct ManorAnswersTest : ServerFixture {
             std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
         Ask<AssignActorsToSquads>({{squad}, {heroes}, {Empty}, 0});
     }
-    ~ManorAnswersTest() override { TimeUtil::Reset(); }
 
     static const ManorData& Manor() { return *BalanceManager::GetManorDefenseBalanceData()->FindManor(Yard); }
     static int32_t Stage(int32_t degree) { return ManorDataUtil::GetStageId(Manor(), degree); }

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t GearCard = 50011, OwnDeck = 50021, Festival = 10010;
+constexpr int32_t GearCard = 50011, OwnDeck = 50021;
 
 void GiveMoney(TeamState& state) { state.team->gold = state.team->crystal = state.team->gotchaCoin = 100'000; }
 
@@ -49,8 +49,8 @@ const FlowCase flows[] = {
     {"BuyShopProduct", [](TeamState& state) { GiveShop(state, ShopType::Gold); }, [](auto report) { Buy(ShopType::Gold, report); }, true,
      [](TeamState& state) { state.team->crystal = 0; }},
     {"Gotcha", GiveMoney, [](auto report) { GotchaSequence::Run(RowOf::Gotcha(GearCard), report); }},
-    {"EventGotcha", [](TeamState& state) { GiveTicket(state, 27310); },
-     [](auto report) { EventGotchaSequence::Run(RowOf::Gotcha(Festival), 2, report); }, true},
+    {"EventGotcha", [](TeamState& state) { GiveTicket(state, FlowsTest::OpenDraw(Now())->costs[0]->item->type); },
+     [](auto report) { EventGotchaSequence::Run(FlowsTest::OpenDraw(Now()), 2, report); }, true},
     {"UseGotchaTicket", [](TeamState& state) { GiveTicket(state, ItemTypeUtil::ToGotchaTicketType(401)); },
      [](auto report) { UseGotchaTicketSequence::Run(ItemTypeUtil::ToGotchaTicketType(401), 2, report); }},
     {"ChargeGotchaCoin", GiveMoney, [](auto report) { ChargeGotchaCoinSequence::Run(10, report); }, false,

@@ -27,7 +27,6 @@ protected:
         WinBattles(60);  // all events have begun
         Ask<EnterMainViews>({});
     }
-    ~MoneyAnswersTest() override { TimeUtil::Reset(); }
 
     Ptr<BuyCashShopProduct::ResponseData> Buy(const char* product) {
         return Ask<BuyCashShopProduct>({Ask<BuyAtStandInStore>({product})->receipt, 0});

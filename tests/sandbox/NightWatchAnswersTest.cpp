@@ -23,7 +23,6 @@ protected:
     NightWatchAnswersTest() {
         Prepare([](TeamState& state) { state.team->level = 30; });
     }
-    ~NightWatchAnswersTest() override { TimeUtil::Reset(); }
 };
 
 }  // namespace

@@ -20,7 +20,6 @@ struct RaidAnswersTest : ServerFixture {
         Prepare([](TeamState& state) { state.team->level = 20; });
         Ask<EnterRaid>({Empty, 1});
     }
-    ~RaidAnswersTest() override { TimeUtil::Reset(); }
 
     size_t Cards() { return Ask<EnterRaid>({Empty, 1})->cards.size(); }
     void SetOut() {

@@ -13,6 +13,16 @@ namespace {
 
 class RoadAnswersTest : public ServerFixture {};
 
+TEST_F(RoadAnswersTest, WhoeverBeginsFurtherOnHasLitEachLampOnAnEveningOfItsOwn) {
+    teamId = Ask<GameRequest::LoginTeam>({1, "workbench", "secret", "", ""})->team->_id;
+    std::vector<int64_t> evenings;  // in the order of the road
+    const Ptr<TeamState> account = Account();
+    for (const auto& lamp : account->adventure->points)
+        if (lamp->GetRank(0) > 0) evenings.push_back(lamp->lastBattleTime);
+    ASSERT_GE(evenings.size(), 30u);
+    EXPECT_TRUE(std::ranges::is_sorted(evenings, std::ranges::less_equal()) && evenings.back() < Now());
+}
+
 /// Kew's first cheer lasts ten battles, makes a tenth more of the buttons, and brings something besides with the fifth and the tenth.
 TEST_F(RoadAnswersTest, CheersPayForAsManyBattlesAsTheyLast) {
     constexpr int32_t DryPost = 101, Stage = 101010, Cheer = 1;

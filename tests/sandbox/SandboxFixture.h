@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "sandbox/Sandbox.h"
 #include "server/ServerSettings.h"
@@ -17,6 +18,8 @@ protected:
             if (maker->name == std::string("data")) maker->run("content", content + "/data");
     }
     ~SandboxFixture() override {
+        sandbox = nullptr;
+        TimeUtil::Reset();
         ServerSettings::Instance() = before;
         BalanceManager::Reset();
     }

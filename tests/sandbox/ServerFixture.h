@@ -1,8 +1,11 @@
 #pragma once
 
+#include "account/progress/SeasonPassUtil.h"
 #include "core/TimeUtil.h"
 #include "data/AdventureRecords.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
+#include "data/GotchaRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/RecordJson.h"
@@ -16,6 +19,14 @@ namespace game {
 ///
 /// Every question finds the account as it was stored by the one before: as if the player had signed in again in between.
 class ServerFixture : public ContentFixture {
+public:
+    /// Null between festivals.
+    static const GotchaData* OpenDraw(int64_t now) {
+        for (const auto& draw : BalanceManager::Get<GotchaBalanceData>()->gotchas)
+            if (draw->startPickableTime > 0 && draw->startPickableTime <= now && now < draw->endPickableTime) return draw.get();
+        return nullptr;
+    }
+
 protected:
     static void SetUpTestSuite() {  // the rules are made and read once for all tests of a class
         std::filesystem::create_directories(made / "data");
@@ -29,9 +40,23 @@ protected:
 
     ServerFixture() {
         sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
+        if (!IsFestival(Now())) GoToAFestival();
         teamId = Ask<GameRequest::LoginTeam>({1, "fern", "secret", "", "Fern"})->team->_id;
     }
 
+    ~ServerFixture() override {
+        sandbox = nullptr;
+        TimeUtil::Reset();
+    }
+
+    /// A draw of the season can be made, and its pass is sold.
+    static bool IsFestival(int64_t now) { return OpenDraw(now) && SeasonPassUtil::FindOpenedSeasonPassData(now); }
+    /// The rows' calendar ends some day; tests go on.
+    static void GoToAFestival() {
+        for (const auto& pass : BalanceManager::Get<SeasonPassBalanceData>()->seasonPassDatas)
+            if (const int64_t day = pass->plan->startDate + 9 * PlanSchemaUtil::OneDay; IsFestival(day)) return TimeUtil::SyncTick(day);
+        FAIL() << "no festival lies within a season";
+    }
     template <class R>
     Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
         return FromJson<typename R::ResponseData>(sandbox->Ask(R::Path, teamId, ToJson(data)));

@@ -20,7 +20,6 @@ protected:
     ShopAnswersTest() {
         Prepare([](TeamState& state) { state.team->honor = 1000; });
     }
-    ~ShopAnswersTest() override { TimeUtil::Reset(); }
 
     BuyShopProduct::RequestData Wish(int32_t shopType, int32_t productId, int32_t count) {
         const Ptr<ShopSchema> shop = Shop(shopType);

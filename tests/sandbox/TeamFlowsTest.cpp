@@ -43,7 +43,7 @@ void PlayToTheSnow(TeamState& state) {
 // Whoever decides the same once more is refused here.
 const FlowCase teamFlows[] = {
     {"ChangeTeamName", Nothing, [](auto report) { ChangeTeamNameSequence::Run("Nightowls", report); }, false, Nothing},
-    {"ChangeTeamCountry", Nothing, [](auto report) { ChangeTeamCountrySequence::Run("KR", report); }, false, Nothing},
+    {"ChangeTeamCountry", Nothing, [](auto report) { ChangeTeamCountrySequence::Run("KOR", report); }, false, Nothing},
     {"ChangeTeamRepPet",
      [](TeamState& state) {
          const auto pet = std::make_shared<ItemSchema>();

@@ -40,8 +40,7 @@ protected:
         bundle.bundleName = "a";
         bundle.filePath = "a_1";
         bundle.originalSize = bundle.compressedSize = bytes;
-        ViewLoader::Instance().ChangeCurrent(
-            ViewType::PatchView, param, std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        ViewLoader::Instance().ChangeCurrent(ViewType::PatchView, param, Unasked());
         EXPECT_TRUE(FramesUntil([this, &param] {
             const PatchView* view = app.GetWorld().Find<PatchView>();
             return view && view->Param() == param.get() && view->Object().Find("Sizes")->IsActive();

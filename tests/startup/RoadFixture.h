@@ -122,9 +122,7 @@ protected:
     bool ComesHome() {
         if (!FramesUntil([] { return IsIn(ViewType::CampView) || IsIn(ViewType::AdventureView); })) return false;
         if (IsIn(ViewType::CampView)) return true;
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        ViewLoader::Instance().BackTo(ViewType::CampView, unasked);
+        ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
         return IsInCamp();
     }
     static bool IsIn(ViewType view) { return ViewLoader::Instance().CurrentViewType() == view && !ViewLoader::Instance().IsLoading(); }

@@ -26,7 +26,6 @@
 #include "ui/UIScrollingText.h"
 #include "ui/UISignedCaption.h"
 #include "ui/UISlide.h"
-#include "ui/UISpawnPoolOptimized.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -384,25 +383,6 @@ TEST_F(SmallWidgetsTest, ALabelTakesItsColourFromTheTable) {
     }
     TableFiles::load = before;
     ColorTable::Forget();
-}
-
-TEST_F(SmallWidgetsTest, APoolTakesBackOnlyItsOwn) {
-    templates["ui/Line"] = R"({"name":"Line","components":[{"type":"UILabel"}]})";
-    const Ptr<const Template> line = LoadAsset<const Template>("ui/Line");
-    UISpawnPoolOptimized<UILabel> pool(0, *root, line), other(1, *root, line);
-    UILabel& first = *pool.Pop();
-    UILabel& second = *pool.Pop();
-    EXPECT_EQ(root->Children().size(), 3u);
-    first.Object().SetLocalPosition({});
-    EXPECT_FALSE(other.Push(first));
-    EXPECT_EQ(first.Object().LocalPosition().x, 0);
-    EXPECT_TRUE(pool.Push(first));
-    EXPECT_FALSE(pool.Push(first));
-    EXPECT_FALSE(pool.IsSpawned(first.Object()));
-    EXPECT_TRUE(first.IsActive());
-    EXPECT_GT(first.Object().LocalPosition().x, 10000);
-    EXPECT_TRUE(pool.Push(second));
-    EXPECT_EQ(pool.Pop(), &first);
 }
 
 TEST_F(SmallWidgetsTest, ASlideTellsWhoWaitsAlsoWhenItTurnsBack) {

@@ -53,6 +53,13 @@ protected:
 };
 MEMBERS(TestContext)
 
+/// No list but its own declaration names it.
+class LateView : public ViewBaseEx<TestParam> {
+    COMPONENT(LateView, ViewBaseEx<TestParam>)
+};
+MEMBERS(LateView)
+const Screen<LateView> lateView({.number = 99'001});
+
 constexpr ViewType Stops[] = {ViewType::CampView, ViewType::HeroView, ViewType::BagView, ViewType::ForgeView, ViewType::ShopView};
 
 String ViewText(const std::string& type) {
@@ -103,6 +110,17 @@ TEST_F(ViewLoaderTest, EditsLeaveTheStackAsPlayersExpect) {
     EXPECT_EQ(Stack(), "CampView ");
     EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
     EXPECT_FALSE(UIBlockerManager::IsBlocked());
+}
+
+TEST_F(ViewLoaderTest, AScreenBringsItsOwnNumber) {
+    templates["ui/prefab/LateView"] = R"({"name":"LateView","components":[{"type":"LateView"}]})";
+    Go([&] { loader.Push(ViewNamed("LateView")); });
+    EXPECT_EQ(Stack(), "CampView LateView ");
+    ASSERT_TRUE(loader.CurrentView());
+    EXPECT_EQ(int(loader.CurrentView()->ViewType()), 99'001);
+    EXPECT_THROW(AddViewType(99'001, "EvenLaterView"), std::logic_error);
+    EXPECT_THROW(AddViewType(99'002, "CampView"), std::logic_error);
+    EXPECT_THROW(ViewNamed("EvenLaterView"), std::logic_error);
 }
 
 TEST_F(ViewLoaderTest, ViewsStartWithTheirParameterAndSwitchSubScreens) {

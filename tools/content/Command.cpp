@@ -17,6 +17,7 @@
 
 #include "core/FileUtil.h"
 #include "tools/content/Digest.h"
+#include "tools/content/data/SourceRows.h"
 #include "tools/content/photo/TakenPictures.h"
 
 namespace content {
@@ -254,7 +255,8 @@ const Command check("check", "[SOURCE]", "names every fault in the sources", [](
             std::printf("%s\n", fault.c_str());
             ++faults;
         }
-    std::printf("%d faults\n", faults);
+    std::vector<std::string> ignored;  // told by the checkers
+    std::printf("%d faults. %s\n", faults, LastFestival(SourceRows(!arguments.empty() ? arguments[0] : "content", ignored)).c_str());
     return faults ? 1 : 0;
 });
 

@@ -14,6 +14,7 @@
 #include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/StageTemplates.h"
 #include "tools/content/play/PlayTemplates.h"
+#include "ui/Screen.h"
 
 namespace content {
 namespace {
@@ -38,6 +39,9 @@ std::string DeclaredClasses() {
         text += made ? made : "";
         text += "}";
     }
+    for (const auto& [number, screen] : game::Screens::Declared())  // buttons say their titles
+        if (const game::ScreenTitle* title = screen.title.Always(); title && title->key)
+            text += std::string(game::NameOf(game::ViewType(number))) + "=" + title->key + ";";
     return text;
 }
 

@@ -18,6 +18,7 @@
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Log.h"
 #include "ui/ViewLoader.h"
 
@@ -131,7 +132,7 @@ static void ShowPeople(NetworkService& service, const Yards::People& people) {
     }
     LiveSigns::ShowBestMedal(service);
 }
-[[maybe_unused]] static const bool filled = (Yards::showPeople = ShowPeople, true);
+static const Fills filled([] { Yards::showPeople = ShowPeople; });
 
 void OnActorDisappear::Process(const Protocol::ActorDisappearNotifyMsg& told) {
     if (IActor* actor = Find(told.id())) NetworkActorBuilder::Remove(*actor);

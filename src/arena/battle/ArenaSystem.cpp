@@ -11,12 +11,7 @@
 
 namespace game {
 
-void ArenaSystem::Init(IActor& actor) {
-    _body = &actor;
-    actor.Events().TimeUpdate.Add([this](float seconds, bool) {
-        if (_reviveDuration > 0) _reviveDuration = std::max(0.0f, _reviveDuration - seconds);
-    });
-}
+void ArenaSystem::Init(IActor& actor) { _body = &actor; }
 ArenaSystem* ArenaSystem::Of(const IActor& actor) { return actor.NetId != 0 ? actor.FindSystem<ArenaSystem>() : nullptr; }
 
 void ArenaSystem::AddBuff(const Buff& buff) {
@@ -59,9 +54,10 @@ void ArenaSystem::AwaitRevival() {
     const ArenaRule* rule = service ? service->Rule() : nullptr;
     if (!rule || !CanRevive()) return;
     const int32_t delay = IsBot ? rule->botAutoReviveDelay : rule->reviveDuration;
-    const int64_t left = service->ToClientTick(LastDeadTime + delay) - TimeUtil::GetCurrentClientTick();
-    if (delay >= 1) _reviveDuration = std::max(0.0f, float(left) / 1000);
+    if (delay >= 1) _reviveTime = service->ToClientTick(LastDeadTime + delay);
 }
+/// By the clock: a moment that goes by slowly here doesn't hold up the server.
+float ArenaSystem::ReviveDuration() const { return float(std::max<int64_t>(0, _reviveTime - TimeUtil::GetCurrentClientTick())) / 1000; }
 bool ArenaSystem::CanReviveDirectly() const {
     const NetworkService* service = ArenaLink::ServiceOf(*_body);
     return service && service->Rule() && Arena_ReviveType(service->Rule()->reviveType) == Arena_ReviveType::Select && !IsBot &&

@@ -38,7 +38,7 @@ public:
     int64_t LastDeadTime = 0;  // server tick
     int32_t ReviveCount() const { return TotalDeath - 1; }
     /// Seconds until his server revives him by itself.
-    float ReviveDuration() const { return _reviveDuration; }
+    float ReviveDuration() const;
     /// Counts from his death, however long ago that was.
     void AwaitRevival();
     /// He is down, and may still come back.
@@ -55,7 +55,7 @@ public:
 private:
     IActor* _body = nullptr;
     std::vector<Buff> _buffs;
-    float _reviveDuration = 0;
+    int64_t _reviveTime = 0;  // client tick
 };
 
 }  // namespace game

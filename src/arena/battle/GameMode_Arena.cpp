@@ -17,6 +17,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "core/MemoryUtility.h"
 #include "core/TimeUtil.h"
+#include "engine/base/Hook.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -33,7 +34,7 @@ NetworkService* Service() { return NetworkServiceManager::Find<NS_Arena>(); }
 /// Home. There is no line any more that anybody could go on with.
 void GoBack() {
     NetworkServiceManager::Shutdown<NS_Arena>();
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 void TellAndGoBack(const String& message) {
     UIMessagePopup::Show(message, [](auto) { GoBack(); });
@@ -49,19 +50,17 @@ void StandStill() {
         }
 }
 
-struct Filled {
-    Filled() {
-        LiveBattle::played = LiveSigns::ShowBestMedal;
-        LiveBattle::ended = [](NetworkService&, Arena::GameResultState state) {
-            Stage* stage = Stage::Instance();
-            if (!stage || !dynamic_cast<const GameMode_Arena*>(&stage->Mode())) return false;
-            StandStill();
-            using enum Arena::GameResultState;
-            stage->Decide(state == Victory ? BattleResult::GameClear : state == Defeat ? BattleResult::GameOver : BattleResult::GameDraw);
-            return true;
-        };
-    }
-} const filled;
+const Fills filled([] {
+    LiveBattle::played = LiveSigns::ShowBestMedal;
+    LiveBattle::ended = [](NetworkService&, Arena::GameResultState state) {
+        Stage* stage = Stage::Instance();
+        if (!stage || !dynamic_cast<const GameMode_Arena*>(&stage->Mode())) return false;
+        StandStill();
+        using enum Arena::GameResultState;
+        stage->Decide(state == Victory ? BattleResult::GameClear : state == Defeat ? BattleResult::GameOver : BattleResult::GameDraw);
+        return true;
+    };
+});
 
 }  // namespace
 

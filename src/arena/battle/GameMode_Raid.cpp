@@ -106,8 +106,7 @@ void GameMode_Raid::ChangeActorOnDead(IActor& fallen) {
 void GameMode_Raid::GoHome() {
     NetworkServiceManager::Shutdown<NS_Arena>();
     ViewLoader::Instance().ProcessQueue(
-        {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView)},
-        std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView)}, Unasked());
 }
 
 }  // namespace game

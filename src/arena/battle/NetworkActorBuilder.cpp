@@ -20,6 +20,7 @@
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
+#include "engine/base/Hook.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -143,11 +144,7 @@ void SendPuppetAway(const String& player) {
         if (actor && PuppetSystem::Of(*actor) && actor->ActorName == player) PuppetSystem::Remove(*actor);
 }
 
-struct Filled {
-    Filled() {
-        NetworkService::removeFighters = [](NetworkService& service) { NetworkActorBuilder::RemoveAll(&service); };
-    }
-} const filled;
+const Fills filled([] { NetworkService::removeFighters = [](NetworkService& service) { NetworkActorBuilder::RemoveAll(&service); }; });
 
 }  // namespace
 

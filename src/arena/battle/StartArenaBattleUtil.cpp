@@ -77,9 +77,8 @@ void StartArenaBattleUtil::EnterLevel(const Arena_GameInfo& gameInfo, bool jumpT
     battle->stageData = rule->stageId != 0 ? BattleViewParam::StageOf(rule->stageId) : nullptr;
     battle->noObjectives = true;  // the server decides
     battle->feature = std::make_shared<ArenaBattle>(gameInfo.type);
-    const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
-    if (jumpToBattle) ViewLoader::Instance().Push(ViewType::BattleView, battle, unasked);
-    else ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, battle, unasked);
+    if (jumpToBattle) ViewLoader::Instance().Push(ViewType::BattleView, battle, Unasked());
+    else ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, battle, Unasked());
 }
 
 }  // namespace game

@@ -17,6 +17,7 @@
 #include "core/MersenneTwister.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -83,7 +84,8 @@ Character* YardStage::AddOwnHero() {
     return actor;
 }
 
-[[maybe_unused]] static const bool filled =
-    (ArenaNet::Yards::makePet = [](IActor& master, int32_t race) { GameCharacterMaker::CreatePet(master, race); }, true);
+static const Fills filled([] {
+    ArenaNet::Yards::makePet = [](IActor& master, int32_t race) { GameCharacterMaker::CreatePet(master, race); };
+});
 
 }  // namespace game

@@ -62,8 +62,7 @@ void ReturnToCampWhenLost(NetworkService& service) {
         if (NetworkService::yardLost) NetworkService::yardLost();
         UIMessagePopup::Show(Localizer::LT("commonstring.msg.returnCamp"), [](auto) {
             ViewLoader::Instance().ProcessQueue(
-                {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView)},
-                std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+                {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView)}, Unasked());
         });
     });
 }

@@ -76,9 +76,7 @@ void TakeRoom(NetworkService& service, const ResultCallback& callback, ResultCod
     callback(result);
 }
 
-void BackToPrev() {
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
-}
+void BackToPrev() { ViewLoader::Instance().BackToPrev(Unasked()); }
 
 }  // namespace
 

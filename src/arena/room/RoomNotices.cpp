@@ -205,7 +205,7 @@ void OnKickPlayer::Process(const Protocol::KickPlayerNotifyMsg& told) {
         ViewLoader::Instance().ProcessQueue(
             {ViewStackUpdaterCreator::BackTo(ViewType::LoginView), ViewStackUpdaterCreator::Push(ViewType::CampView),
              ViewStackUpdaterCreator::Push(ViewType::PlazaView)},
-            std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+            Unasked());
     });
 }
 

@@ -6,6 +6,7 @@
 #include "arena/solo/Server.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 
 namespace game::Arena::Virtual {
 namespace {
@@ -22,11 +23,9 @@ SocketPacket MakeAck(int64_t argument, const std::string& data) {
     return packet;
 }
 
-const struct Filled {
-    Filled() {
-        NetworkClient::makeVirtual = []() -> std::unique_ptr<INetworkClientImpl> { return std::make_unique<NetworkClientVirtual>(); };
-    }
-} filled;
+const Fills filled([] {
+    NetworkClient::makeVirtual = []() -> std::unique_ptr<INetworkClientImpl> { return std::make_unique<NetworkClientVirtual>(); };
+});
 
 }  // namespace
 

@@ -39,7 +39,7 @@ RECORD(DissolveConfig, type, duration, emissionColor, maskTexture, from, to)
 RECORD(EliteRimConfig, raceType, color, intensity)
 RECORD(RimConfig, type, color, duration)
 RECORD(ShaderConfigTable, datas, eliteRimDefaultConfig, eliteRimSpecificConfigs, eliteRimAnim, hitRim, healRim, stealthModeColor,
-       actorFadeOutSpeed, actorFadeOutColor, lutTextures, lutMasktextures, pauseStateLut, blackAndWhiteLut, pauseStateLutBlendAmount,
+       actorFadeOutSpeed, lutTextures, lutMasktextures, pauseStateLut, blackAndWhiteLut, pauseStateLutBlendAmount,
        skillIndicatorNormalColor, skillIndicatorCancelColor, skillIndicatorDarkNormalColor, skillIndicatorDarkCancelColor)
 RECORD(SkillIndicator, indicatorType, presetKey, value1, value2, value3, useValue1Ref, useValue2Ref, useValue3Ref, value1Ref, value2Ref,
        value3Ref, uvScaleX, uvScaleY, colorType, alignment, followTarget, useFollowTargetRef, followTargetRef, offset, useOffsetXRef,

@@ -185,7 +185,6 @@ struct ShaderConfigTable : AssetTable<ShaderConfigTable> {
     RimConfig hitRim, healRim;
     Color stealthModeColor;
     float actorFadeOutSpeed = 5;
-    Color actorFadeOutColor{0.2f, 0.2f, 0.2f, 1};
     List<String> lutTextures, lutMasktextures;  // paths
     String pauseStateLut, blackAndWhiteLut;
     float pauseStateLutBlendAmount = 0;

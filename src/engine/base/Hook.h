@@ -40,4 +40,11 @@ public:
     bool IsFilled() const override { return bool(*this); }
 };
 
+/// Fills hooks when the program starts. A feature has one in the file that knows what to fill them with:
+///
+///     const Fills ways([] { Ways::raid = [] { ArenaUtil::MoveToRaidView(); }; });
+struct Fills {
+    explicit Fills(void (*fill)()) { fill(); }
+};
+
 }  // namespace engine

@@ -12,11 +12,14 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestRewards.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
+#include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
@@ -79,22 +82,20 @@ AdventureConditionChecker::CustomEvaluatorResult EvaluateForTeam(const Adventure
     }
 }
 
-const struct Joins {
-    Joins() {
-        BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
-            return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
-        };
-        LoginViewUtil::worldPoints = [](const LoginContext& context) {
-            const Ptr<AdventureCoreData> story = StoryOf(context);
-            return story ? story->pointDatas : List<Ptr<WorldPointData>>();
-        };
-        AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
-        GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
-            if (std::exchange(*awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
-        });
-    }
-} joins;
+const Fills joins([] {
+    BalanceDataLoader::adventureReader = [](const List<uint8_t>& bytes) {
+        return std::static_pointer_cast<void>(AdventureTool::FileHandler::LoadFromServerData(bytes));
+    };
+    LoginViewUtil::worldPoints = [](const LoginContext& context) {
+        const Ptr<AdventureCoreData> story = StoryOf(context);
+        return story ? story->pointDatas : List<Ptr<WorldPointData>>();
+    };
+    AdventureConditionChecker::AddCustomEvaluator(EvaluateForTeam);
+    GameRequest::PickQuestsInSpecialQuestPack::drawHere = DrawBattlePack;
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+        if (std::exchange(*awaitsRecovery, false)) SpecialQuestRewards::RecoverSpecialQuestCompletion();
+    });
+});
 
 const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, const LoginContext& context) {
     const Ptr<AdventureCoreData> story = StoryOf(context);
@@ -109,8 +110,10 @@ const PlayService begin(PlayService::Adventure, [](const Ptr<TeamSchema>& team, 
     });
     AdventureEntityActionHandler::CreateHandler(system);
     AdventureSyncController::CreateController(system);
-    ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto&) {
+    ViewLoader::Instance().onBeginChangeView.Add(AdventureSyncController::Instance(), [](ViewType from, auto&, ViewType to, auto& param) {
         if (IsBattle(from) && !IsBattle(to)) Session::Instance().Team().ResetPredefinedSquad();
+        const auto* field = dynamic_cast<const AdventureViewParam*>(param.get());
+        if (field && field->LeadsElsewhere()) UISoundTable::Instance().PlaySoundByCategory(UISoundCategoryType::MoveArea);
     });
 });
 

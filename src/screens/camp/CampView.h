@@ -16,7 +16,6 @@ struct UISwitcherByBool;
 class CampView : public ViewBaseEx<CampViewParam>, public IChatNotificationAcceptable {
     COMPONENT(CampView, ViewBaseEx<CampViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::CampView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override;
     /// Called in every frame in which the player may hear that others invite him; set by whoever asks their server now and then.

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "arena/chat/Chat.h"
 #include "arena/chat/ChatImpl_Pelworth.h"
+#include "battle/show/screen/SkillButtons.h"
 #include "content/CdnConfig.h"
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
@@ -54,6 +55,10 @@ void Listen() {
     AccountEvents::ItemObtained.Add(&store, [](TeamSchema&, const Ptr<ItemSchema>& item) {
         ChatNotifierItemOptain::CheckAndNotify(*item, ChatNotifierItemOptain::ItemOptainType::Optain);
     });
+    // Who aims must see where.
+    constexpr float Faint = 0.3f;
+    ControllerEventListener::SkillControllerPressEvent.Add(&store, [](Skill&) { UIChatNotification::SetAlpha(Faint); });
+    ControllerEventListener::SkillControllerReleaseEvent.Add(&store, [](Skill&) { UIChatNotification::SetAlpha(1); });
     store.GameNotices.Add([](const List<Ptr<SDK::GameNotice>>& notices) { BroadcastNotices::Instance().Receive(notices); });
     ViewRoot::SetBackHandler(ViewRoot::BackOrder::Chat,
                              [] { return UIChatMsgManager::HasInstance() && UIChatMsgManager::Instance().OnBackKey(); });

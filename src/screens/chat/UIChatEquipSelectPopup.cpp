@@ -1,25 +1,38 @@
 #include "screens/chat/UIChatEquipSelectPopup.h"
 
-#include <algorithm>
-
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "screens/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
 namespace game {
 
-MEMBERS(UIChatEquipSelectPopup, listItem, infoNormalTooltip, rootTooltip, switcherHasFilterItem)
-METHODS(UIChatEquipSelectPopup, OnSelectedItem, SelectItem)
+MEMBERS(UIChatEquipSelectPopup, tabFilter, listItem, infoNormalTooltip, infoPotentialTooltip, rootTooltip, switcherHasFilterItem,
+        switcherPotential)
+METHODS(UIChatEquipSelectPopup, OnSelectedItem, SelectItem, ChangeFilter, ShowFilterPopup, SwitchToNormalTooltip, SwitchToPotentialTooltip)
 
 void UIChatEquipSelectPopup::Show(Func<void(const Ptr<ItemSchema>&)> selectCallback) {
     auto* popup = UIPopupBase::Show<UIChatEquipSelectPopup>("Ui/Popup/Chat/ChatEquipSelectPopup");
     if (!popup) return;
     popup->_selectCallback = std::move(selectCallback);
-    popup->RenewEquipList();
+    popup->_itemFilterCtx = std::make_shared<EquipFilterContext>();
+    popup->SwitchToNormalTooltip();
+    popup->tabFilter->Init("All");
+}
+void UIChatEquipSelectPopup::ChangeFilter(const String& tab) {
+    _itemFilterCtx->SetEquipType(tab);
+    RenewEquipList();
+}
+void UIChatEquipSelectPopup::ShowFilterPopup() {
+    UIEquipFilterPopup::Show(_itemFilterCtx, [self = Ref<UIChatEquipSelectPopup>(this)](bool canRenew) {
+        if (self && canRenew) self->RenewEquipList();
+    });
 }
 
 void UIChatEquipSelectPopup::RenewEquipList() {
@@ -31,17 +44,24 @@ void UIChatEquipSelectPopup::RenewEquipList() {
     for (const auto& hero : Team().actors)
         for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) add(worn);
     for (const Ptr<ItemSchema>& item : Team().items) add(item);
-    std::stable_sort(things.begin(), things.end(),
-                     [](const auto& a, const auto& b) { return std::pair(a->rarity, a->level) > std::pair(b->rarity, b->level); });
+    _selectedItem = nullptr;
     game::Show(rootTooltip, false);
+    listItem->postProcessor = [](UIItemListElem& elem) { elem.SetTagActive("Lock", elem.Source()->locked); };
+    listItem->customSorter = UIEquipFilterPopup::SorterOf(*_itemFilterCtx, ViewType::NoView);
+    listItem->kindTypeFilters = UIEquipFilterPopup::Filter(*_itemFilterCtx);
     listItem->SetSourceList(things).Renew();  // chooses the first
-    Switch(switcherHasFilterItem, !things.empty());
+    Switch(switcherHasFilterItem, listItem->FilteredSourceCount() > 0);
 }
 
 void UIChatEquipSelectPopup::OnSelectedItem(UIItemListElem& elem) {
     _selectedItem = elem.Source();
     game::Show(rootTooltip, _selectedItem != nullptr);
-    if (infoNormalTooltip && _selectedItem) infoNormalTooltip->SetSource(_selectedItem);
+    if (!_selectedItem) return;
+    if (infoNormalTooltip) infoNormalTooltip->SetSource(_selectedItem);
+    if (!infoPotentialTooltip) return;
+    const Ptr<ItemSchema> grown = Clone(_selectedItem);
+    grown->level = _selectedItem->CachedMaxLevel();
+    infoPotentialTooltip->SetSource(grown);
 }
 
 void UIChatEquipSelectPopup::SelectItem() {

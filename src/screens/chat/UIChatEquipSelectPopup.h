@@ -1,8 +1,10 @@
 #pragma once
 
+#include "screens/item/EquipFilterContext.h"
 #include "screens/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
+#include "ui/UITab.h"
 
 namespace game {
 
@@ -13,13 +15,24 @@ public:
     static void Show(Func<void(const Ptr<ItemSchema>&)> selectCallback);
     void OnSelectedItem(UIItemListElem& elem);
     void SelectItem();
+    void ChangeFilter(const String& tab);
+    void ShowFilterPopup();
+    /// As it is, or as it will be at its highest level.
+    void SwitchToNormalTooltip() { Switch(switcherPotential, false); }
+    void SwitchToPotentialTooltip() { Switch(switcherPotential, true); }
 
 private:
     void RenewEquipList();
+    static void Switch(const Ptr<UISwitcherByBool>& switcher, bool on) {
+        if (switcher) switcher->Switch(on);
+    }
+
+    Ref<UITabString> tabFilter;
     Ref<UIItemList> listItem;
-    Ref<UIItemInfo> infoNormalTooltip;
+    Ref<UIItemInfo> infoNormalTooltip, infoPotentialTooltip;
     Ref<GameObject> rootTooltip;
-    Ptr<UISwitcherByBool> switcherHasFilterItem;
+    Ptr<UISwitcherByBool> switcherHasFilterItem, switcherPotential;
+    Ptr<EquipFilterContext> _itemFilterCtx;
     Ptr<ItemSchema> _selectedItem;
     Func<void(const Ptr<ItemSchema>&)> _selectCallback;
 };

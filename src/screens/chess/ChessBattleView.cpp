@@ -9,6 +9,7 @@
 #include "battle/show/effect/EffectLoader.h"
 #include "chess/show/ChessBattleScene.h"
 #include "chess/show/ChessCameraController.h"
+#include "chess/show/ChessResourcePreloader.h"
 #include "data/BalanceManager.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Log.h"
@@ -145,7 +146,7 @@ void ChessBattleView::HideProgress() {
 
 void ChessBattleView::ExitGame() {
     if (std::exchange(_isLeaving, true)) return;
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 void ChessBattleView::ExitGameForcefullyWithNotice(const String& text) {
     if (_isLeaving) return;
@@ -214,6 +215,8 @@ void ChessBattleView::OnReadyStep(const ReadyStep& ready) {
     if (camera && isReady) camera->PlayStartAnim();
     else if (camera) camera->ForceEndAnim();
     if (isReady) {
+        for (const ChessGameTeam& team : ready.gameTeams)
+            for (const ChessGameActor& actor : team.gameActors) ChessResourcePreloader::Preload(actor.race);
         PlaceBodies(ready.gameTeams);
         return Appear();
     }

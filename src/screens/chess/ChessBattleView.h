@@ -34,7 +34,6 @@ struct ChessBattleViewParam : ViewParam {
 class ChessBattleView : public ViewBaseEx<ChessBattleViewParam>, public IChatNotificationAcceptable, private IChessNetClientListener {
     COMPONENT(ChessBattleView, ViewBaseEx<ChessBattleViewParam>)
 public:
-    game::ViewType ViewType() const override { return ViewType::ChessBattleView; }
     void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
     bool CanShowChatNotifictaion() const override { return IsWantedInBattles(); }
 

@@ -37,12 +37,12 @@
 
 namespace game {
 
-MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin,
-        labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank, switcherByHasTopRankers,
-        switcherHasEventAchievementSet, btnChangeCountry, labelNextRanks, topRankingConfigs)
+MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak,
+        labelFreeCoin, labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank,
+        switcherByHasTopRankers, switcherHasEventAchievementSet, btnChangeCountry, labelNextRanks, topRankingConfigs)
 METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage, ClickChangeTeamCountry,
         ClickOpenEventPopup, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
-RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelTeamName)
+RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelRegionName, labelTeamName)
 
 namespace {
 
@@ -171,6 +171,7 @@ void ChessMainView::RefreshRankInfo() {
     const TeamSaveData* saved = Session::Instance().TeamSaveData();
     const int32_t streak = saved ? saved->GetChessWinningStreak(_curSeasonStartTime) : 0;
     Write(labelWinningStreak, streak >= 2 ? Format(Localizer::LT("code.chessmainview.8").View(), streak) : String(Empty));
+    Write(labelBestScore, Localizer::LTFormat("Fixed_Points", saved ? saved->GetChessBestScore(_curSeasonStartTime) : entry.lp));
     if (!isTop && !next) return;
     const int32_t goal = isTop ? rows.challengerLp : next->upLp;
     if (isTop && entry.rank > rows.challengerRank)
@@ -247,10 +248,14 @@ void ChessMainView::ShowTopRankers() {
             config.infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
         Write(config.labelRank, Format(Localizer::LT("code.chessmainview.9").View(), index + 1));
         if (config.labelTeamName) config.labelTeamName->SetPlainText(name.name);
+        Write(config.labelRegionName,
+              Format(Localizer::LT("code.chessmainview.10").View(), ChessGameUtil::GetRegionNameFromTeamId(entry->teamId)));
         const auto hero = std::make_shared<ActorSchema>();
+        hero->_id = entry->teamId;
         hero->race = name.repActorRace;
         hero->costume = name.repActorCostume;
         CampModelSideKick::ShowOf(stage.CreateActor(place, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default)), false);
+        stage.AttachEffectToActor(hero->_id, Format("Effect/Ui/Place_{0}", std::min(index + 1, 4)));
     }
 }
 

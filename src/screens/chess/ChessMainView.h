@@ -25,8 +25,6 @@ struct ChessMainViewParam : ViewParam {};
 class ChessMainView : public ViewBaseEx<ChessMainViewParam> {
     COMPONENT(ChessMainView, ViewBaseEx<ChessMainViewParam>)
 public:
-    game::ViewType ViewType() const override { return ViewType::ChessMainView; }
-
     void ClickBattle();
     void MoveToMgr();
     void MoveToShop();
@@ -43,7 +41,7 @@ public:
     struct TopRankingConfig {
         Ref<GameObject> root;
         Ref<UICountryInfo> infoCountry;
-        Ref<UILabel> labelRank, labelTeamName;
+        Ref<UILabel> labelRank, labelRegionName, labelTeamName;
         static const RecordType Type;
     };
 
@@ -65,7 +63,8 @@ private:
     Routine CheerInTurn();
     void Cheer(int32_t place);
 
-    Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelWinningStreak, labelFreeCoin, labelFreeCoinTime;
+    Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak, labelFreeCoin,
+        labelFreeCoinTime;
     Ref<UILabel> labelNextRanks;  // who comes when one asks for more
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;

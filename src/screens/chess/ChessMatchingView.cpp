@@ -7,7 +7,9 @@
 #include "account/modes/ResultCode.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "battle/show/effect/EffectLoader.h"
 #include "core/MersenneTwister.h"
+#include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
@@ -95,9 +97,7 @@ void ChessMatchingView::Cancel() {
 void ChessMatchingView::Exit(const String& notice) {
     if (std::exchange(_isLeaving, true)) return;
     _line->Close();
-    const auto back = [](UIPopupResult) {
-        ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
-    };
+    const auto back = [](UIPopupResult) { ViewLoader::Instance().BackToPrev(Unasked()); };
     if (notice.IsNull()) back(UIPopupResult::Ok);
     else UINoticePopup::Show(notice, back);
 }
@@ -208,8 +208,7 @@ void ChessMatchingView::EnterBattle() {
     param->token = Param()->token;
     for (const String& id : {_match.bTeamId, _match.aTeamId})
         if (ChessGameUtil::IsAiTeamId(id)) param->aiTeamId = id;
-    ViewLoader::Instance().ChangeCurrent(ViewType::ChessBattleView, param,
-                                         std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().ChangeCurrent(ViewType::ChessBattleView, param, Unasked());
 }
 
 // ---- the draft ----
@@ -247,6 +246,7 @@ void ChessMatchingView::ShowTurn() {
     Switch(switcherByMyOrder, IsMyTurn());
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
+    LightPlaces();
 }
 
 void ChessMatchingView::OnStartPick(const String& curTeamId, int32_t curOrder) {
@@ -319,6 +319,7 @@ void ChessMatchingView::OnConfirmPick(const String& teamId, const List<int32_t>&
         RenewPool();
     }
     RefreshTeam(side);
+    CelebratePicks(side, picks);
 }
 void ChessMatchingView::OnPickCompleted() {
     _entering = true;
@@ -327,6 +328,7 @@ void ChessMatchingView::OnPickCompleted() {
     _duration = float(Rows().readyDuration);
     Switch(switcherByMyOrder, false);
     Write(labelPickMsg, Localizer::LT("code.chessmatchingview.25"));
+    LightPlaces();
 }
 
 // ---- one's own choice ----
@@ -377,6 +379,7 @@ void ChessMatchingView::Confirm(const List<int32_t>& picks) {
     for (const int32_t pick : picks) _teams[0].picks.push_back(pick);
     _curPicks = Empty;
     _confirmed = true;
+    LightPlaces();
     Switch(switcherByCanConfirmPicks, false);
     ShowActor(nullptr);
     RenewPool();
@@ -417,6 +420,31 @@ void ChessMatchingView::RenewPool() {
     for (const int32_t pick : _curPicks)
         listPickActors->Select([pick](UIChessGameActorListElem& elem) { return elem.Source() && elem.Source()->id == pick; });
     _renews = false;
+}
+
+/// On the board itself.
+static GameObject* PlayOn(GameObject& place, const char* effect, Vec3 at) {
+    const Ptr<const Template> prefab = EffectLoader::LoadPrefab(effect);
+    if (!prefab) return nullptr;
+    GameObject& played = prefab->Instantiate(place.GetWorld(), &place);
+    VantorHelper::SetLayer(played, LayerShowcase);
+    played.SetLocalPosition(at);
+    return &played;
+}
+void ChessMatchingView::CelebratePicks(int32_t side, const List<int32_t>& picks) {
+    constexpr Vec3 Breast{0, 1, 0.4f};
+    for (const auto& [id, figure] : _figures[side])
+        if (figure && picks.Contains(id))
+            PlayOn(figure->Object(), "Effect/UX/TacticsBattle/Effect_UI_TacticsBattle_PickDecision_01", Breast);
+}
+void ChessMatchingView::LightPlaces() {
+    for (const Ref<GameObject>& light : std::exchange(_lights, {}))
+        if (light) light->Destroy();
+    if (_curTeamId.empty() || _confirmed) return;
+    const int32_t side = SideOf(_curTeamId), first = side * Rows().GetMaxPickNum() + int32_t(_teams[side].picks.size());
+    for (int32_t place = first; place < first + Rows().GetPickNumByOrder(_curOrder); ++place)
+        if (GameObject* spot = Stage().GetActorPosition(place))
+            _lights.push_back(PlayOn(*spot, side == 0 ? "Effect/Ui/Place_1" : "Effect/Ui/Place_2", {}));
 }
 
 /// The pieces themselves stand on the board: those that are chosen, and those that may be.

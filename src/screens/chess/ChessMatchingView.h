@@ -29,7 +29,6 @@ public:
     enum class State : int32_t { None, Search, Prepare, Pick };
     enum class ActorListSortType : int32_t { TierDescending, TierAscending, LevelDescending, LevelAscending };
 
-    game::ViewType ViewType() const override { return ViewType::ChessMatchingView; }
     void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
 
     void Cancel();
@@ -70,6 +69,9 @@ private:
     List<int32_t> CompletePicks(const TeamCtx& ctx, const List<int32_t>& begun) const;
     void RenewPool();
     void RefreshTeam(int32_t side);
+    void CelebratePicks(int32_t side, const List<int32_t>& picks);
+    /// The places that whoever is at it still has to fill.
+    void LightPlaces();
     void ShowActor(const Ptr<ChessGameActor>& actor);
     Routine PickForAi(String teamId, int32_t order);
 
@@ -109,6 +111,7 @@ private:
     String _filter = "All";
     RoutineHandle _aiPicker;
     std::vector<std::pair<int32_t, Ref<Character>>> _figures[2];  // on the board, by piece
+    std::vector<Ref<GameObject>> _lights;
 };
 
 }  // namespace game

@@ -12,7 +12,6 @@ namespace game {
 class ChessMgrView : public ViewBaseEx<ChessMgrViewParam> {
     COMPONENT(ChessMgrView, ViewBaseEx<ChessMgrViewParam>)
 public:
-    game::ViewType ViewType() const override { return ViewType::ChessMgrView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     void OnChangeAttrFilter(const String& type);

@@ -10,9 +10,6 @@ struct ChessShopViewParam : ViewParam {};
 /// Two boxes of pieces: one for Chalk, one for Slate.
 class ChessShopView : public ViewBaseEx<ChessShopViewParam> {
     COMPONENT(ChessShopView, ViewBaseEx<ChessShopViewParam>)
-public:
-    game::ViewType ViewType() const override { return ViewType::ChessShopView; }
-
 protected:
     void OnStartup() override;
     void OnCleanup() override;

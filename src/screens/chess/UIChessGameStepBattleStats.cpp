@@ -37,7 +37,8 @@ String UIChessGameStepBattleActorStat::Values() const {
             break;
         case Page::Ability:  // the other side keeps its own to itself
             for (const ChessAbilityType type : {ChessAbilityType::Attack, ChessAbilityType::Defense, ChessAbilityType::AttackSpeed,
-                                                ChessAbilityType::CriticalHit, ChessAbilityType::EffectHit, ChessAbilityType::EffectRes}) {
+                                                ChessAbilityType::EffectHit, ChessAbilityType::EffectRes, ChessAbilityType::CriticalHit,
+                                                ChessAbilityType::CriticalRes, ChessAbilityType::CriticalDmg}) {
                 const int32_t value = stat.finalAbilitySet.Get(type);
                 add(ChessDescTool::GetAbilityName(type),
                     Source()->isOwn ? ChessDescTool::GetAbilityValue(value, value - stat.baseAbilitySet.Get(type)) : String("-"));

@@ -13,6 +13,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "platform/FirebaseHelper.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessSceneFader.h"
 #include "server/ApplyAnswer.h"
@@ -140,6 +141,7 @@ void UIChessGameStepOver::TellServer(const std::shared_ptr<Result>& result, int3
         ApplyAnswer(*answer, ChessDeals::EndDuel(Team(), result->isWin, killCount, Now()));
         result->lp = answer->lp;
         result->rank = answer->rank;
+        FirebaseHelper::PlayChess(answer->rank);
         result->rewards = answer->rewards;
         if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetChessWinningStreak(result->isWin);
         if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;

@@ -8,6 +8,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -19,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UIChessRankingPopup, myEntryInfo, listEntries, rankTab, switcherHasEntries, switcherHasPrevPage, switcherHasNextPage)
+MEMBERS(UIChessRankingPopup, texPortrait, myEntryInfo, listEntries, rankTab, switcherHasEntries, switcherHasPrevPage, switcherHasNextPage)
 METHODS(UIChessRankingPopup, SwitchTab, ShowPrevPage, ShowNextPage)
 MEMBERS(UIChessRankRewardListElem, labelRankRewardRange, sprRewardIcons, labelRewardAmounts, stateMine)
 MEMBERS(UIChessRankRewardList)
@@ -32,6 +33,11 @@ void UIChessRankingPopup::Show(const ChessRankEntrySchema& myEntry) {
     auto* popup = UIPopupBase::Show<UIChessRankingPopup>("Ui/Popup/Chess/ChessRankingPopup");
     if (!popup) return;
     popup->_myEntry = std::make_shared<ChessRankEntrySchema>(myEntry);
+    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+    if (popup->texPortrait) {
+        popup->texPortrait->Object().SetActive(hero != nullptr);
+        if (hero) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero->race, hero->costume));
+    }
     if (popup->rankTab) popup->rankTab->Init("Top");
 }
 void UIChessRankingPopup::SwitchTab(const String& key) {
@@ -127,8 +133,8 @@ void UIChessLeagueTierChangedPopup::Show(bool isPromotion, const Ptr<ChessRankEn
     Write(popup->labelMessage,
           Format(Localizer::LT(isPromotion ? "code.uichessleaguetierchangedpopup.1" : "code.uichessleaguetierchangedpopup.2").View(),
                  ChessDescTool::BuildLeagueTierName(entry->leagueTier, entry->lp, entry->rank, false)));
-    if (isPromotion && popup->rootPromotionEffect)
-        UIEffectUtil::AttachEffect("Effect/Ui/RewardGlow", *popup->rootPromotionEffect, popup->rootPromotionEffect->Layer());
+    if (const Ref<GameObject>& root = popup->rootPromotionEffect)
+        UIEffectUtil::AttachEffect(isPromotion ? "Effect/Ui/RewardGlow" : "Effect/Ui/Colder", *root, root->Layer());
     UISoundTable::PlaySound(isPromotion ? UISoundType::ItemPotenEnchantSuccess : UISoundType::ItemPotenEnchantFail);
 }
 

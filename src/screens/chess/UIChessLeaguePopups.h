@@ -31,6 +31,7 @@ private:
     void RequestAndInvalidate(int32_t page);
     void Refresh();
 
+    Ref<UITexture> texPortrait;
     Ref<UIChessRankEntryInfo> myEntryInfo;
     Ref<UIChessRankEntryList> listEntries;
     Ref<UITabString> rankTab;

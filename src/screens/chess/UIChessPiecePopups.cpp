@@ -5,11 +5,13 @@
 #include "data/HeroRecords.h"
 #include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIPanel.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIBlockerManager.h"
 
 namespace game {
 
@@ -18,7 +20,8 @@ RECORD_IN(UIChessActorLevelUpResultPopup, AbilLabelConfig, HOLDS(abilType, Chess
 MEMBERS(UIChessActorStrongWeakPopup)
 MEMBERS(UIChessGameActorListPopup, listActor)
 METHODS(UIChessGameActorListPopup, OnSelectedGameActorListElem)
-MEMBERS(UIChessActorCardHighlightPopup, chessActorInfo, panelInfo)
+MEMBERS(UIChessActorCardHighlightPopup, chessActorInfo, panelInfo, rootHint)
+METHODS(UIChessActorCardHighlightPopup, OnDrag, OnTouch)
 
 void UIChessActorLevelUpResultPopup::Show(int32_t raceType, int32_t prevLevel, int32_t curLevel, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIChessActorLevelUpResultPopup>("Ui/Popup/Chess/ChessActorLevelUpResultPopup", std::move(callback));
@@ -66,11 +69,19 @@ void UIChessActorCardHighlightPopup::Show(const GameResourceData& reward, Func<v
     else Open<UIChessActorCardHighlightPopup>("Ui/Popup/Gotcha/ChessActorCardHighlightPopup", hero, 0, std::move(callback));
 }
 
+void UIChessActorCardHighlightPopup::OnDrag(Vec2 delta) {
+    constexpr float Degrees = 0.5f;  // for each unit of the way
+    if (!piece) return;
+    const Vec3 angles = piece->Object().LocalAngles();
+    piece->Object().SetLocalAngles({angles.x, angles.y + delta.x * Degrees, angles.z});
+}
+
 Routine UIChessActorCardHighlightPopup::Run() {
-    constexpr float Comes = 0.8f, Light = 0.35f, Shows = 2, Back = 0.9f;
+    constexpr float Comes = 0.8f, Light = 0.35f, Poses = 1, Back = 0.9f;
     showing = this;
     for (size_t guest = 0;; ++guest) {
         if (panelInfo) panelInfo->SetAlpha(0);
+        game::Show(rootHint, false);
         if (chessActorInfo)
             chessActorInfo->SetSource(std::make_shared<ChessActorSchema>(ChessActorSchema{.race = hero->race, .level = hero->level}));
         UISoundTable::PlaySound(UISoundType::GotchaVeryHighCardOpenAnim);
@@ -82,12 +93,17 @@ Routine UIChessActorCardHighlightPopup::Run() {
         Fly(close, {}, Comes);
         Lighten();
         co_await Seconds(Light);
-        const Ref<Character> piece = Enter(0);
+        piece = Enter(0);
         Play("Effect/Hero/NewLook", {});
         if (panelInfo) GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { panelInfo->SetAlpha(alpha); });
         co_await Seconds(Light);
         if (piece) piece->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
-        co_await Seconds(Shows);
+        co_await Seconds(Poses);
+        UIBlockerManager::ReleaseFor(*this);
+        game::Show(rootHint, true);
+        isSeen = false;
+        co_await Until([this] { return isSeen; });
+        UIBlockerManager::HoldFor(*this);
         if (guest == _waiting.size()) break;
         hero = _waiting[guest].hero;
     }

@@ -47,16 +47,21 @@ private:
     Ptr<ChessGameActor> _selectedGameActor;
 };
 
-/// A piece joins: it comes out into the light by itself. Of several, one after the other.
+/// A piece joins: it comes out into the light by itself, lets itself be turned, and stays until a touch. Of several, one after the other.
 class UIChessActorCardHighlightPopup : public UIHeroScenePopup {
     COMPONENT(UIChessActorCardHighlightPopup, UIHeroScenePopup)
 public:
     static void Show(const GameResourceData& reward, Func<void()> callback);
+    void OnDrag(Vec2 delta);
+    void OnTouch() { isSeen = true; }
 
 private:
     Routine Run() override;
     Ref<UIChessActorInfo> chessActorInfo;
     Ref<UIPanel> panelInfo;
+    Ref<GameObject> rootHint;
+    Ref<Character> piece;
+    bool isSeen = false;
 
     struct Guest {
         Ptr<ActorSchema> hero;

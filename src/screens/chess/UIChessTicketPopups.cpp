@@ -8,6 +8,7 @@
 #include "data/ChessRecords.h"
 #include "data/GotchaRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/chess/ChessSequences.h"
@@ -26,13 +27,11 @@ MEMBERS(UIChessActorGotchaRewardPopup, labelTitle)
 
 namespace {
 
-const struct Opens {
-    Opens() {
-        UIRewardPopupUtil::showChessActorGotchas = [](const GameResources& rewards, const List<GameResources>& draws, Func<void()> done) {
-            UIChessActorGotchaRewardPopup::Show(rewards, draws, done);
-        };
-    }
-} opens;
+const Fills opens([] {
+    UIRewardPopupUtil::showChessActorGotchas = [](const GameResources& rewards, const List<GameResources>& draws, Func<void()> done) {
+        UIChessActorGotchaRewardPopup::Show(rewards, draws, done);
+    };
+});
 
 }  // namespace
 

@@ -43,8 +43,6 @@ class UIDominionEntryList : public UIList<UIDominionEntryListElem, UIDominionEnt
 class DominionRoomView : public ArenaRoomView<DominionRoomViewParam> {
     COMPONENT(DominionRoomView, ArenaRoomView<DominionRoomViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::DominionRoomView; }
-
     void Invite();
     void SelectHero();
     void OnEntryListElemSelected(UIDominionEntryListElem& elem);

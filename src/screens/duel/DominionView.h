@@ -12,7 +12,6 @@ class NS_Lobby;
 class DominionView : public ViewBaseEx<DominionViewParam> {
     COMPONENT(DominionView, ViewBaseEx<DominionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::DominionView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     void StartGame();

@@ -13,8 +13,6 @@ class UIRoomVoice;
 class DuelRoomView : public ArenaRoomView<DuelRoomViewParam> {
     COMPONENT(DuelRoomView, ArenaRoomView<DuelRoomViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::DuelRoomView; }
-
     void OnSelectRed() { Touch(0); }
     void OnSelectBlue() { Touch(1); }
 

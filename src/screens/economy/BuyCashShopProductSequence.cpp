@@ -12,6 +12,7 @@
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/json/Json.h"
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/social/ConfirmMailSequence.h"
@@ -77,11 +78,9 @@ void ForgetReceipt(const String& receipt) {
     KeepReceipts(kept);
 }
 
-const struct Arrivals {
-    Arrivals() {
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) { BuyCashShopProductSequence::HandInLeftOver(); });
-    }
-} arrivals;
+const Fills arrivals([] {
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) { BuyCashShopProductSequence::HandInLeftOver(); });
+});
 
 }  // namespace
 

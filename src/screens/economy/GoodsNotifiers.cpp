@@ -15,6 +15,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/Locations.h"
+#include "screens/economy/ShopUtil.h"
 #include "screens/notifier/NotifierContexts.h"
 
 namespace game {
@@ -40,6 +41,8 @@ const Notifies<MonthlyShopSlotContext> shelves(NotifierType::MonthlyShopSlot, []
 const Notifies<NullContext> costumes(NotifierType::NewCostume, [](const NullContext&) {
     const ShopData* shop = Rules().FindShopData(int32_t(ShopType::Costume));
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
+    const int32_t unlock = ShopUtil::GetUnlockId(int32_t(ShopType::Costume));
+    if (unlock != int32_t(UnlockId::None) && !UnlockDescTool::IsUnlocked(unlock)) return 0;
     return shop && seen ? std::abs(int32_t(shop->groups.size()) - seen->CheckedCostumeCount()) : 0;
 });
 

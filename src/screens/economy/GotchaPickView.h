@@ -12,7 +12,6 @@ namespace game {
 class GotchaPickView : public ViewBaseEx<GotchaPickViewParam> {
     COMPONENT(GotchaPickView, ViewBaseEx<GotchaPickViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GotchaPickView; }
     /// Not before every card has been turned.
     void CheckWhenBack(Func<void(bool)> callback) override { callback(_isPickCompleted); }
     void CheckWhenPush(Func<void(bool)> callback) override { callback(_isPickCompleted); }

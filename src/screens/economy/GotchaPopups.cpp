@@ -30,6 +30,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/item/UIItemInfo.h"
 #include "screens/menu/Ways.h"
+#include "screens/notifier/NotifierContexts.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GotchaRequests.h"
@@ -41,7 +42,8 @@
 
 namespace game {
 
-MEMBERS(UIGotchaAskPopup, infoGotcha, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes)
+MEMBERS(UIGotchaAskPopup, infoGotcha, gotchaItemPickNotifier, labelGotchaSubTitle, switcherIsFreeGotcha, switcherCanItemPick,
+        switcherHasHeroes)
 METHODS(UIGotchaAskPopup, ShowChanceInfoPopup, ShowGotchaItemPickPopup, MoveToInn)
 MEMBERS(UISelectGotchaPopup, labelGotchaTicketTitle, labelRemainedGotchaTicket, labelWhatFor, labelHeld, listRewardGens, switcherIsOneTime)
 METHODS(UISelectGotchaPopup, OnChosen)
@@ -72,6 +74,11 @@ void UIGotchaAskPopup::RefreshGotchaInfo() {
     Write(labelGotchaSubTitle, Localizer::LT(Format("GotchaSubTitle_{0}", gotchaData->gotchaId)));
     Switch(switcherIsFreeGotcha, GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotchaData->gotchaId, Now()));
     Switch(switcherCanItemPick, gotchaData->canItemPick);
+    if (gotchaItemPickNotifier) {
+        const auto about = std::make_shared<GotchaContext>();
+        about->gotchaIds = {gotchaData->gotchaId};
+        gotchaItemPickNotifier->SetContext(about);
+    }
     Switch(switcherHasHeroes, std::ranges::any_of(GotchaDataUtil::GetRewardGensFromGotchaData(*gotchaData), [](const auto& unit) {
                return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
            }));

@@ -13,6 +13,7 @@
 namespace game {
 
 class UIActorInfo;
+class UIGotchaContextNotifier;
 class UIItemInfo;
 
 /// Is it this draw? Yes pays for it and lays the cards on the table.
@@ -31,6 +32,7 @@ private:
     void SetTimeEventSystem();
 
     Ref<UIGotchaInfo> infoGotcha;
+    Ref<UIGotchaContextNotifier> gotchaItemPickNotifier;
     Ref<UILabel> labelGotchaSubTitle;
     Ptr<UISwitcherByBool> switcherIsFreeGotcha, switcherCanItemPick, switcherHasHeroes;
     const GotchaData* gotchaData = nullptr;

@@ -14,10 +14,12 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
+#include "screens/event/UnifiedEvents.h"
 #include "screens/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -26,8 +28,8 @@
 namespace game {
 
 MEMBERS(PackageShopView, tabType, tabActorRoleType, cashShopProductList, infoChosen, switcherIsListEmpty, switcherHasRoles,
-        stateCrystalShopEvent)
-METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop)
+        switcherHasThanks, stateCrystalShopEvent)
+METHODS(PackageShopView, OnChangeType, OnChangeActorRoleType, OnCashShopProductListElemSelected, Buy, OnSpecialShop, OnThanks)
 
 static const Screen<PackageShopView> screen({.title = "code.uitopbar.36", .hasPurses = false});
 
@@ -76,22 +78,27 @@ int32_t RaceOf(const CashShopProductData& product) {
     return 0;
 }
 
-const struct Marks {
-    Marks() {
-        Ways::shopMarks = [] {
-            Ways::ShopMarks marks;
-            for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
-                const std::string_view id = product->productId.View();
-                const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
-                if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
-                    Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
-                    marks.firstBuyBonus = true;
-                if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
-            }
-            return marks;
-        };
-    }
-} marks;
+/// What customers get these days for all that they have bought; null: nothing.
+Ptr<UIUnifiedEventInfoSource> Thanks() {
+    for (const auto& event : UnifiedEventKind::Running(Now()))
+        if (event->eventType == UIUnifiedEventInfoSource::EventType::CashShopAccumEvent) return event;
+    return nullptr;
+}
+
+const Fills marks([] {
+    Ways::shopMarks = [] {
+        Ways::ShopMarks marks;
+        for (const auto& product : BalanceManager::GetItemBalanceData()->cashShopProductDatas) {
+            const std::string_view id = product->productId.View();
+            const auto own = FindRecord(Team().cashShopProducts, &CashShopProductSchema::productId, product->productId);
+            if (product->type == Crystal && product->firstBuyBonusRate > 0 &&
+                Util::HasFirstBuyBonus(id, Now(), own ? own->lastFirstBuyTime : 0))
+                marks.firstBuyBonus = true;
+            if (Util::HasMileageBonus(id, Now())) marks.mileageBonus = true;
+        }
+        return marks;
+    };
+});
 
 }  // namespace
 
@@ -122,6 +129,7 @@ void PackageShopView::OnChangeType(const String& tab) {
     chosen = nullptr;
     const bool hasRoles = page == "ActorGrow";
     Switch(switcherHasRoles, hasRoles);
+    Switch(switcherHasThanks, !hasRoles && Thanks());  // they share a place
     if (hasRoles && tabActorRoleType) tabActorRoleType->Init(role);
     else Invalidate();
 }
@@ -177,6 +185,10 @@ void PackageShopView::Buy() {
                                                             UISoundTable::PlaySound(UISoundType::Gold);
                                                             Invalidate();
                                                         }});
+}
+
+void PackageShopView::OnThanks() {
+    if (const auto event = Thanks()) Ways::unifiedEvent(int32_t(event->eventType), event->subType);
 }
 
 void PackageShopView::OnSpecialShop() {

@@ -17,13 +17,13 @@ struct PackageShopViewParam : ViewParam {
 class PackageShopView : public ViewBaseEx<PackageShopViewParam> {
     COMPONENT(PackageShopView, ViewBaseEx<PackageShopViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::PackageShopView; }
-
     void OnChangeType(const String& tab);
     void OnChangeActorRoleType(const String& role);
     void OnCashShopProductListElemSelected(UICashShopProductListElem& elem);
     void Buy();
     void OnSpecialShop();
+    /// To what customers get for all that they have bought.
+    void OnThanks();
 
 protected:
     void OnStartup() override;
@@ -38,7 +38,7 @@ private:
     Ref<UITabString> tabType, tabActorRoleType;
     Ref<UICashShopProductList> cashShopProductList;
     Ref<UICashShopProductInfo> infoChosen;
-    Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles;
+    Ptr<UISwitcherByBool> switcherIsListEmpty, switcherHasRoles, switcherHasThanks;
     Ref<GameObject> stateCrystalShopEvent;
 
     String page, role;

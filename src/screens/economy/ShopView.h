@@ -24,7 +24,6 @@ public:
         static const RecordType Type;
     };
 
-    game::ViewType ViewType() const override { return game::ViewType::ShopView; }
     static Ptr<ShopSchema> FindShopByShopType(int32_t shopType);
 
     UITabString* TabMenu() const { return _tabMenu.Get(); }

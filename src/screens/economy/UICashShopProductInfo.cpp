@@ -4,12 +4,14 @@
 
 #include "account/economy/CashShopProductSchemaUtil.h"
 #include "account/economy/ShopDescTool.h"
+#include "account/hero/CostumeManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
@@ -17,6 +19,7 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -29,7 +32,7 @@ MEMBERS(UICashShopProductContextNotifier)
 MEMBERS(UICashShopGrowStepListElem, labelCond, infoReward)
 MEMBERS(UICashShopGrowStepList)
 MEMBERS(UICashShopProductInfo, texBanner, sprIcon, rewardGenList, dailyRewardGenList, growRewardList, seasonRewardList, labelSeason,
-        labelDDay, rootDDay, notifier, labelFormatters, switchers)
+        otherRewardGenList, awkActorModelViewer, switcherHasActor, labelDDay, rootDDay, notifier, labelFormatters, switchers)
 MEMBERS(UICashShopProductListElem)
 MEMBERS(UICashShopProductList)
 MEMBERS(UICashShopProductPopup, productInfoCommon, labelReqTeamLevel, labelRemainedEventTime)
@@ -142,6 +145,7 @@ void UICashShopProductInfo::OnRefresh() {
     UINetPicture::Show(texBanner, product.bannerImageUrl);
     if (sprIcon) sprIcon->SetSprite(product.iconSpriteName);
     ShowRewards();
+    ShowHero();
     ShowSeason();
     ShowDaysLeft();
     SetTimes();
@@ -170,6 +174,30 @@ void UICashShopProductInfo::ShowRewards() {
     for (const auto& step : product.growRewards)
         steps.push_back(std::make_shared<UICashShopGrowStep>(UICashShopGrowStep{product.productId, step->idx}));
     growRewardList->SetSourceList(steps).Renew();
+}
+
+void UICashShopProductInfo::ShowHero() {
+    const CashShopProductData& product = *Source();
+    const auto isForNow = [](const MailSubRewardData& one) {
+        constexpr int32_t HasHim = 0, HasHimNot = 1;  // of condType
+        return one.condData->condType == (Team().FindOwnActorByRaceType(one.condData->race) ? HasHim : HasHimNot);
+    };
+    int32_t race = 0;
+    List<Ptr<RewardGenData>> otherwise = Empty;
+    for (const auto& sub : product.subRewards) {
+        if (!sub || !sub->condData) continue;
+        if (race == 0) race = sub->condData->race;
+        if (!isForNow(*sub)) otherwise.insert(otherwise.end(), sub->rewardGens.begin(), sub->rewardGens.end());
+    }
+    if (otherRewardGenList) otherRewardGenList->SetSourceList(otherwise).Renew();
+    Switch(switcherHasActor, Team().FindOwnActorByRaceType(race) != nullptr);
+    if (race == 0 && !product.rewardGens.empty() && product.rewardGens[0]->item &&
+        ItemTypeUtil::IsActorCard(product.rewardGens[0]->item->itemType))
+        race = ItemTypeUtil::ActorCardTypeToRaceType(product.rewardGens[0]->item->itemType);
+    if (!awkActorModelViewer) return;
+    const bool shows = product.type == CashShopProductType::AwkActor && race != 0;
+    awkActorModelViewer->Object().SetActive(shows);
+    if (shows) awkActorModelViewer->SetActorRaceType(race, int32_t(CostumeType::Awakening)).Refresh();
 }
 
 void UICashShopProductInfo::ShowSeason() {

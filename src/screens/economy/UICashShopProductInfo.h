@@ -8,6 +8,8 @@
 
 namespace game {
 
+class UIModelViewer;
+
 struct CashShopProductContext : NotifierContextBase {
     List<CashShopProductType> productTypes;
     List<String> productIds;  // counts where there are no types
@@ -61,6 +63,8 @@ protected:
 
 private:
     void ShowRewards();
+    /// Of a package that is for one hero: he himself, awake, and what is in it for companies that stand otherwise with him.
+    void ShowHero();
     /// What the pass opens, and for how long.
     void ShowSeason();
     void ShowDaysLeft();
@@ -71,7 +75,9 @@ private:
 
     Ref<UITexture> texBanner;
     Ref<UISprite> sprIcon;
-    Ref<UIRewardGenList> rewardGenList, dailyRewardGenList, seasonRewardList;
+    Ref<UIRewardGenList> rewardGenList, dailyRewardGenList, seasonRewardList, otherRewardGenList;
+    Ref<UIModelViewer> awkActorModelViewer;
+    Ptr<UISwitcherByBool> switcherHasActor;
     Ref<UICashShopGrowStepList> growRewardList;
     Ref<UILabel> labelDDay, labelSeason;
     Ref<GameObject> rootDDay;

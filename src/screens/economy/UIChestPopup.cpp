@@ -3,6 +3,7 @@
 #include "account/economy/GotchaDescTool.h"
 #include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -19,13 +20,11 @@ namespace {
 constexpr int32_t GildedTrunk = 20002;
 constexpr float ChestSide = -24;  // degrees
 
-const struct Opens {
-    Opens() {
-        UIRewardPopupUtil::showGotchas = [](const GameResources& rewards, const List<GameResources>& draws, Func<void()> done) {
-            UIGotchaRewardPopup::Show(rewards, draws, done);
-        };
-    }
-} opens;
+const Fills opens([] {
+    UIRewardPopupUtil::showGotchas = [](const GameResources& rewards, const List<GameResources>& draws, Func<void()> done) {
+        UIGotchaRewardPopup::Show(rewards, draws, done);
+    };
+});
 
 }  // namespace
 

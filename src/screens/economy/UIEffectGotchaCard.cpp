@@ -4,7 +4,6 @@
 
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
-#include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
@@ -20,8 +19,6 @@ namespace game {
 MEMBERS(UIGotchaCardFace, sprFrame, sprIcon, sprRarity, texFace, labelName, labelAmount)
 MEMBERS(UIEffectGotchaCard, rootBack, rootFront, rootGlow, texBack, face)
 METHODS(UIEffectGotchaCard, OnClick)
-MEMBERS(UIGotchaCardListElem, cardFront, cardBack, sprUnselected, gameResourceInfo)
-MEMBERS(UIGotchaCardList)
 MEMBERS(UIGotchaCardHighlightPopup, face, labelName, labelRarity, labelDesc, rootCard)
 
 namespace {
@@ -166,26 +163,6 @@ void UIEffectGotchaCard::OnDisable() {
     if (_state != State::Turning) return;
     _param.playHighlightAnim = false;
     Ended();
-}
-
-// ---- in a list ----
-
-void UIGotchaCardListElem::Show(bool front) {
-    if (cardFront) cardFront->SetActive(front);
-    if (cardBack) cardBack->SetActive(!front);
-}
-void UIGotchaCardListElem::OnEnable() {
-    Show(false);
-    const float outOfStep = MersenneTwister::Instance().NextFloat();
-    GetWorld().GetTweens().CancelAllOf(this);
-    GetWorld().GetTweens().Run(this, -Restless, Restless,
-                               {.seconds = 0.8f + 0.4f * outOfStep, .ease = Ease::InOutSine, .times = 0, .thereAndBack = true},
-                               [this](float angle) { Object().SetLocalAngles({0, 0, angle}); });
-}
-void UIGotchaCardListElem::OnRefresh() {
-    if (!Source()) return;
-    if (sprUnselected) sprUnselected->SetActive(!_isSelected);
-    if (gameResourceInfo) gameResourceInfo->SetSource(Source());
 }
 
 // ---- alone ----

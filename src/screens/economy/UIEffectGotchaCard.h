@@ -81,27 +81,6 @@ private:
     TweenHandle _tilt;
 };
 
-/// A card in a list. It sways, face down, until somebody turns it.
-class UIGotchaCardListElem : public UIInfo<GameResourceData> {
-    COMPONENT(UIGotchaCardListElem, UIInfo<GameResourceData>)
-public:
-    void TurnCard() { Show(true); }
-    void SetIsSelected(bool value) { _isSelected = value; }
-
-protected:
-    void OnEnable() override;
-    void OnRefresh() override;
-
-private:
-    void Show(bool front);
-    Ref<GameObject> cardFront, cardBack, sprUnselected;
-    Ref<UIGotchaCardFace> gameResourceInfo;
-    bool _isSelected = false;
-};
-class UIGotchaCardList : public UIList<UIGotchaCardListElem, GameResourceData> {
-    COMPONENT(UIGotchaCardList, UIList<UIGotchaCardListElem, GameResourceData>)
-};
-
 /// A great card alone, with the lights down. Each close shows the next one.
 class UIGotchaCardHighlightPopup : public UIPopupBase {
     COMPONENT(UIGotchaCardHighlightPopup, UIPopupBase)

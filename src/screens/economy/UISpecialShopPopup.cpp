@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "platform/GoogleAdMob.h"
@@ -50,15 +51,13 @@ using Product = UISpecialShopProductInfoSource;
 
 const ItemBalanceData& Rows() { return *BalanceManager::GetItemBalanceData(); }
 
-const struct WayIn {
-    WayIn() {
-        Ways::specialShop = [](const String& product, Func<void()> closed) {
-            UISpecialShopPopup::Show(product, [closed](UIPopupResult) {
-                if (closed) closed();
-            });
-        };
-    }
-} wayIn;
+const Fills wayIn([] {
+    Ways::specialShop = [](const String& product, Func<void()> closed) {
+        UISpecialShopPopup::Show(product, [closed](UIPopupResult) {
+            if (closed) closed();
+        });
+    };
+});
 
 /// What a heap gives, and how much of that is on top: of itself, and while an event runs.
 struct Heap {
@@ -413,13 +412,11 @@ void UIAdmobShopPopup::OnProductSelected(UISpecialShopProductListElem& elem) {
 }
 
 /// Menus lead here while there is something.
-const struct AdvertsWay {
-    AdvertsWay() {
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
-            if (UIAdmobShopPopup::HasOffers()) Ways::adverts = [] { UIAdmobShopPopup::Show(nullptr); };
-            else Ways::adverts = nullptr;
-        });
-    }
-} advertsWay;
+const Fills advertsWay([] {
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival&) {
+        if (UIAdmobShopPopup::HasOffers()) Ways::adverts = [] { UIAdmobShopPopup::Show(nullptr); };
+        else Ways::adverts = nullptr;
+    });
+});
 
 }  // namespace game

@@ -9,10 +9,12 @@
 #include "data/EventRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/economy/UICashShopProductInfo.h"
 #include "screens/progress/EventRewardSequences.h"
+#include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 
@@ -116,6 +118,16 @@ void UISeasonPassRankInfo::OnGetReward() {
                                                                                     }});
 }
 
+void UISeasonPassRankInfo::GlowIfOpen() {
+    constexpr float Seconds = 3;
+    if (!Source() || !infoPremiumReward || !CanGet(true)) return;
+    GameObject& gift = infoPremiumReward->Object();
+    if (GameObject* glow = UIEffectUtil::AttachEffect("Effect/Ui/RewardGlow", gift, gift.Layer()))
+        GetWorld().GetTweens().After(glow, Seconds, [glow = Ref<GameObject>(glow)] {
+            if (glow) glow->Destroy();
+        });
+}
+
 // ---- where points come from ----
 
 void UISeasonPassInfoPopup::Show(int32_t type, UIPopupCallback callback) {
@@ -217,9 +229,15 @@ void SeasonPassContext::OnRankUpBtn() {
 }
 
 void SeasonPassContext::OnBuyPackageBtn() {
-    UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this)](UIPopupResult) {
+    const bool wasOpen = _seasonPass->isUnlocked;
+    UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this), wasOpen](UIPopupResult) {
         if (!self) return;
         self->Refresh();
+        if (wasOpen || !self->_seasonPass->isUnlocked) return;
+        self->infoRank->GlowIfOpen();
+        self->infoNextMainRank->GlowIfOpen();
+        for (UISeasonPassRankListElem* rank : self->listRank->ContElems())
+            if (rank) rank->GlowIfOpen();
     });
 }
 

@@ -32,6 +32,8 @@ public:
     void OnGetReward();
     Func<void()> onGetReward;
     bool CanGet(bool isPremium) const;
+    /// The pass has just opened what waits here for its holders.
+    void GlowIfOpen();
 
 protected:
     void OnRefresh() override;

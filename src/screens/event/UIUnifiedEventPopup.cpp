@@ -12,6 +12,7 @@
 #include "data/Global.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/Hook.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -59,21 +60,18 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedE
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
                                           });
 
-const struct Joins {
-    Joins() {
-        Ways::unifiedEvents = [] { UIUnifiedEventPopup::Show(nullptr, nullptr); };
-        Ways::unifiedEvent = [](int32_t type, int32_t subType) {
-            UIUnifiedEventPopup::Show(std::make_shared<UIUnifiedEventInfoSource>(UIUnifiedEventInfoSource{EventType(type), subType}),
-                                      nullptr);
-        };
-        Ways::hasUnifiedEvents = [] { return !UnifiedEventKind::Running(Now()).empty(); };
-        Ways::unifiedEventTabs = [] {
-            List<int64_t> tabs = Empty;
-            for (const auto& event : UnifiedEventKind::Running(Now())) tabs.push_back(KeyOf(*event));
-            return tabs;
-        };
-    }
-} joins;
+const Fills joins([] {
+    Ways::unifiedEvents = [] { UIUnifiedEventPopup::Show(nullptr, nullptr); };
+    Ways::unifiedEvent = [](int32_t type, int32_t subType) {
+        UIUnifiedEventPopup::Show(std::make_shared<UIUnifiedEventInfoSource>(UIUnifiedEventInfoSource{EventType(type), subType}), nullptr);
+    };
+    Ways::hasUnifiedEvents = [] { return !UnifiedEventKind::Running(Now()).empty(); };
+    Ways::unifiedEventTabs = [] {
+        List<int64_t> tabs = Empty;
+        for (const auto& event : UnifiedEventKind::Running(Now())) tabs.push_back(KeyOf(*event));
+        return tabs;
+    };
+});
 
 }  // namespace
 

@@ -18,7 +18,6 @@ struct FriendViewParam : ViewParam {
 class FriendView : public ViewBaseEx<FriendViewParam> {
     COMPONENT(FriendView, ViewBaseEx<FriendViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::FriendView; }
     void OnClickModel();
     void ShowTab(const String& key) { tabMode->SetSourceOnly(key); }
 

@@ -167,7 +167,7 @@ void UIFriendTeamInfoPopup::ShowRankDetailPopup() {
     if (!_selectedActor) return;
     if (_team->hideActorRankDetail) return UIAlert::Show(Localizer::LT("code.uifriendteaminfopopup.3"));
     Switch(switcherByActordetailPopup, true);
-    UIActorRankingDetailPopup::Show(_team->name, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
+    UIActorRankingDetailPopup::Show(*_team, _seen.ValueOf(_selectedActor->race).rank, _selectedActor,
                                     OwnedCallback<UIPopupResult>{this, [this](UIPopupResult) {
                                                                      if (switcherByActordetailPopup)
                                                                          switcherByActordetailPopup->Switch(false);

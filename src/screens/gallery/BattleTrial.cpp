@@ -177,11 +177,7 @@ struct TrialRun : SurvivalPvpBattle {
     }
     void BeginDoor(Func<void()> then) override { then(); }
     void AskNextDoor(const SurvivalPvpProgress&, Func<void(const SurvivalPvpDoor&)> then) override { then(door = Open(door.cycle + 1)); }
-    void TakeBreak() override {
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        ViewLoader::Instance().BackToPrev(unasked);
-    }
+    void TakeBreak() override { ViewLoader::Instance().BackToPrev(Unasked()); }
 };
 
 /// door NUMBER LEVEL HERO...: the House of Shut Doors, from this door on, with these heroes. Up to five fight; the others come in for those

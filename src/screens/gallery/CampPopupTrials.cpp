@@ -54,6 +54,7 @@
 #include "screens/economy/UISpecialShopPopup.h"
 #include "screens/event/UIJumpingEventPopup.h"
 #include "screens/friend/FriendUtil.h"
+#include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/friend/UIFriendInfo.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/hero/ActorRatings.h"
@@ -141,7 +142,7 @@ void ShowWhoseHero(const Ptr<ActorSchema>& hero) {
     const Ptr<ActorSchema> theirs = hero->Clone();
     for (const auto& piece : OutfitChoice::ToBest("Equip", *hero, Team().items, 0).on)
         ActorSchemaUtil::SetEquipItemToActor(*theirs, piece.slot, Clone(piece.item), nullptr, 0);
-    UIActorRankingDetailPopup::Show(Team().name, 3, theirs, nullptr);
+    UIActorRankingDetailPopup::Show(Team(), 3, theirs, nullptr);
 }
 void ShowRequest(int32_t race) {
     const int32_t ownWeapon = ItemTypeUtil::ToExcWeaponType(race, ItemRarityType(4));
@@ -335,9 +336,9 @@ const PopupTrial trials[] = {
     TRIAL(UIClosePopup),
     TRIAL(UICouponPopup),
     TRIAL(UICustomerSupportPopup),
+    TRIAL(UIFriendCommonRewardPopup),
     TRIAL(UIEmoticonSelectionPopup),
     TRIAL(UIEquipFilterPopup),
-    TRIAL(UIFoodFilterPopup),
     TRIAL(UIFriendFilterPopup),
     TRIAL(UIGameNoticePopup),
     TRIAL(UIGourmetLevelUpConditionPopup),

@@ -88,7 +88,7 @@ const DriverStep ring("ring", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     const auto number = [&words](size_t i, int32_t otherwise) { return words.size() > i ? std::atoi(words[i].c_str()) : otherwise; };
     const int32_t seed = number(1, 1), degree = number(3, 4);
-    UIBattleFlagPvp::showKillNotification = words.size() > 4;
+    *UIBattleFlagPvp::showKillNotification = words.size() > 4;
     const auto battle = std::make_shared<FlagPvpBattle>();
     battle->type = number(2, 1) == 2 ? FlagPvpType::Grand : FlagPvpType::Normal;
     battle->purpose = FlagPvpBattle::Purpose::Replay;

@@ -4,7 +4,9 @@
 #include <string>
 
 #include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/PassedLamps.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -44,11 +46,15 @@ void Finish(Quest& quest) {
     quest.CompleteQuest();
 }
 
-// road COUNT: so many of the road's quests are done, with nobody having fought.
+// road COUNT: so many of the road's quests are done and their lamps lit, with nobody having fought.
 const DriverStep road("road", [](const std::vector<std::string>& words) {
     QuestGroup* group = Story().QuestManager().GetMainQuestGroup();
+    const Quest* last = nullptr;
     for (int32_t i = 0; group && i < std::stoi(words[1]); ++i)
-        if (Quest* quest = group->GetQuestAt(i)) Finish(*quest);
+        if (Quest* quest = group->GetQuestAt(i)) Finish(*quest), last = quest;
+    if (last)
+        PassedLamps::Light(Story().CoreData(), last->Data().name, 1, TimeUtil::GetCurrentServerTick(),
+                           *Session::Instance().Team().adventure);
     AdventureLayoutBuilder::Invalidate();
     return true;
 });

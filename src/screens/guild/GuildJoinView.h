@@ -32,7 +32,6 @@ struct GuildJoinViewParam : ViewParam {
 class GuildJoinView : public ViewBaseEx<GuildJoinViewParam> {
     COMPONENT(GuildJoinView, ViewBaseEx<GuildJoinViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildJoinView; }
     void OnEvent_TabClick(const String& tab) { Param()->contextName = tab; }
     void OnEvent_ModelClick();
     void OnEvent_ApplicationCancelClick();

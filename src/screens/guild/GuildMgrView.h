@@ -23,7 +23,6 @@ struct GuildMgrViewParam : ViewParam {
 class GuildMgrView : public ViewBaseEx<GuildMgrViewParam> {
     COMPONENT(GuildMgrView, ViewBaseEx<GuildMgrViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildMgrView; }
     void OnEvent_TabClick(const String& tab) { Param()->contextName = tab; }
     void OpenTab(const char* key);
 

@@ -31,12 +31,13 @@ METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, ShowWhe
 static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false});
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
-static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value) {
+/// `goes`: before the player leaves for such a place.
+static void ShowWhereFrom(GameResourceType type, int32_t GameResourceData::* subject, int32_t value, Func<void()> goes) {
     const auto thing = std::make_shared<GameResourceData>();
     thing->type = int32_t(type);
     (*thing).*subject = value;
     thing->point = 1;
-    if (value != 0) UIGameResourceLocationInfoPopup::Show(thing);
+    if (value != 0) UIGameResourceLocationInfoPopup::Show(thing, std::move(goes));
 }
 
 void GuildSquareMgrView::OnStartup() {
@@ -78,7 +79,9 @@ void GuildSquareMgrViewContextMain::Choose(int32_t square) {
     if (infoCurrentGuildSquareInfo) infoCurrentGuildSquareInfo->SetSource(square);
 }
 void GuildSquareMgrViewContextMain::ShowWhereFrom() {
-    game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen);
+    game::ShowWhereFrom(GameResourceType::GuildSquare, &GameResourceData::guildSquare, chosen, [self = Ref(this)] {
+        if (self) self->Param()->startupGuildSquareType = self->chosen;
+    });
 }
 
 void GuildSquareMgrViewContextMain::Change() {
@@ -131,7 +134,9 @@ void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
 }
 void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() {
-    game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen);
+    game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen, [self = Ref(this)] {
+        if (self) self->Param()->startupGuildOrnamentType = self->chosen;
+    });
 }
 
 }  // namespace game

@@ -19,7 +19,6 @@ struct GuildSquareMgrViewParam : ViewParam {
 class GuildSquareMgrView : public ViewBaseEx<GuildSquareMgrViewParam> {
     COMPONENT(GuildSquareMgrView, ViewBaseEx<GuildSquareMgrViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildSquareMgrView; }
     void OnEvent_TabClick(const String& tab) { Param()->startupMode = tab; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 

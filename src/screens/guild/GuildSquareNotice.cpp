@@ -65,18 +65,16 @@ void GuildSquareNoticeObject::HideNoticeSpeech() {
 void GuildSquareNoticeObject::SpeechBalloonCustomLabelTextInjector(UILabel& label, const String& text) {
     constexpr int MostLines = 5;
     std::string shown;
-    int lines = 0;
     std::string_view rest = text.View();
-    while (!rest.empty() && lines <= MostLines) {
+    while (!rest.empty()) {
         const size_t end = rest.find_first_of("\r\n");
         std::string_view line = rest.substr(0, end);
         rest = end == rest.npos ? std::string_view() : rest.substr(end + 1);
         while (line.starts_with(' ')) line.remove_prefix(1);
         while (line.ends_with(' ')) line.remove_suffix(1);
-        if (line.empty()) continue;
-        if (++lines > MostLines) shown += "\n...";
-        else shown += (lines > 1 ? "\n" : "") + std::string(line);
+        if (!line.empty()) shown += (shown.empty() ? "" : "\n") + std::string(line);
     }
+    label.SetMaxLines(MostLines);
     label.SetPlainText(shown);
 }
 

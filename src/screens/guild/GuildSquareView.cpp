@@ -241,7 +241,7 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
             {ViewStackUpdaterCreator::BackTo(base),
              ViewStackUpdaterCreator::Push(game::ViewType::GuildSquareView,
                                            std::make_shared<GuildSquareViewParam>(game::Team().guild, game::Team().guildSquares))},
-            std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+            Unasked());
         callback(Result::SuccessWithSceneChange);
     });
 }

@@ -25,7 +25,6 @@ class GuildSquareView : public ViewBaseEx<GuildSquareViewParam>, public IChatNot
 public:
     enum class RefreshSquareResult : int32_t { Unavailable = -1, Error, Success, SuccessWithSceneChange };
 
-    game::ViewType ViewType() const override { return game::ViewType::GuildSquareView; }
     bool CanShowChatNotifictaion() const override;
     bool IsOurSquare() const;
 

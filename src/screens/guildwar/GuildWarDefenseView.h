@@ -57,7 +57,6 @@ class GuildWarDefenseView : public ViewBaseEx<GuildWarDefenseViewParam> {
     COMPONENT(GuildWarDefenseView, ViewBaseEx<GuildWarDefenseViewParam>)
 public:
     enum class State : int32_t { Init, Close, Open };  // Close: too few forts are guarded
-    game::ViewType ViewType() const override { return game::ViewType::GuildWarDefenseView; }
     void OnSelectedFortressListElem(UIGuildWarDefenseFortressListElem& elem);
 
 protected:

@@ -15,8 +15,6 @@ class GuildFortressUnit;
 class GuildWarFortressView : public ViewBaseEx<GuildWarFortressViewParam>, PlacementEditor {
     COMPONENT(GuildWarFortressView, ViewBaseEx<GuildWarFortressViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildWarFortressView; }
-
     void OnSelectedUnitListElem(UIGuildFortressUnitListElem& elem);
     void OnUnitCategoryChanged(int32_t category);
     void RotateUnit() { TurnHeld(); }

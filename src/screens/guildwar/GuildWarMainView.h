@@ -37,7 +37,6 @@ class GuildWarMainView : public ViewBaseEx<GuildWarMainViewParam> {
     COMPONENT(GuildWarMainView, ViewBaseEx<GuildWarMainViewParam>)
 public:
     enum class State : int32_t { Init, Open, Close };
-    game::ViewType ViewType() const override { return game::ViewType::GuildWarMainView; }
     void MoveToOffense();
     void MoveToDefense();
     void ShowRanking();

@@ -57,7 +57,6 @@ struct GuildWarManageViewParam : ViewParam {};
 class GuildWarMgrView : public ViewBaseEx<GuildWarManageViewParam> {
     COMPONENT(GuildWarMgrView, ViewBaseEx<GuildWarManageViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildWarMgrView; }
     void AutoAssign();
 
     /// The strongest forts that are still free, as many as there is room for. Whoever has asked to be left out isn't among them, and

@@ -56,7 +56,6 @@ struct GuildWarOffenseViewParam : ViewParam {
 class GuildWarOffenseView : public ViewBaseEx<GuildWarOffenseViewParam> {
     COMPONENT(GuildWarOffenseView, ViewBaseEx<GuildWarOffenseViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::GuildWarOffenseView; }
     void Refresh();
     void OnSelectedFortressListElem(UIGuildWarOffenseFortressListElem& elem);
 

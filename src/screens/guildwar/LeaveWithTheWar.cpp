@@ -13,8 +13,7 @@ namespace game {
 void LeaveWithTheWar(ViewBase& view, const char* why, Func<void(int64_t)> remaining) {
     const auto leave = [self = Ref<ViewBase>(&view), why] {
         UINoticePopup::Show(Localizer::LT(why), [self](UIPopupResult) {
-            const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
-            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(unasked);
+            if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev(Unasked());
         });
     };
     const int64_t now = TimeUtil::GetCurrentServerTick();

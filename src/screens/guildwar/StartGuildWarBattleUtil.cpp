@@ -25,9 +25,7 @@ bool Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const 
     if (!param) return false;
     param->battleSeed = answer.battleSeed;
     ViewLoader& loader = ViewLoader::Instance();
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, unasked);
+    if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
     else loader.Push(ViewType::BattleView, param);
     UISoundTable::PlaySound(UISoundType::BattleStart);
     return true;

@@ -180,9 +180,7 @@ void StartAwakeningBattleUtil::StartAwakeningBattle(const Ptr<ActorSchema>& hero
             loader.Push(ViewType::BattleView, param);
             return;
         }
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        loader.ChangeCurrent(ViewType::BattleView, param, unasked);
+        loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
     });
 }
 

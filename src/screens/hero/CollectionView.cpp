@@ -11,9 +11,11 @@
 #include "battle/show/intro/IntroTutorial.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RankRecords.h"
+#include "data/RecordLists.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
@@ -22,6 +24,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/guild/UIGuildInfo.h"
 #include "screens/hero/UIActorFilterPopup.h"
 #include "screens/hero/UIActorInfoDetailPopup.h"
 #include "screens/item/UIItemSheetPopup.h"
@@ -46,13 +49,14 @@ METHODS(CollectionView, OnSelectedActor, ShowScenes, MoveToIntroTutorial, OpenAc
 MEMBERS(CollectionViewContext, infoActor, modelViewer, listSkill)
 MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned)
 METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
-MEMBERS(UIActorBattlePowerRankingListElem, infoActor, labelTeamName, listMedal, labelFormatters, switchers)
+MEMBERS(UIActorBattlePowerRankingListElem, infoActor, infoGuild, labelTeamName, listMedal, labelFormatters, switchers)
 METHODS(UIActorBattlePowerRankingListElem, ShowMedal)
 MEMBERS(UIActorBattlePowerRankingList)
 MEMBERS(CollectionViewContextHeroRanking, rankTab, listRanks, labelRankingTitle, labelPostBtn, switcherIsEmpty, switcherCanPost,
         switcherWaitForResponse, switcherHasPrevPage, switcherHasNextPage, switcherNoSelectedRank)
 METHODS(CollectionViewContextHeroRanking, OnSelectedRank, OnRankTab, ShowPrevPage, ShowNextPage, PostBattlePower, ShowRankDetailPopup)
-MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, listEquip, objNothing, switcherShowAbility)
+MEMBERS(UIActorRankingDetailPopup, labelTeamName, tabMenu, infoActor, infoGuild, listEquip, objNothing, switcherShowAbility,
+        switcherHasGuild)
 METHODS(UIActorRankingDetailPopup, ChangeContext, LookCloser)
 
 static const Screen<CollectionView> screen({.title = "code.uitopbar.5", .music = SoundCategory::CollectionView});
@@ -215,6 +219,8 @@ void UIActorBattlePowerRankingListElem::OnRefresh() {
     if (!Source()) return;
     const UIActorBattlePowerRankingInfoSource& row = *Source();
     if (infoActor) infoActor->SetSource(row.actor);
+    const Ptr<GuildSchema> house = row.team ? row.team->guild : nullptr;
+    if (infoGuild && house) infoGuild->SetSource(house);
     if (labelTeamName) labelTeamName->SetPlainText(row.team ? row.team->name : String(Empty));
     if (listMedal) {
         List<int32_t> medals = Empty;
@@ -243,6 +249,7 @@ void UIActorBattlePowerRankingListElem::OnRefresh() {
             return String();
         },
         [&](LabelFormatterConditionType condition) {
+            if (condition == LabelFormatterConditionType::HasGuild) return house != nullptr;
             return condition == LabelFormatterConditionType::Always ||
                    (row.team && isOwn == (condition == LabelFormatterConditionType::IsMyTeam));
         });
@@ -306,6 +313,7 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
                 row->battlePower = int32_t(place->s);
                 for (const auto& team : answer->teams)
                     if (team->_id == place->m) row->team = team;
+                if (row->team) row->team->guild = FindRecord(answer->guilds, &GuildSchema::_id, row->team->guildId.View());
                 for (const auto& rank : answer->actorRanks)
                     if (rank->teamId == place->m) {
                         row->actor = rank->ToActorSchema();
@@ -355,18 +363,20 @@ void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
         for (const auto& item : answer->equips)
             if (item && item->CachedItemData())
                 ActorSchemaUtil::SetEquipItemToActor(*answer->actor, ItemSchemaUtil::GetEquippedSlotType(*item, 0, true), item, nullptr, 0);
-        UIActorRankingDetailPopup::Show(row->team->name, row->rank, answer->actor, nullptr);
+        UIActorRankingDetailPopup::Show(*row->team, row->rank, answer->actor, nullptr);
         return true;
     });
 }
 
-void UIActorRankingDetailPopup::Show(const String& teamName, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback) {
+void UIActorRankingDetailPopup::Show(const TeamSchema& team, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback) {
     auto* popup =
         UIPopupBase::Show<UIActorRankingDetailPopup>("Ui/Popup/ActorRankingDetailPopup/ActorRankingDetailPopup", std::move(callback));
     if (!popup) return;
     // A company's name is nobody's markup.
-    popup->labelTeamName->SetPlainText(rank < 1 ? Localizer::LTFormat("code.uiactorrankingdetailpopup.2", teamName)
-                                                : Localizer::LTFormat("code.uiactorrankingdetailpopup.1", rank, teamName));
+    popup->labelTeamName->SetPlainText(rank < 1 ? Localizer::LTFormat("code.uiactorrankingdetailpopup.2", team.name)
+                                                : Localizer::LTFormat("code.uiactorrankingdetailpopup.1", rank, team.name));
+    Switch(popup->switcherHasGuild, team.guild != nullptr);
+    if (popup->infoGuild && team.guild) popup->infoGuild->SetSource(team.guild);
     popup->infoActor->SetSource(actor, UIActorInfoParam::Own());
     popup->tabMenu->Init("Equip");
 }

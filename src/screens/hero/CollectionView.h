@@ -14,6 +14,7 @@ namespace game {
 
 class UIActorDetailInfo;
 class UIActorFilterPopup;
+class UIGuildInfo;
 class UIMedalList;
 class UIMedalListElem;
 class UIModelViewer;
@@ -23,7 +24,6 @@ struct RankDataSchema;
 class CollectionView : public ViewBaseEx<CollectionViewParam> {
     COMPONENT(CollectionView, ViewBaseEx<CollectionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::CollectionView; }
     void OnSelectedActor(UIActorListElem& element);
     void ShowScenes();
     /// Kew's tale of the bridge, once more.
@@ -96,7 +96,7 @@ struct UIActorBattlePowerRankingInfoSource {
 };
 class UIActorBattlePowerRankingListElem : public UIInfo<UIActorBattlePowerRankingInfoSource> {
     COMPONENT(UIActorBattlePowerRankingListElem, UIInfo<UIActorBattlePowerRankingInfoSource>)
-    LAYOUT_ASKS((None, Rank, BattlePower, ChallengeAchievementProgress), (Always, IsMyTeam, IsNotMyTeam))
+    LAYOUT_ASKS((None, Rank, BattlePower, ChallengeAchievementProgress), (Always, IsMyTeam, IsNotMyTeam, HasGuild))
 public:
     void ShowMedal(UIMedalListElem& medal);
 
@@ -105,6 +105,7 @@ protected:
 
 private:
     Ref<UIActorInfo> infoActor;
+    Ref<UIGuildInfo> infoGuild;
     Ref<UILabel> labelTeamName;
     Ref<UIMedalList> listMedal;  // what the company has won, and this hero
 };
@@ -117,15 +118,16 @@ class UIActorRankingDetailPopup : public UIPopupBase {
     COMPONENT(UIActorRankingDetailPopup, UIPopupBase)
 public:
     /// `rank` below 1: none.
-    static void Show(const String& teamName, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback);
+    static void Show(const TeamSchema& team, int32_t rank, const Ptr<ActorSchema>& actor, UIPopupCallback callback);
     void ChangeContext(const String& name);
     void LookCloser(UIItemListElem& element);
 
 private:
     Ref<UILabel> labelTeamName;
     Ref<UITabString> tabMenu;  // "Equip", "Rune", "Ability"
-    Ptr<UISwitcherByBool> switcherShowAbility;
+    Ptr<UISwitcherByBool> switcherShowAbility, switcherHasGuild;
     Ref<UIActorInfo> infoActor;
+    Ref<UIGuildInfo> infoGuild;
     Ref<UIItemList> listEquip;
     Ref<GameObject> objNothing;
 };

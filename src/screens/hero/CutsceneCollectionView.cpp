@@ -97,9 +97,7 @@ void CutsceneCollectionView::OnSelectedCutscene(UICutsceneListElem& elem) {
     PlayCutscene(row->cutsceneName, row->levelName);
 }
 void CutsceneCollectionView::PlayCutscene(const String& cutsceneName, const String& sceneName) {
-    const auto options = std::make_shared<ViewLoaderParam>();
-    options->ignoreCheckCurrentViewToBackOrPush = true;
-    ViewLoader::Instance().Push(game::ViewType::BattleView, CutsceneOnly::MakeParam(cutsceneName, sceneName), options);
+    ViewLoader::Instance().Push(game::ViewType::BattleView, CutsceneOnly::MakeParam(cutsceneName, sceneName), Unasked());
 }
 
 }  // namespace game

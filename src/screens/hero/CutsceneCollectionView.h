@@ -55,7 +55,6 @@ class UICutsceneList : public UIList<UICutsceneListElem, UICutsceneInfoSource> {
 class CutsceneCollectionView : public ViewBaseEx<CutsceneCollectionViewParam> {
     COMPONENT(CutsceneCollectionView, ViewBaseEx<CutsceneCollectionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::CutsceneCollectionView; }
     static bool IsUnlockedCutscene(int32_t chapter, int32_t order);
     static void PlayCutscene(const String& cutsceneName, const String& sceneName);
 

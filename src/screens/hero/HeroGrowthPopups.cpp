@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/hero/ActorDescTool.h"
 #include "core/RandomGenerator.h"
@@ -36,7 +37,8 @@ MEMBERS(UIActorLevelUpPopup, labelPrevLevel, labelCurLevel, labelIncExp)
 MEMBERS(UIEvolutionDetailPopup, labelTitle, stars)
 RECORD_IN(UIActorEnchantResultPopup, Card, root, back, front, glow, texPortrait, labelExp, labelActorCardAmount)
 MEMBERS(UIActorEnchantResultPopup, cards, labelTitle, expBarLabel, expBar, gridLevel, rootDone)
-MEMBERS(UIActorEnchantLevelUpPopup, labelPrevEnchantLevel, labelCurEnchantLevel)
+MEMBERS(UIActorEnchantLevelUpPopup, labelPrevEnchantLevel, labelCurEnchantLevel, labelIncEnchantExp, labelEnchantedCount,
+        labelUsedActorCardNum, labelUsedGold)
 MEMBERS(UIBattlePowerChangeNotice, labelCurrent, labelDiff, sprUpArrow, sprDownArrow, incDelay, incDuration)
 MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow, sprTicket, texPortrait)
 
@@ -165,7 +167,8 @@ void UIActorEnchantResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<A
 }
 
 void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
-    Write(labelTitle, Localizer::LTFormat("ui.hero.smoothed", int32_t(outcomes.size())));
+    enchantedCount = int32_t(outcomes.size());
+    Write(labelTitle, Localizer::LTFormat("ui.hero.smoothed", enchantedCount));
     Well512Generator random;
     for (size_t i = results.size(); i-- > 1;) std::swap(results[i], results[size_t(random.NextDouble() * double(i + 1))]);
     const Ptr<TextureAsset> face = PortraitTable::Instance().GetTexture(curActor->race, curActor->costume);
@@ -273,7 +276,7 @@ Routine UIActorEnchantResultPopup::Turn() {
     UISoundTable::PlaySound(UISoundType::ActorEnchantLight);
     UIBlockerManager::ReleaseFor(*this);
     if (rootDone) rootDone->SetActive(true);
-    if (curActor->encLevel > prevActor->encLevel) UIActorEnchantLevelUpPopup::Show(prevActor, curActor, nullptr);
+    if (curActor->encLevel > prevActor->encLevel) UIActorEnchantLevelUpPopup::Show(prevActor, curActor, gained, enchantedCount, nullptr);
 }
 
 Routine UIActorEnchantResultPopup::TurnOver(size_t index) {
@@ -291,12 +294,19 @@ Routine UIActorEnchantResultPopup::TurnOver(size_t index) {
     GetWorld().GetTweens().Scale(*card.root, {size, size, 1}, {.seconds = HalfTurn * 2, .ease = Ease::OutBack});
 }
 
-void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, UIPopupCallback callback) {
+void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after, int32_t incExp, int32_t enchantedCount,
+                                      UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIActorEnchantLevelUpPopup>("Ui/Popup/Hero/ActorEnchantLevelUpPopup", std::move(callback));
     if (!popup) return;
     UISoundTable::PlaySound(UISoundType::OpenEnchantPopup);
     Write(popup->labelPrevEnchantLevel, Format("+{0}", before->encLevel));
     Write(popup->labelCurEnchantLevel, Format("+{0}", after->encLevel));
+    const ActorEnchantData& row = *Rules().GetEnchantData(before->grade);
+    Write(popup->labelIncEnchantExp, Format("+{0:N0}", incExp));
+    Write(popup->labelEnchantedCount, Localizer::LTFormat("code.uiactorenchantleveluppopup.1", enchantedCount));
+    Write(popup->labelUsedActorCardNum, Format("{0:N0}", row.reqCardNum * enchantedCount));
+    Write(popup->labelUsedGold,
+          Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(row.costs, GameResourceType::Gold) * enchantedCount));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
     popup->CountPower(*before, *after);
 }

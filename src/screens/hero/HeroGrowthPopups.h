@@ -94,15 +94,18 @@ private:
     Ptr<ActorSchema> prevActor, curActor;
     List<ActorEnchantResultData> results = Empty;
     size_t dealt = 0;  // cards on the table, of which the first are turned
+    int32_t enchantedCount = 0;
 };
 
 class UIActorEnchantLevelUpPopup : public UIGrowthPopup {
     COMPONENT(UIActorEnchantLevelUpPopup, UIGrowthPopup)
 public:
-    static void Show(const Ptr<ActorSchema>& prevActor, const Ptr<ActorSchema>& curActor, UIPopupCallback callback);
+    /// `incExp` came of `enchantedCount` refinements.
+    static void Show(const Ptr<ActorSchema>& prevActor, const Ptr<ActorSchema>& curActor, int32_t incExp, int32_t enchantedCount,
+                     UIPopupCallback callback);
 
 private:
-    Ref<UILabel> labelPrevEnchantLevel, labelCurEnchantLevel;
+    Ref<UILabel> labelPrevEnchantLevel, labelCurEnchantLevel, labelIncEnchantExp, labelEnchantedCount, labelUsedActorCardNum, labelUsedGold;
 };
 
 /// A short notice over everything: how much stronger a hero has become, or weaker. One at a time.

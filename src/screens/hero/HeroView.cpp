@@ -452,6 +452,7 @@ void HeroView::OnToggleZoom() {
     if (viewActorCameraController) viewActorCameraController->OnToggleZoom();
 }
 void HeroView::OnTouch(bool isDown) {
+    if (HeroViewContext* tab = CurrentTab(); tab && !isActiveBackgroundCharacter && !isDown) tab->OnTouchPlace();
     if (!viewActorCameraController || !isActiveBackgroundCharacter) return;
     if (isDown) viewActorCameraController->OnTouchEnter();
     else viewActorCameraController->OnTouchExit();

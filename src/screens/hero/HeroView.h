@@ -27,7 +27,6 @@ class UIUnlockInfo;
 class HeroView : public ViewBaseEx<HeroViewParam> {
     COMPONENT(HeroView, ViewBaseEx<HeroViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::HeroView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- for the story and for other screens ----
@@ -124,6 +123,8 @@ public:
     virtual bool UseActorSelectVoice() const { return false; }
     /// False: the tab has something to close first, and has closed it.
     virtual bool OnWhenBackCallback() { return true; }
+    /// A finger leaves the hero's place while his figure isn't there.
+    virtual void OnTouchPlace() {}
     /// The hero has grown, or something came that the tab counts.
     virtual void OnAccountChanged() {}
     /// Asked by a popup that closes: it went with the screen, because it sent the player elsewhere. It opens again when he is back.

@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -16,6 +17,8 @@
 #include "screens/notifier/NotifierContexts.h"
 #include "screens/progress/UIActorChallengeAchievementPopup.h"
 #include "showcase/PortraitModelView.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -70,7 +73,13 @@ void HeroViewContextBasic::ShowIllustration(bool shown) {
     if (auto* place = texIllust->Object().Get<IllustTransformHelper>()) place->Refresh(hero->race);
 }
 
+void HeroViewContextBasic::OnTouchPlace() {
+    if (const Ptr<ActorSchema> hero = useIllustration ? Hero() : nullptr)
+        ActorVoiceTable::Instance().PlayActorVoice(hero->race, ActorVoiceType::SelectActorDefault);
+}
+
 void HeroViewContextBasic::ChangeOrientationPortrait() {
+    if (useIllustration) return UIAlert::Show(Localizer::LT("code.heroviewcontextbasic.1"));
     const auto param = std::make_shared<PortraitModelViewParam>();
     param->actorSchema = Hero();
     if (param->actorSchema) ViewLoader::Instance().Push(ViewType::PortraitModelView, param);

@@ -20,6 +20,8 @@ public:
         ShowAdvice();
     }
     bool UseActorSelectVoice() const override { return !useIllustration; }
+    /// Whoever is touched in his picture speaks.
+    void OnTouchPlace() override;
 
     /// The full picture in place of the figure.
     void ToggleActorIllustration();

@@ -291,8 +291,13 @@ void UIConsumableFoodInfo::OnRefresh() {
         const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
         infoGameResource->SetSource(GameResourceDataUtil::MakeMaterialCost(type, own ? own->count : 0));
     }
-    const auto holds = [](LabelFormatterConditionType) { return true; };
-    AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); }, holds);
+    AnswerLayout([this](LabelFormatterValueType type) { return ValueOf(type); },
+                 [this](LabelFormatterConditionType type) { return type == LabelFormatterConditionType::Always || HelpsNow(); });
+}
+bool UIConsumableFoodInfo::HelpsNow() const {
+    const auto* param = dynamic_cast<const UIConsumableFoodInfoParam*>(Param().get());
+    return param && Source()->incSatietyRange && Source()->incSatietyRange->x < 0 &&
+           FoodDataUtil::CanEat(*param->actor, Source()->type) == CanEatResultType::OK;
 }
 
 /// It feeds nobody, but makes room.

@@ -24,6 +24,9 @@ public:
     void OnSelectedAttrMonster();
     void OnLevelUp();
 
+protected:
+    void OnExit() override { Param()->startupActorAttrType = selectedAttrType; }
+
 private:
     void Select(int32_t attrType);
     void Refresh();
@@ -91,12 +94,13 @@ struct UIConsumableFoodInfoParam : UIParam {
 };
 class UIConsumableFoodInfo : public UIInfo<const ConsumableFoodData> {
     COMPONENT(UIConsumableFoodInfo, UIInfo<const ConsumableFoodData>)
-    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room), (Always))
+    LAYOUT_ASKS((None, MinIncAmount, MaxIncAmount, MinIncSatiety, MaxIncSatiety, SuccessRate, AbilName, Room), (Always, IfHelpsNow))
 protected:
     void OnRefresh() override;
 
 private:
     FormatValue ValueOf(LabelFormatterValueType type) const;
+    bool HelpsNow() const;  // a digestive, for whoever is full
     Ref<UIGameResourceInfo> infoGameResource;
 };
 class UIConsumableFoodListElem : public UIConsumableFoodInfo {

@@ -249,6 +249,7 @@ void HeroViewContextSkill::OnEnter() {
     HeroViewContext::OnEnter();
 }
 void HeroViewContextSkill::OnExit() {
+    if (tabSkill) Param()->startupSkillTab = tabSkill->Source();
     if (awkSkillSelection) awkSkillSelection->Object().SetActive(false);
 }
 

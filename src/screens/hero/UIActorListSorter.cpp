@@ -7,6 +7,8 @@
 #include "account/team/Session.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
+#include "data/ItemRecords.h"
+#include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "screens/hero/HeroPower.h"
 
@@ -123,6 +125,30 @@ Sorter UIActorListSorter::ChallengeAchievementSorter(const Context& ctx) {
     return By({Key::Owned, Key::Challenge, Key::Awakening, Key::Grade, Key::Enchant, Key::Level, Key::RaceAscending}, ctx, false);
 }
 Sorter UIActorListSorter::TeamViewSorter(const Context& ctx) { return By({Key::Owned, Key::Race}, ctx, false); }
+
+Func<void(List<Ptr<ItemSchema>>&)> UIActorListSorter::ExclusiveWeaponSorter(const Context& ctx, bool isAscending) {
+    const Sorter sort = By({Key::Dummy, Key::Owned, Key::InSquad, Key::Awakening, Key::Grade, Key::Enchant, Key::Level, Key::RaceAscending},
+                           ctx, isAscending);
+    return [sort, isAscending](List<Ptr<ItemSchema>>& weapons) {
+        const auto wearerOf = [](const ItemSchema& weapon) {
+            return weapon.CachedItemData() ? weapon.CachedItemData()->exclusiveRaceType : 0;
+        };
+        List<Ptr<ActorSchema>> heroes = Empty;
+        for (const auto& weapon : weapons) {
+            const int32_t race = wearerOf(*weapon);
+            if (FindRecord(heroes, &ActorSchema::race, race)) continue;
+            const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
+            heroes.push_back(own ? own : std::make_shared<ActorSchema>());
+            heroes.back()->race = race;
+        }
+        sort(heroes);
+        std::ranges::stable_sort(weapons, {}, [&](const Ptr<ItemSchema>& weapon) {
+            const auto place = std::ranges::find(heroes, wearerOf(*weapon), [](const Ptr<ActorSchema>& hero) { return hero->race; });
+            const int32_t rarity = weapon->CachedItemData() ? weapon->CachedItemData()->minRarity : 0;
+            return std::pair(place - heroes.begin(), isAscending ? rarity : -rarity);
+        });
+    };
+}
 
 // ---- which heroes ----
 

@@ -44,6 +44,8 @@ struct UIActorListSorter {
     static Sorter ActorEquipSorter(const Context& ctx, bool isAscending);
     static Sorter ChallengeAchievementSorter(const Context& ctx);
     static Sorter TeamViewSorter(const Context& ctx);
+    /// Heroes' own weapons, in the order of the player's heroes: those of nobody he has come last.
+    static Func<void(List<Ptr<ItemSchema>>&)> ExclusiveWeaponSorter(const Context& ctx, bool isAscending);
 };
 
 struct UIActorListFilter {

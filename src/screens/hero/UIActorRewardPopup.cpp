@@ -4,6 +4,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/hero/UIActorInfo.h"
@@ -23,13 +24,11 @@ struct Waiting {
 };
 PerWorld<std::vector<Waiting>> queue;
 
-const struct Hooks {
-    Hooks() {
-        AccountEvents::HeroRewarded.Add(
-            [](TeamSchema&, const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) { UIActorRewardPopup::Push(hero, card); });
-        UIRewardPopupUtil::showHeroes = UIActorRewardPopup::ShowAll;
-    }
-} hooks;
+const Fills hooks([] {
+    AccountEvents::HeroRewarded.Add(
+        [](TeamSchema&, const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) { UIActorRewardPopup::Push(hero, card); });
+    UIRewardPopupUtil::showHeroes = UIActorRewardPopup::ShowAll;
+});
 
 }  // namespace
 

@@ -24,7 +24,6 @@ struct InnInteractionViewParam : ViewParam {
 class InnInteractionView : public ViewBaseEx<InnInteractionViewParam> {
     COMPONENT(InnInteractionView, ViewBaseEx<InnInteractionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::InnInteractionView; }
     /// How well somebody takes what was done, from 1 to 5. `closeness` is a share of what it takes, `change` what has come of it.
     static int32_t GetFavor(float closeness, int32_t change);
     /// The scene of a friendship's new step. `order` grows with it; with the last one the hero comes along, and `rewards` has him. `done`
@@ -88,7 +87,6 @@ struct InnInteractionEventViewParam : ViewParam {
 class InnInteractionEventView : public ViewBaseEx<InnInteractionEventViewParam> {
     COMPONENT(InnInteractionEventView, ViewBaseEx<InnInteractionEventViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::InnInteractionEventView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
 protected:

@@ -26,7 +26,6 @@ public:
         static const RecordType Type;
     };
 
-    game::ViewType ViewType() const override { return game::ViewType::InnView; }
     int32_t GetCurTabMenuType() const override { return int32_t(curTabMenuType); }
     String CurMode() const;
     void Select(const String& contextName);

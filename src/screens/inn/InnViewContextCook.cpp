@@ -17,6 +17,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -39,8 +40,6 @@ METHODS(InnViewContextCook, OnTabFilter, OnSelectedCookList)
 MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, labelGoldCost, labelCraftCount, listMaterial,
         sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
-MEMBERS(UIFoodFilterPopup, contentsTypeFilterTab)
-METHODS(UIFoodFilterPopup, SortAscending, SortDescending, ChangeFilterContentsType)
 MEMBERS(UICraftItemRecipeUpgradeAlert, spriteIcon, labelItemName, labelDesc)
 MEMBERS(UICookLevelUpPopup, labelCookLv, labelNews, listNews)
 
@@ -235,27 +234,6 @@ void UIFoodCraftPopup::OnSelectedGameResource(UIGameResourceListElem& elem) {
     UIGameResourceLocationInfoPopup::Show(elem.Source(), goes, [self = Ref<UIFoodCraftPopup>(this)](UIPopupResult) {
         if (self) self->RefreshAll();  // some of it can be had on the spot
     });
-}
-
-// ---- what is shown of the meals ----
-
-void UIFoodFilterPopup::Show(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback) {
-    if (auto* popup = UIPopupBase::Show<UIFoodFilterPopup>("Ui/Popup/FilterPopup/FoodFilterPopup", nullptr))
-        popup->Init(ctx, std::move(callback));
-}
-void UIFoodFilterPopup::Init(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback) {
-    UIFilterBasePopup::Init(ctx, std::move(callback));
-    if (contentsTypeFilterTab) contentsTypeFilterTab->Init(ctx->contentsType);
-}
-void UIFoodFilterPopup::Reset() {
-    UIFilterBasePopup::Reset();
-    Context()->contentsType = "All";
-    if (contentsTypeFilterTab) contentsTypeFilterTab->SetSourceOnly("All");
-}
-void UIFoodFilterPopup::ChangeFilterContentsType(const String& contentsType) {
-    if (!Context()) return;
-    Context()->contentsType = contentsType;
-    Changed();
 }
 
 void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {

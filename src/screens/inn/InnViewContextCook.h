@@ -3,9 +3,8 @@
 #include "engine/object/Routine.h"
 #include "screens/inn/InnView.h"
 #include "screens/item/UIItemCraftInfo.h"
-#include "ui/FilterContextBase.h"
-#include "ui/UIFilterBasePopup.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UITab.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace engine {
@@ -76,23 +75,6 @@ private:
     const ItemCraftData* _data = nullptr;
     Func<void()> _onCraftItemCallback;
     int32_t _curCount = 1;
-};
-
-struct FoodFilterContext : FilterContextBase {
-    String contentsType = "All";
-};
-
-/// What somebody wants to see of the meals.
-class UIFoodFilterPopup : public UIFilterBasePopup<FoodFilterContext> {
-    COMPONENT(UIFoodFilterPopup, UIFilterBasePopup<FoodFilterContext>)
-public:
-    static void Show(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback);
-    void Init(const Ptr<FoodFilterContext>& ctx, CallbackDelegate callback) override;
-    void Reset() override;
-    void ChangeFilterContentsType(const String& contentsType);
-
-private:
-    Ref<UITabString> contentsTypeFilterTab;
 };
 
 /// There is something new to cook, or for the kettle.

@@ -14,7 +14,6 @@ class UINpcSpeech;
 class BagView : public ViewBaseEx<BagViewParam> {
     COMPONENT(BagView, ViewBaseEx<BagViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::BagView; }
     void ChangeMode(const String& mode);
     void SetUiVisible(bool visible);
     void OnClickModel();

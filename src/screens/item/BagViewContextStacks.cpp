@@ -159,9 +159,13 @@ void BagViewContextStacks::OnEnter() {
 }
 
 void BagViewContextStacks::OnExit() {
-    if (TeamSaveData* seen = Session::Instance().TeamSaveData(); seen && listItem)
-        for (const auto& item : listItem->Sources()) seen->SaveLatestStackableItemChecked(item->type, true);
+    RememberSeen();
     if (listItem) listItem->Clear();
+}
+/// What another chip or tab lists is still new there.
+void BagViewContextStacks::RememberSeen() const {
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData(); seen && listItem)
+        for (const auto& item : listItem->AllFilteredSources()) seen->SaveLatestStackableItemChecked(item->type, true);
 }
 void BagViewContextStacks::Remember() {
     if (_selectedItem) StartupId() = _selectedItem->Source()->_id;
@@ -169,7 +173,9 @@ void BagViewContextStacks::Remember() {
 }
 
 void BagViewContextStacks::ChangeFilter(const String&) {
-    if (!isEntering) RenewList();
+    if (isEntering) return;
+    RememberSeen();
+    RenewList();
 }
 
 void BagViewContextStacks::RenewList(const String& selectedId) {

@@ -32,6 +32,7 @@ protected:
 private:
     String& StartupId() const;
     void RenewList(const String& selectedId = NilId);
+    void RememberSeen() const;
     void ShowTooltip(UIItemListElem* elem);
     void RefreshUse();
     /// So many tickets may be used together; 1 where each is a choice.

@@ -50,7 +50,6 @@ class UIEquipCollectionShelfList : public UIList<UIEquipCollectionShelf, UIEquip
 class EquipCollectionView : public ViewBaseEx<EquipCollectionViewParam> {
     COMPONENT(EquipCollectionView, ViewBaseEx<EquipCollectionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::EquipCollectionView; }
     /// First out of the thing that is chosen.
     void CheckWhenBack(Func<void(bool)> callback) override;
     void OnSelectCategory(const String& key);

@@ -115,8 +115,7 @@ void ForgeView::OnCleanup() {
 void ForgeView::ChangeBench() {
     const auto param = std::make_shared<ForgeViewParam>();
     param->startupMode = _curTabMenuType == Group::EquipCraft ? "Enchant" : "NormalWeapon";
-    ViewLoader::Instance().ChangeCurrent(ViewType::ForgeView, param,
-                                         std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().ChangeCurrent(ViewType::ForgeView, param, Unasked());
 }
 
 UITabString* ForgeView::FindCurTab() const {

@@ -44,7 +44,6 @@ public:
         static const RecordType Type;
     };
 
-    game::ViewType ViewType() const override { return game::ViewType::ForgeView; }
     int32_t GetCurTabMenuType() const override { return int32_t(_curTabMenuType); }
     void CheckWhenBack(Func<void(bool)> callback) override;
     static TabMenuType GetTabMenuTypeByContextName(const String& name);

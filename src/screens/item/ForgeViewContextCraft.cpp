@@ -19,6 +19,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UILocationInfo.h"
+#include "screens/hero/UIActorListSorter.h"
 #include "screens/item/CostList.h"
 #include "screens/item/CraftPopups.h"
 #include "screens/item/ItemMakingSequences.h"
@@ -208,6 +209,7 @@ void ForgeViewContextCraft::RenewEquipmentList() {
         context->itemTypes = {elem.Source()->type};
         badge->SetContext(context);
     };
+    if (GetName() == "Exclusive") UIActorListSorter::ExclusiveWeaponSorter({}, false)(things);
     listEquipments->SetSourceList(things).Renew();
     if (const int32_t focus = std::exchange(KeptForMe().focus, -1); focus != -1)
         listEquipments->Focus([focus](UIItemListElem& elem) { return elem.Source() && elem.Source()->type == focus; });
@@ -309,7 +311,19 @@ void ForgeViewContextCraft::RenewMaterialList() {
     _selectedMatElem = nullptr;
     Switch(switcherIsSelectedMaterial, false);
     ListCosts(listMaterial, costs);
+    MarkEmptyPlace();
     SelectMissingMaterial();
+}
+
+/// It has a badge while the player has something that can go in there.
+void ForgeViewContextCraft::MarkEmptyPlace() {
+    for (UIGameResourceListElem* elem : listMaterial ? listMaterial->ContElems() : List<UIGameResourceListElem*>(Empty)) {
+        auto* badge = elem && !elem->Source()->item ? elem->Object().GetInChildren<UIItemCraftContextNotifier>(true) : nullptr;
+        if (!badge) continue;
+        const auto about = std::make_shared<ItemCraftContext>();
+        about->itemTypes = {_targetEquipment->type};
+        badge->SetContext(about);
+    }
 }
 
 void ForgeViewContextCraft::SelectMissingMaterial() {

@@ -60,6 +60,7 @@ private:
     void ShowTarget(int32_t itemType);
     void ChooseHero(int32_t race);
     void RenewMaterialList();
+    void MarkEmptyPlace();
     void SelectMaterial(int32_t itemType);
     /// What is missing is what the player asks about next: where it can be got.
     void SelectMissingMaterial();

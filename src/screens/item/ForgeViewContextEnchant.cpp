@@ -297,6 +297,11 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     Switch(switcherCanEnchantExcludeCost, !isMax && !materials.empty());
 }
 
+/// Runes ring, iron clanks.
+static UISoundType SoundOf(const ItemSchema& item) {
+    return ItemTypeUtil::IsRune(item.type) ? UISoundType::RuneEnchant : UISoundType::ItemEnchant;
+}
+
 void ForgeViewContextEnchant::OnEnchant() {
     if (!_targetEquip) return;
     const Ptr<ItemSchema> before = Clone(_targetEquip);
@@ -305,13 +310,13 @@ void ForgeViewContextEnchant::OnEnchant() {
                                                            if (!done || !_targetEquip) return;  // the player may have left
                                                            RenewForEnchantMode();
                                                            if (_targetEquip->level == before->level)
-                                                               return UISoundTable::PlaySound(UISoundType::ItemEnchant);
+                                                               return UISoundTable::PlaySound(SoundOf(*before));
                                                            ShowEnchanted(before, materials);
                                                        }});
 }
 
 void ForgeViewContextEnchant::ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>& materials) {
-    ShowWork(before, UISoundType::ItemEnchant, [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); }, AsCosts(materials));
+    ShowWork(before, SoundOf(*before), [this, before] { UIItemUpgradePopup::Show(before, _targetEquip); }, AsCosts(materials));
 }
 /// Nobody hammers a pet.
 void ForgeViewContextPetEnchant::ShowEnchanted(const Ptr<ItemSchema>& before, const List<Ptr<ItemSchema>>&) {

@@ -4,6 +4,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ForgeRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -97,7 +98,8 @@ void ForgeViewContextUpgrade::OnUpgrade() {
                                                         if (mode && mode->Object().IsActive()) ViewLoader::Instance().BackToPrev();
                                                     });
                                                 };
-                                                ShowWork(before, UISoundType::ItemUpgrade, tell, costs);
+                                                const bool isRune = ItemTypeUtil::IsRune(before->type);
+                                                ShowWork(before, isRune ? UISoundType::RuneUpgrade : UISoundType::ItemUpgrade, tell, costs);
                                             }});
 }
 

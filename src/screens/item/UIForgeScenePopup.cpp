@@ -11,6 +11,7 @@
 #include "screens/item/UIEffectItemUpgradeResult.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
+#include "sound/BackgroundSoundManager.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISou
     if (popup->sprThing) popup->sprThing->SetSprite(RewardPictures::OfItem(item->type, item->rarity));
     if (popup->upgradeEffect && !costs.empty()) popup->upgradeEffect->Run(costs);
     popup->panels.Add(view.Object());
+    BackgroundSoundManager::Instance().PauseSoundFor(*popup);
     popup->GetWorld().Start(*popup, popup->Run(sound));
 }
 

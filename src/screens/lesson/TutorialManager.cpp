@@ -5,6 +5,7 @@
 #include "account/adventure/QuestData.h"
 #include "account/adventure/QuestManager.h"
 #include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
 #include "core/TimeUtil.h"
@@ -104,7 +105,7 @@ TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startC
 // ---- beginning ----
 
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
-    if (_suppressStartTutorial || _curTutorial) return false;
+    if (*_suppressStartTutorial || _curTutorial) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
     return chosen && Begin(*chosen);
 }
@@ -125,7 +126,7 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
 
 bool TutorialManager::TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames,
                                       int64_t delayMillis) {
-    if (_suppressStartTutorial) return false;
+    if (*_suppressStartTutorial) return false;
     bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
     const bool isDefeated = defeat && *defeat;
     _delayedTutorial = GetStartableTutorial(startCondType, startCondVar);
@@ -237,6 +238,9 @@ void TutorialManager::UpdateCurTutorialInternal() {
     isStepping = false;
 }
 
+void TutorialManager::EndAll() {
+    if (HasInstance()) Instance().ClearCurTutorialAndDelayedTutorial();
+}
 void TutorialManager::ClearCurTutorialAndDelayedTutorial() {
     _delayedTutorial = nullptr;
     if (!_curTutorial) return;
@@ -354,6 +358,7 @@ const bool joins = [] {
     Tutorials::hasRunningOrDelayed = [] {
         return TutorialManager::HasInstance() && TutorialManager::Instance().HasRunningOrDelayedTutorial();
     };
+    NetworkService::yardLost = [] { TutorialManager::EndAll(); };
     Tutorials::tryRecoverRewards = [](TeamSchema& team) {
         return TutorialManager::HasInstance() && TutorialManager::Instance().TryRecoveryTutorialRewards(team);
     };

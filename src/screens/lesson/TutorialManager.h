@@ -31,8 +31,8 @@ public:
     TutorialData* DelayedTutorial() const { return _delayedTutorial; }
     void SetDelayedTutorial(TutorialData* value) { _delayedTutorial = value; }
     /// Nobody is taught: whoever drives the game by a script knows the way.
-    static bool SuppressStartTutorial() { return _suppressStartTutorial; }
-    static void SetSuppressStartTutorial(bool value) { _suppressStartTutorial = value; }
+    static bool SuppressStartTutorial() { return *_suppressStartTutorial; }
+    static void SetSuppressStartTutorial(bool value) { *_suppressStartTutorial = value; }
 
     /// False when nothing begins at this occasion.
     bool TryStart(TutorialStartCondType startCondType, const String& startCondVar = Empty);
@@ -54,6 +54,8 @@ public:
     Event<> onPause, onResume;
 
     void ClearCurTutorialAndDelayedTutorial();
+    /// The same, for whoever closes the place of a lesson: there may be none.
+    static void EndAll();
     /// Its rewards come all the same.
     void SkipCurTutorial();
     /// Offers what earlier lessons still owe the player; false when they owe nothing.
@@ -81,7 +83,7 @@ private:
     bool _inited = false;
     std::vector<std::unique_ptr<TutorialData>> _tutorials;  // in the order in which they are tried
     TutorialData *_curTutorial = nullptr, *_delayedTutorial = nullptr;
-    static inline bool _suppressStartTutorial = false;
+    static inline PerWorld<bool> _suppressStartTutorial;
     double coveredSince = 0;  // what is pointed at
     bool _isPaused = false, givesWay = false, isStepping = false, stepsAgain = false;
 

@@ -23,7 +23,6 @@ struct ManorDefenseViewParam : ViewParam {
 class ManorDefenseView : public ViewBaseEx<ManorDefenseViewParam> {
     COMPONENT(ManorDefenseView, ViewBaseEx<ManorDefenseViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::ManorDefenseView; }
     /// The house itself, behind everything; and who stands before it.
     void ShowManor(int32_t manorType, int32_t squadIdx);
     int32_t ManorType() const { return _manorType; }

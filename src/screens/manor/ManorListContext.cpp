@@ -25,6 +25,7 @@
 #include "screens/manor/ManorTowerLayoutView.h"
 #include "screens/manor/MercenarySlotView.h"
 #include "screens/manor/StartManorDefenseBattleUtil.h"
+#include "screens/menu/UIContentsNoticePopup.h"
 #include "screens/mission/MissionViewParams.h"
 #include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/team/SquadViewParam.h"
@@ -229,9 +230,13 @@ void ManorDefenseViewContextManorList::Begin(bool doContinuousBattle) {
     StartManorDefenseBattleUtil::StartBattle(_manor->type, _degree, GetSquadIdx(), doContinuousBattle, output);
 }
 void ManorDefenseViewContextManorList::StartContinuousBattle() {
+    if (IsAway(_squad)) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.5"));
     if (Team().GetManorDefense()->GetRemainedBattleCount(Now()) < 1) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.2"));
     if (!CanRepeat()) return UIAlert::Show(Localizer::LT("code.uimanordefenseentrypopup.3"));
-    Begin(true);
+    if (!StartManorDefenseBattleUtil::CanStartBattle(_manor->type, _degree, GetSquadIdx(), true)) return;
+    UIContinuousBattleNoticePopup::ShowCommonPopup([self = Ref<ManorDefenseViewContextManorList>(this)](UIPopupResult result) {
+        if (self && result == UIPopupResult::Yes) self->Begin(true);
+    });
 }
 
 void ManorDefenseViewContextManorList::MoveToSquadView() {

@@ -20,8 +20,6 @@ struct ManorTowerLayoutViewParam : ViewParam {
 class ManorTowerLayoutView : public ViewBaseEx<ManorTowerLayoutViewParam>, PlacementEditor {
     COMPONENT(ManorTowerLayoutView, ViewBaseEx<ManorTowerLayoutViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::ManorTowerLayoutView; }
-
     void OnSelectedTowerListElem(UITowerListElem& elem);
     void RotateTower() { TurnHeld(); }
     void DeleteTower();

@@ -13,7 +13,6 @@ struct ManorDefenseMercenarySlotViewParam : ViewParam {
 class ManorDefenseMercenarySlotView : public ViewBaseEx<ManorDefenseMercenarySlotViewParam> {
     COMPONENT(ManorDefenseMercenarySlotView, ViewBaseEx<ManorDefenseMercenarySlotViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::ManorDefenseMercenarySlotView; }
     void OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem);
     /// Gives him the chosen place; whoever has it leaves it.
     void OnSelectedMercenaryListElem(UIMercenaryListElem& elem);

@@ -41,8 +41,8 @@ private:
 
     Ref<UITexture> texIcon;
     Ref<UIModelViewer> modelViewer;
-    Ref<UIGameResourceInfo> infoPrice;        // the first of the costs: it stands on the button
-    Ref<UIGameResourceList> upgradeCostList;  // the others
+    Ref<UIGameResourceInfo> infoPrice;                 // the first of the costs: it stands on the button
+    Ref<UIGameResourceList> upgradeCostList;           // the others
     Ref<UIActorInfo> beforeActorInfo, afterActorInfo;  // how strong he is, and will be after the next lesson
 };
 class UIMercenaryListElem : public UIMercenaryInfo {

@@ -90,9 +90,7 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
         param->battleViewOutput = battleViewOutput;
         param->doContinuousBattle = doContinuousBattle;
         UISoundTable::PlaySound(UISoundType::BattleStart);
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        if (IsInReport()) ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, param, unasked);
+        if (IsInReport()) ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, param, Unasked());
         else ViewLoader::Instance().Push(ViewType::BattleView, param);
         return true;
     };

@@ -4,6 +4,7 @@
 #include "account/team/TeamCache.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "screens/menu/UIContentsNoticePopup.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/notifier/NotifierManager.h"
@@ -37,13 +38,11 @@ const Arrivals::Greets contents(Arrivals::Greeting::Contents, [](const Arrivals:
     UIContentsNoticePopup::CheckAndShow(UIContentsNoticePopup::ContentsType::Alchemy, [done] { done(true); });
 });
 
-const struct Joins {
-    Joins() {
-        Arrivals::isInMenu = [] { return UIQuickMenu::Instance() && UIQuickMenu::Instance()->Visible(); };
-        GameNoticeUtil::onRead().Add([] { NotifierManager::Instance().Invalidate({NotifierType::GameNoticeOpened}); });
-        Arrivals::onEntered().Add([](const Arrivals::Arrival&) { UIUnlockPopup::ShowAll(); });
-    }
-} joins;
+const Fills joins([] {
+    Arrivals::isInMenu = [] { return UIQuickMenu::Instance() && UIQuickMenu::Instance()->Visible(); };
+    GameNoticeUtil::onRead().Add([] { NotifierManager::Instance().Invalidate({NotifierType::GameNoticeOpened}); });
+    Arrivals::onEntered().Add([](const Arrivals::Arrival&) { UIUnlockPopup::ShowAll(); });
+});
 
 }  // namespace
 }  // namespace game

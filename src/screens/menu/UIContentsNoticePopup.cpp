@@ -77,7 +77,7 @@ MEMBERS(UIContinuousBattleNoticePopup)
 MADE(UIContinuousBattleNoticePopup,
      R"({"title": "Again and again", "templates": ["ui/popup/AdventureContinuousBattleNoticePopup", "ui/popup/ContinuousBattleNoticePopup"],
     "answers": ["No", "Yes"], "Yes": {"text": "Begin"}, "No": {"text": "Not now"},
-    "says": "The same battle starts over by itself, as long as there is lamp oil. You can stop it at any time."})")
+    "says": "The same battle starts over by itself until it is lost or can't be fought again. You can stop it at any time."})")
 
 void UIContinuousBattleNoticePopup::ShowCommonPopup(UIPopupCallback callback) {
     UIPopupBase::Show<UIContinuousBattleNoticePopup>("Ui/Popup/ContinuousBattleNoticePopup", std::move(callback));

@@ -44,7 +44,7 @@ MEMBERS(UIQuickMenu, fadeInInterval, fadeInTime, fadeOutTime, fadeInSequenceByQu
         conditionMenuConfigs, switcherQuickMenuType, backgroundFadeInTime, panelBackground)
 METHODS(UIQuickMenu, ClickHero, ClickEvent, ClickCommunity, ClickChallenge, ClickPvp, ClickRaid, ClickShop, ClickForge, ClickCollection,
         ClickInn, ClickGuildRanking, ClickGuildMgr, ClickGuildRaid, ClickGuildAchievement, ClickGuildWarNormal, ClickGuildWarGuild,
-        ClickMove, ClickChess, ClickMail, ClickGuildInfo, ClickGuildShop, ClickGuildMail, Close)
+        ClickMove, ClickChess, ClickMail, ClickPackage, ClickSeasonPass, ClickGuildInfo, ClickGuildShop, ClickGuildMail, Close)
 
 namespace {
 
@@ -310,7 +310,7 @@ void UIQuickMenu::Open(const String& key, bool force) {
         SetAutoOpenFlag(key, true);
     }
     StartHighlightAnim(force, GetDepthMenuConfig(group->depth));
-    UIQuickSubMenu::Show(force, group->entries());
+    UIQuickSubMenu::Show(force, group->depth, group->entries());
     if (group->depth != DepthMenuType::Shop || !CdnSetting::UseCdn()) return;
     const CdnRegionConfig* region = CdnConfigManager::Instance().SelectedRegionConfig();
     if (region && region->region_id == "jp") UIQuickSubMenu::ShowCommercialLawButton();  // the law there asks for it
@@ -366,6 +366,11 @@ void UIQuickMenu::ClickChess() {
     ViewLoader::Instance().Push(ViewType::ChessMainView);
 }
 void UIQuickMenu::ClickMail() { Ways::mailBox(MailSchemaType::TeamMail); }
+void UIQuickMenu::ClickPackage() {
+    LeaveGroup();
+    ViewLoader::Instance().Push(ViewType::PackageShopView);
+}
+void UIQuickMenu::ClickSeasonPass() { Ways::SeasonPass(); }
 void UIQuickMenu::ClickGuildInfo() { Ways::guildInfo(); }
 void UIQuickMenu::ClickGuildShop() {
     if (!Ways::IsGuildAvailable()) return;
@@ -389,22 +394,21 @@ void UIQuickMenu::LoadBaseView(ViewType type, Ptr<ViewParam> param) {
     const ViewType current = loader.CurrentViewType();
     if (type == current) return;
     ForgetMenuOver(type);
-    const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
     using Edit = ViewStackUpdaterCreator;
     const auto isBase = [](ViewType view) {
         return view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::ManorTowerLayoutView;
     };
 
-    if (type == ViewType::CampView) return loader.BackTo(type, unasked);
+    if (type == ViewType::CampView) return loader.BackTo(type, Unasked());
     if (type == ViewType::AdventureView) {
         if (current == ViewType::CampView) return loader.Push(type, param);
         for (const ViewType there : {ViewType::AdventureView, ViewType::ManorTowerLayoutView})
-            if (loader.HasViewInStack(there)) return loader.BackTo(there, unasked);
+            if (loader.HasViewInStack(there)) return loader.BackTo(there, Unasked());
     } else if (isBase(current)) {
         return loader.Push(type, param);
     }
     const bool overRoad = type != ViewType::AdventureView && loader.HasViewInStack(ViewType::AdventureView);
-    loader.ProcessQueue({Edit::BackTo(overRoad ? ViewType::AdventureView : ViewType::CampView), Edit::Push(type, param)}, unasked);
+    loader.ProcessQueue({Edit::BackTo(overRoad ? ViewType::AdventureView : ViewType::CampView), Edit::Push(type, param)}, Unasked());
 }
 
 }  // namespace game

@@ -113,6 +113,8 @@ public:
     // ---- what opens at once ----
     void ClickChess();
     void ClickMail();
+    void ClickPackage();
+    void ClickSeasonPass();
     void ClickGuildInfo();
     void ClickGuildShop();
     void ClickGuildMail();

@@ -23,7 +23,7 @@ RECORD_ENUM(QuickSubType, Growth, NotUsed, Equip, Bag, Collection, Achievement, 
             GuildSquareMgr, GuildRanking, Deprecated_GuildMemberRanking, GuildRankReward, GuildMemberWeeklyAchievement, GuildAchievement,
             GuildWar, GuildWarMgr, GuildWarFortress, EquipForge, RuneForge, ElStoneForge, PetForge, ActorScout, SpecialQuest,
             AlchemyAndCook, Expedition, _NotUsed3, _NotUsed4, StoryQuest, Adventure, Camp, UnifiedEvent, AdmobShop, Gotcha)
-RECORD_IN(UIQuickSubMenu, MenuConfig, type, fadeIn)
+RECORD_IN(UIQuickSubMenu, MenuConfig, type, group, fadeIn)
 MEMBERS(UIQuickSubMenu, grid, fadeInInterval, fadeInTime, fadeOutTime, menuConfigs, unlockConfigs, switcherCurView, stateCrystalShopEvent,
         statePacakageShopEvent, stateShopEvent, stateCommercialLaw)
 
@@ -57,14 +57,14 @@ void UIQuickSubMenu::OnDestroy() {
 }
 void UIQuickSubMenu::Preload() { UISpawnPool::Despawn(UISpawnPool::Spawn(UILoader::LoadPrefab(PrefabPath))); }
 
-void UIQuickSubMenu::Show(bool force, const List<QuickSubType>& types) {
+void UIQuickSubMenu::Show(bool force, UIQuickMenu::DepthMenuType group, const List<QuickSubType>& types) {
     if (!Instance()) {
         UICamera* camera = Application::Instance()->GetWorld().Service<UISystem>().CameraOf(LayerUi);
         GameObject* object = camera ? UISpawnPool::Spawn(UILoader::LoadPrefab(PrefabPath), &camera->Object()) : nullptr;
         _instance = object ? object->Get<UIQuickSubMenu>() : nullptr;
         if (!_instance) return;
     }
-    _instance->ShowInternal(force, types);
+    _instance->ShowInternal(force, group, types);
 }
 void UIQuickSubMenu::Hide(bool force) {
     if (Instance()) _instance->HideInternal(force);
@@ -90,7 +90,7 @@ void UIQuickSubMenu::ResetMenuConfigs() {
     show(stateCommercialLaw, false);
 }
 
-void UIQuickSubMenu::ShowInternal(bool force, const List<QuickSubType>& types) {
+void UIQuickSubMenu::ShowInternal(bool force, UIQuickMenu::DepthMenuType group, const List<QuickSubType>& types) {
     _visible = true;
     Object().SetActive(true);
     for (const auto& config : unlockConfigs)
@@ -103,6 +103,8 @@ void UIQuickSubMenu::ShowInternal(bool force, const List<QuickSubType>& types) {
                 _visibleMenuConfigs.push_back(config);
                 break;
             }
+    for (const auto& config : menuConfigs)
+        if (config && config->fadeIn && config->group == group && config->type == QuickSubType{}) _visibleMenuConfigs.push_back(config);
     if (switcherCurView) switcherCurView->Switch(NameOf(ViewLoader::Instance().CurrentViewType()));
 
     Tweens& tweens = GetWorld().GetTweens();

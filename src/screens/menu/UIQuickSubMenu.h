@@ -77,13 +77,14 @@ class UIQuickSubMenu : public UIQuickWays {
 public:
     struct MenuConfig {
         QuickSubType type{};
-        Ref<UIWidget> fadeIn;  // the whole entry
+        UIQuickMenu::DepthMenuType group{};  // in place of a type: stands below that group's own entries
+        Ref<UIWidget> fadeIn;                // the whole entry
         static const RecordType Type;
     };
 
     static UIQuickSubMenu* Instance();
     static void Preload();
-    static void Show(bool force, const List<QuickSubType>& types);
+    static void Show(bool force, UIQuickMenu::DepthMenuType group, const List<QuickSubType>& types);
     static void Hide(bool force);
     static void ShowCommercialLawButton();
     bool Visible() const { return _visible; }
@@ -93,7 +94,7 @@ protected:
 
 private:
     void ResetMenuConfigs();
-    void ShowInternal(bool force, const List<QuickSubType>& types);
+    void ShowInternal(bool force, UIQuickMenu::DepthMenuType group, const List<QuickSubType>& types);
     void HideInternal(bool force);
 
     Ref<UIGrid> grid;

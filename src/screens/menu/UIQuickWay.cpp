@@ -6,14 +6,18 @@
 #include "screens/menu/UIQuickWays.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(UIQuickWay, way, group, mark)
+METHODS(UIQuickWay, Open)
 
 String UIQuickWay::WhyClosed() const {
     return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);
 }
+
+void UIQuickWay::Open() { ViewLoader::Instance().Push(ViewNamed(way)); }
 
 void UIQuickWay::OnEnable() {
     constexpr float Pale = 0.5f;

@@ -15,6 +15,7 @@
 #include "data/PvpRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
+#include "engine/record/Type.h"
 #include "screens/economy/ShopViewParam.h"
 #include "screens/hero/HeroViewParam.h"
 #include "screens/inn/InnView.h"
@@ -151,6 +152,7 @@ constexpr Goal Goals[] = {
     {"OnBuyCrystal", {}, {}, IsSet<Ways::specialShop>},
     // The menu's own.
     {"ClickMail", {}, {}, IsSet<Ways::mailBox>},
+    {"ClickSeasonPass", {}, {}, IsSet<Ways::unifiedEvent>},
     {"ClickGuildInfo", {}, {}, IsSet<Ways::guildInfo>},
     {"ClickGuildShop", {}, {}, IsSet<Ways::guildShop>},
     {"ClickGuildMail", {}, {}, IsSet<Ways::guildMail>},
@@ -172,9 +174,11 @@ void Ways::SeasonPass() {
     else UIAlert::Show(Localizer::LT("code.campview.4"));
 }
 
-String UIQuickWays::WhyClosed(std::string_view method) {
+String UIQuickWays::WhyClosed(std::string_view way) {
     for (const Goal& goal : Goals)
-        if (goal.method == method) return Ways::WhyClosed(IsThere(goal), goal.content);
+        if (goal.method == way) return Ways::WhyClosed(IsThere(goal), goal.content);
+    if (int32_t view = 0; EnumTypeOf<ViewType>()->Parse(way, view))
+        return Ways::WhyClosed(ViewLoader::Instance().CanShow(ViewType(view)), UnlockId::None);
     return nullptr;
 }
 

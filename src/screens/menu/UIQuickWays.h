@@ -81,8 +81,8 @@ public:
     void ClickGuildWarMgr();
     void ClickGuildWarFortress();
 
-    /// Why a button that calls this method leads nowhere. Null: it leads somewhere.
-    static String WhyClosed(std::string_view method);
+    /// Why a button that calls this method, or opens this screen, leads nowhere. Null: it leads somewhere.
+    static String WhyClosed(std::string_view way);
     /// False while everything that belongs to a content waits for its screens.
     static bool LeadsSomewhere(UnlockId content);
     /// Whether a button waits for this content.

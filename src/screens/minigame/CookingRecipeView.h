@@ -28,7 +28,6 @@ private:
 class CookingRecipeView : public MiniGameView {
     COMPONENT(CookingRecipeView, MiniGameView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::CookingRecipeView; }
     GameObject* NextTouch() const override;
 
 protected:

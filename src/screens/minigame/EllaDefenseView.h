@@ -15,7 +15,6 @@ namespace game {
 class EllaDefenseView : public MiniGameView {
     COMPONENT(EllaDefenseView, MiniGameView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::EllaDefenseView; }
     GameObject* NextTouch() const override;
 
     /// How wide the light is for each action; the bar is 1.

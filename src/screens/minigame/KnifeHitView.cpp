@@ -61,8 +61,8 @@ bool KnifeHitView::Prepare() {
 
 /// He holds still, and she promises to miss. Who plays again has heard it.
 Routine KnifeHitView::Enter() {
-    static bool isKnown = false;
-    if (std::exchange(isKnown, true)) co_return;
+    static PerWorld<bool> isKnown;
+    if (std::exchange(*isKnown, true)) co_return;
     constexpr float ToRead = 1.6f, Together = 1.4f;
     for (const Ref<UISlide>& line : {slideEntryJulia, slideEntrySeaBoss}) {
         if (!line) continue;

@@ -15,7 +15,6 @@ namespace game {
 class KnifeHitView : public MiniGameView {
     COMPONENT(KnifeHitView, MiniGameView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::KnifeHitView; }
     GameObject* NextTouch() const override;
 
 protected:

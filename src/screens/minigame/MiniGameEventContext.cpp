@@ -144,6 +144,7 @@ void MiniGameEventContext::RefreshTries() {
     if (left < 0) Tell(labelChallengeCnt, "code.minigameeventcontext.6");
     else Tell(labelChallengeCnt, "code.minigameeventcontext.5", left, miniGameData->maxChallengeCnt);
     Show(rootTries, left >= 0);
+    if (labelRemainedInitChallengeCnt) labelRemainedInitChallengeCnt->Object().SetActive(left >= 0);
     for (size_t i = 0; i < objTries.size(); ++i)
         if (objTries[i]) objTries[i]->SetActive(int32_t(i) < left);
     Switch(switcherCanStartGame, _isRankKnown && CanStartGame(false));

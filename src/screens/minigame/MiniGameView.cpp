@@ -239,9 +239,7 @@ void MiniGameView::Leave() {
         home = type;
         return false;
     });
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    home == game::ViewType::NoView ? loader.BackToPrev(unasked) : loader.BackTo(home, unasked);
+    home == game::ViewType::NoView ? loader.BackToPrev(Unasked()) : loader.BackTo(home, Unasked());
 }
 
 void MiniGameView::OnCleanup() {

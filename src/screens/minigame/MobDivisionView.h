@@ -13,7 +13,6 @@ namespace game {
 class MobDivisionView : public MiniGameView {
     COMPONENT(MobDivisionView, MiniGameView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::MobDivisionView; }
     GameObject* NextTouch() const override;
 
 protected:

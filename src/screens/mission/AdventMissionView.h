@@ -41,8 +41,6 @@ class UIMissionSquadList : public UIList<UIMissionSquadListElem, UIMissionSquadS
 class AdventMissionView : public ViewBaseEx<AdventMissionViewParam> {
     COMPONENT(AdventMissionView, ViewBaseEx<AdventMissionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::AdventMissionView; }
-
     void OnSelectedMissionElem(UIMissionListElem& elem);
     void OnSelectedDegreeElem(UIDegreeListElem& elem);
     void OnSelectedSquad(UIMissionSquadListElem& elem);

@@ -51,8 +51,6 @@ class UIExpeditionList : public UIList<UIExpeditionListElem, ExpeditionSchema> {
 class ExpeditionView : public ViewBaseEx<ExpeditionViewParam> {
     COMPONENT(ExpeditionView, ViewBaseEx<ExpeditionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::ExpeditionView; }
-
     void ChangeTab(const String& tabName);
     void ShowLockAlert(const String& tabName);
     void OnPrevPage() { Turn(-1); }

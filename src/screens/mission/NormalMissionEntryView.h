@@ -27,8 +27,6 @@ struct StageData;
 class NormalMissionEntryView : public ViewBaseEx<NormalMissionEntryViewParam> {
     COMPONENT(NormalMissionEntryView, ViewBaseEx<NormalMissionEntryViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::NormalMissionEntryView; }
-
     // ---- the controls ----
     void OnBattle();
     void OnContinuousBattle();

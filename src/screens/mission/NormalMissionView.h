@@ -12,7 +12,6 @@ class UIMissionListElem;
 class NormalMissionView : public ViewBaseEx<NormalMissionViewParam> {
     COMPONENT(NormalMissionView, ViewBaseEx<NormalMissionViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::NormalMissionView; }
     void OnSelectedMissionElem(UIMissionListElem& element);
 
 protected:

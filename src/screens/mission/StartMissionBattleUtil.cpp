@@ -191,9 +191,7 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
 
         UISoundTable::PlaySound(isAdvent ? UISoundType::AdventMissionStart : UISoundType::BattleStart);
         ViewLoader& loader = ViewLoader::Instance();
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, unasked);
+        if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
         else loader.Push(ViewType::BattleView, param);
         return true;
     };

@@ -166,10 +166,10 @@ constexpr auto IsGlass = [](int32_t type) { return ItemTypeUtil::IsElStone(type)
 constexpr auto IsPet = [](int32_t type) { return ItemTypeUtil::IsPet(type); };
 
 const Notifies<ItemContext> newGear(NotifierType::EquipNew, [](const ItemContext& context) {
-    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Gear, IsPlainGear>>(context);
 });
 const Notifies<ItemContext> newRunes(NotifierType::RuneNew, [](const ItemContext& context) {
-    return NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
+    return *NotifierManager::SuppressEquipNew ? 0 : Items<IsNewKind<Runes, IsRune>>(context);
 });
 const Notifies<ItemContext> newGlass(NotifierType::ElStoneNew, Items<IsNewKind<LampGlass, IsGlass>>);
 const Notifies<ItemContext> newPets(NotifierType::PetNew, Items<IsNewKind<Pets, IsPet>>);
@@ -223,9 +223,9 @@ int32_t CanCraft(const ItemCraftData* recipe) {
     const bool isGear = type == ItemCraftType::ExclusiveWeapon || type == ItemCraftType::RareEquipment;
     if (!UnlockDescTool::IsUnlocked(isGear ? Making : type == ItemCraftType::Meal ? Kitchen : Kettle)) return 0;
     if (!isGear) return recipe->IsAllConditionsSatisfied(Team());
-    return std::ranges::any_of(recipe->customItemCostTypes, [&](int32_t costType) {
-        const Ptr<ItemSchema> item = Team().FindItemByItemType(costType);
-        return item && item->rarity >= recipe->customItemCostRarity && item->level >= recipe->customItemCostLevel &&
+    return std::ranges::any_of(Team().items, [recipe](const Ptr<ItemSchema>& item) {
+        return recipe->customItemCostTypes.Contains(item->type) && !item->locked && !item->IsEquipped() &&
+               item->rarity >= recipe->customItemCostRarity && item->level >= recipe->customItemCostLevel &&
                item->awkLevel >= recipe->customItemCostAwkLevel;
     });
 }

@@ -1,5 +1,6 @@
 #include "screens/notifier/NotifierContexts.h"
 
+#include "data/ItemRecords.h"
 #include "engine/base/Log.h"
 
 namespace game {
@@ -10,8 +11,8 @@ MEMBERS(UIActorContextNotifier)
 MEMBERS(UIActorSkillContextNotifier)
 MEMBERS(UIActorAttributeContextNotifier)
 MEMBERS(UIItemContextNotifier)
-MEMBERS(UIStackableItemContextNotifier)
-MEMBERS(UIBagContextNotifier)
+MEMBERS(UIStackableItemContextNotifier, itemKindTypes)
+MEMBERS(UIBagContextNotifier, itemKindTypes)
 MEMBERS(UIItemLocationContextNotifier)
 MEMBERS(UIItemCraftContextNotifier)
 MEMBERS(UIAlchemyContextNotifier)

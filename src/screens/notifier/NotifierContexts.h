@@ -147,8 +147,6 @@ CONTEXT_BADGE(ActorContext)
 CONTEXT_BADGE(ActorSkillContext)
 CONTEXT_BADGE(ActorAttributeContext)
 CONTEXT_BADGE(ItemContext)
-CONTEXT_BADGE(StackableItemContext)
-CONTEXT_BADGE(BagContext)
 CONTEXT_BADGE(ItemLocationContext)
 CONTEXT_BADGE(ItemCraftContext)
 CONTEXT_BADGE(AlchemyContext)
@@ -190,8 +188,10 @@ CONTEXT_BADGE(UnifiedEventContext)
         }                                                        \
                                                                  \
     private:                                                     \
-        List<int32_t> SOME;                                      \
+        decltype(Context::SOME) SOME;                            \
     };
+CONTEXT_BADGE_OF(StackableItemContext, itemKindTypes)
+CONTEXT_BADGE_OF(BagContext, itemKindTypes)
 CONTEXT_BADGE_OF(ShopContext, shopTypes)
 CONTEXT_BADGE_OF(MissionSetContext, missionSetTypes)
 CONTEXT_BADGE_OF(SpecialQuestPackContext, questPackCategories)

@@ -4,6 +4,7 @@
 #include "core/Singleton.h"
 #include "engine/base/Dict.h"
 #include "engine/base/List.h"
+#include "engine/base/PerWorld.h"
 #include "engine/base/Ptr.h"
 #include "screens/notifier/NotifierType.h"
 
@@ -34,7 +35,7 @@ public:
     static int32_t Check(const List<NotifierType>& types, const NotifierContextBase* context);
 
     /// While a picker of things is open, new gear and runes must not light up beside it.
-    static inline bool SuppressEquipNew = false;
+    static inline PerWorld<bool> SuppressEquipNew;
 
     void Invalidate(const List<NotifierType>& types);
     void InvalidateAll();

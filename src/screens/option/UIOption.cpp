@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "screens/menu/Ways.h"
@@ -17,11 +18,7 @@ namespace {
 
 PerWorld<std::optional<UIOption::Param>> _uiOptionParam;
 
-const struct Way {
-    Way() {
-        Ways::options = [] { UIOption::Show({}); };
-    }
-} way;
+const Fills way([] { Ways::options = [] { UIOption::Show({}); }; });
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/GuideUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "platform/PlatformPlugin.h"
@@ -29,11 +30,7 @@ METHODS(UIOptionGuide, OnChangeGuideCategory, OnClickGuide)
 
 namespace {
 
-const struct Way {
-    Way() {
-        Ways::guide = [](int32_t type) { UIOption::Show({UIOption::OptionTapType::Guide, type}); };
-    }
-} way;
+const Fills way([] { Ways::guide = [](int32_t type) { UIOption::Show({UIOption::OptionTapType::Guide, type}); }; });
 
 std::string_view NameOf(SystemLanguageId language) {
     const char* name = EnumNames(&language)->NameOf(int32_t(language));

@@ -61,11 +61,13 @@ void UIOptionInfo::OnStart() {
     labelServer->SetText(region ? region->region_name : String("N/A"));
     labelTimezone->SetText(region ? TimeFormatter::GetServerTimeStringByTimeZone(region->timezone.View()) : String("-"));
     if (labelGameVersion) {
-        const String& patch = GameClient::CdnPatchNumber;  // empty: the content came with the program
+        const String& patch = *GameClient::CdnPatchNumber;  // empty: the content came with the program
         labelGameVersion->SetText(Format("{0} (C{1}, P{2})", GameRequestAppInfo::Info()->appVersion, GameClient::VersionString(),
                                          patch.empty() ? String("0") : patch));
     }
-    labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id));
+    const auto showNumber = [this] { labelId->SetText(Format(Localizer::LT("code.uioptioninfo.2"), Session::Instance().Team()._id)); };
+    showNumber();
+    Localizer::LabelsRefreshed().Add(this, showNumber);  // another language is being tried
     InvalidateAuthState();
 }
 

@@ -15,7 +15,6 @@ class UINpcSpeech;
 class AchievementView : public ViewBaseEx<AchievementViewParam> {
     COMPONENT(AchievementView, ViewBaseEx<AchievementViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::AchievementView; }
     void OnClickModel();
 
 protected:
@@ -58,6 +57,7 @@ private:
     Ref<UILabel> labelResetTime, labelAchievementProgress, labelNormalTabPage;
     Ptr<UISwitcherByBool> switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab, switcherHasAchievement,
         switcherActorChallengeList, switcherUsePageBtn;
+    Ptr<UISwitcherByBool> switcherHasSeveral;  // gifts that wait, on whatever page
 
     String openTab = Empty;
     AchievementSources all = Empty;  // on it, shown or not

@@ -8,6 +8,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/Hook.h"
 #include "engine/base/PerWorld.h"
 #include "screens/camp/Rozo.h"
 #include "screens/item/TouchTooltip.h"
@@ -44,16 +45,14 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::DailyRew
     UIDailyRewardPopup::Greet([done](UIPopupResult) { done(true); });
 });
 
-const struct Joins {
-    Joins() {
-        Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
-        EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
-            *isGreetingDue |= arrival.isNewDay;
-            const auto day = [](int64_t time) { return TimeUtil::GetServerDateTime(time).Midnight(); };
-            *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0 && day(Team().createdTime) == day(arrival.time);
-        });
-    }
-} joins;
+const Fills joins([] {
+    Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
+    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
+        *isGreetingDue |= arrival.isNewDay;
+        const auto day = [](int64_t time) { return TimeUtil::GetServerDateTime(time).Midnight(); };
+        *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0 && day(Team().createdTime) == day(arrival.time);
+    });
+});
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "account/progress/UnlockManager.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
 #include "screens/menu/UIQuickWays.h"
@@ -53,16 +54,14 @@ class StoryListener : public IAdventureEventHandler {
     }
 } story;
 
-const struct Joins {
-    Joins() {
-        AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
-            if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByTeamLevel(from, to));
-        });
-        AccountEvents::HeroCountChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
-            if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByActorCount(from, to));
-        });
-    }
-} joins;
+const Fills joins([] {
+    AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+        if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByTeamLevel(from, to));
+    });
+    AccountEvents::HeroCountChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+        if (IsPlayer(team)) Announce(UnlockManager::GetNewUnlocksByActorCount(from, to));
+    });
+});
 
 /// Each sign-in begins a story of its own, and each player hears only of his own doors.
 const PlayService begin(PlayService::Unlocks, [](const Ptr<TeamSchema>& team, const LoginContext&) {

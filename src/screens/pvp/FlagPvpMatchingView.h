@@ -16,7 +16,6 @@ class UISquadTabs;
 class FlagPvpMatchingView : public ViewBaseEx<FlagPvpMatchingViewParam> {
     COMPONENT(FlagPvpMatchingView, ViewBaseEx<FlagPvpMatchingViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::FlagPvpMatchingView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     // ---- the buttons ----

@@ -21,6 +21,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/lesson/TutorialManager.h"
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
@@ -137,6 +138,7 @@ void FlagPvpView::RequestEnter() {
                 return true;
             }
             if (error != "ContentsLocked") return false;
+            TutorialManager::EndAll();
             UIMessagePopup::Show(Localizer::LT("code.flagpvpview.17"), [self](UIPopupResult) {
                 if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
             });

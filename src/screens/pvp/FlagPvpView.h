@@ -24,7 +24,6 @@ class FlagPvpView : public ViewBaseEx<FlagPvpViewParam> {
     COMPONENT(FlagPvpView, ViewBaseEx<FlagPvpViewParam>)
 public:
     /// One of the best: his company's name, at his feet.
-    game::ViewType ViewType() const override { return game::ViewType::FlagPvpView; }
     const Ptr<FlagPvpEntrySchema>& MyEntry() const { return _entry; }
     /// An entry of the list: its button.
     void StartBattle(const Ptr<FlagPvpEntrySchema>& entry, const Ptr<TeamSchema>& team);

@@ -87,9 +87,7 @@ void FlagPvpViewUtil::Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed) {
     ViewLoader& views = ViewLoader::Instance();
     const ViewType now = views.CurrentViewType();
     if (now != ViewType::FlagPvpMatchingView && now != ViewType::ReportView) return views.Push(ViewType::BattleView, param);
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    views.ChangeCurrent(ViewType::BattleView, param, unasked);
+    views.ChangeCurrent(ViewType::BattleView, param, Unasked());
 }
 
 void FlagPvpViewUtil::Replay(const BattleViewParam& fought, int32_t prevLp, int32_t newLp) {

@@ -11,6 +11,7 @@
 #include "data/MissionRecords.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
+#include "screens/economy/ShopOpenManager.h"
 #include "screens/pvp/SurvivalPvpReport.h"
 #include "server/ApplyAnswer.h"
 #include "text/Localizer.h"
@@ -25,9 +26,7 @@ bool IsInRing() {
 }
 void GoBack() {
     if (!IsInRing()) return;
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    ViewLoader::Instance().BackToPrev(unasked);
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 /// While a view loads nobody can go anywhere.
 Routine GoBackWhenLoaded() {
@@ -145,6 +144,7 @@ const BattleEnd survivalPvp(BattleContentsType::SurvivalPvp,
                                         const Ptr<SurvivalPvpEntrySchema>& entry = Session::Instance().Team().survivalPvpEntry;
                                         told->rewards = answer->rewards;
                                         told->rewardApplyResult = ApplyAnswer(*answer, {});
+                                        ShopOpenManager::CheckAndOpenShops();
                                         told->defaultScore = answer->defaultScore;
                                         told->curRank = answer->curRank;
                                         if (!entry) return;

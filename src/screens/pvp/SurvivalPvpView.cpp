@@ -21,6 +21,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
+#include "screens/lesson/TutorialManager.h"
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/SurvivalPvpRun.h"
 #include "screens/team/SquadViewParam.h"
@@ -94,6 +95,7 @@ void SurvivalPvpView::Enter() {
                 return true;
             }
             if (error != "ContentsLocked") return false;
+            TutorialManager::EndAll();
             UIMessagePopup::Show(Localizer::LT("code.survivalpvpview.1"), [self](UIPopupResult) {
                 if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
             });

@@ -21,8 +21,6 @@ struct SurvivalPvpViewParam : ViewParam {};
 class SurvivalPvpView : public ViewBaseEx<SurvivalPvpViewParam> {
     COMPONENT(SurvivalPvpView, ViewBaseEx<SurvivalPvpViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::SurvivalPvpView; }
-
     void MoveToSquadView();
     void ShowRank();
     void ShowReward();

@@ -22,7 +22,6 @@ struct TournamentMatchingViewParam : ViewParam {
 class TournamentMatchingView : public ViewBaseEx<TournamentMatchingViewParam> {
     COMPONENT(TournamentMatchingView, ViewBaseEx<TournamentMatchingViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::TournamentMatchingView; }
     void Replay();
     void CompareTactics();
 

@@ -13,9 +13,6 @@ struct TournamentSimViewParam : ViewParam {};
 /// Nothing leads here, and nothing happens here yet: a bare board, which only whoever opens it can close.
 class TournamentSimView : public ViewBaseEx<TournamentSimViewParam> {
     COMPONENT(TournamentSimView, ViewBaseEx<TournamentSimViewParam>)
-public:
-    game::ViewType ViewType() const override { return game::ViewType::TournamentSimView; }
-
 protected:
     void CheckWhenBack(Func<void(bool)> callback) override { callback(false); }
 

@@ -49,7 +49,6 @@ class TournamentViewMatchList : public UIList<TournamentViewMatchWidget, Tournam
 class TournamentView : public ViewBaseEx<TournamentViewParam> {
     COMPONENT(TournamentView, ViewBaseEx<TournamentViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::TournamentView; }
     void MoveToSquadView();
     void OnChangeRoundTab(int32_t round);
     void TellWhenRoundIs(int32_t round);

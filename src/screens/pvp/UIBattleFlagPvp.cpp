@@ -80,7 +80,7 @@ void UIBattleFlagPvp::Init(const BattleSubUi&) {
     rules->ReserveCame.RemoveAllOf(this);
     rules->EverybodyBuffed.RemoveAllOf(this);
     rules->Defeated.RemoveAllOf(this);
-    if (showKillNotification)
+    if (*showKillNotification)
         rules->Defeated.Add(this, [](IActor& killer, IActor& target) { UIFlagPvpNotification::ShowKill(killer, target); });
     rules->ReserveCame.Add(this, [this](IActor& actor) {
         --(actor.TeamFlag == TeamFlagType::Red ? _player : _opponent).reserves;

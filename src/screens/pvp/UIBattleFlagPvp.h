@@ -42,7 +42,7 @@ class UIBattleFlagPvp : public UIBattleSubUi {
 public:
     void Init(const BattleSubUi&) override;
     /// Whether every fall is told at the side. Faces at the top tell enough.
-    static inline bool showKillNotification = false;
+    static inline PerWorld<bool> showKillNotification;
 
     // ---- the buttons ----
     void SpeedUp() { ChangeSpeed(1); }

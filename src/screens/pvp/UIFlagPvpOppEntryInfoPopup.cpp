@@ -164,7 +164,8 @@ void UIFlagPvpOppEntryInfoPopup::InitSquads(std::vector<Squad> squads, const Ptr
     }
     Write(labelBattlePower, Format("{0:N0}", all));
     Switch(switcherHasReserves, hasReserves);
-    if (tabBreakInto) tabBreakInto->Init("Main");
+    if (hasReserves && tabBreakInto) tabBreakInto->Init("Main");
+    else OnChangeTab("Main");  // a hidden tab tells nobody
 }
 
 void UIFlagPvpOppEntryInfoPopup::OnChangeSquad(const String& tab) {

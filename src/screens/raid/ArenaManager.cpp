@@ -15,6 +15,7 @@
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/RecordJson.h"
@@ -58,11 +59,10 @@ bool KeepsLines(ViewType next, const ViewParam* param) {
 /// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
 void MoveInto(ViewType room, bool isLetIn) {
     ViewLoader& views = ViewLoader::Instance();
-    const auto unasked = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
     const bool hasWaited = views.CurrentView() && views.CurrentView()->Object().Get<ArenaRoom>();
-    if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, unasked) : views.Push(room);
+    if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
     if (!hasWaited) return;
-    views.BackToPrev(unasked);
+    views.BackToPrev(Unasked());
     UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
 }
 
@@ -71,12 +71,10 @@ const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
 const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::PlayingGame,
                                             [](Func<void(bool)> done) { ArenaManager::Instance().CheckPlayingGame(std::move(done)); });
 
-struct Filled {
-    Filled() {
-        NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
-        UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
-    }
-} const filled;
+const Fills filled([] {
+    NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
+    UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
+});
 
 }  // namespace
 

@@ -36,8 +36,6 @@ namespace {
 using Arena::ResultCode;
 
 const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
-Ptr<ViewLoaderParam> Unasked() { return std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}); }
-
 void SendTicketPurchase() {
     GameRequest::BuyPaidRaidJoinTicket::Request({}, [](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) return false;

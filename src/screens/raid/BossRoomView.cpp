@@ -7,6 +7,7 @@
 #include "arena/net/RoomRights.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
+#include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -46,6 +47,8 @@ void BossRoomView::Refresh() {
     if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())
         inputRequiredBattlePower->SetText(game.reqBattlePower > 0 ? Format("{0}", game.reqBattlePower) : String(Empty));
 }
+
+void BossRoomView::ShowCommonRewardRule() { UIFriendCommonRewardPopup::Show(); }
 
 void BossRoomView::ChangeRequiredBattlePower() {
     const std::string_view text = inputRequiredBattlePower->Text().View();

@@ -22,6 +22,8 @@ class BossRoomView : public ArenaRoomView<BossRoomViewParam> {
 public:
     void ChangeRequiredBattlePower();
     void ChangeVisilbity();
+    /// How friends share what is won here.
+    void ShowCommonRewardRule();
 
 protected:
     /// What is said about the power that guests need: while none is written, and to whoever may not change it.

@@ -18,6 +18,7 @@
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/BalanceManager.h"
 #include "data/EventRecords.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
@@ -52,8 +53,17 @@ METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickReco
 
 namespace {
 
+/// Some weeks it is another place.
+List<String> SeasonalScene(const ScreenState&) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    if (const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData())
+        for (const auto& season : rules->teamPlazaDatas)
+            if (season && season->startTime <= now && now < season->endTime && !season->sceneName.empty()) return {season->sceneName};
+    return {"Raid_Lobby"};
+}
+
 const Screen<PlazaView> screen(
-    {.music = SoundCategory::PlazaView, .scene = "Raid_Lobby", .cover = Cover::Plaza, .bar = Bar::None, .ground = ScreenGround::Base});
+    {.music = SoundCategory::PlazaView, .scene = SeasonalScene, .cover = Cover::Plaza, .bar = Bar::None, .ground = ScreenGround::Base});
 
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 

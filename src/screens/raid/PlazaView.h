@@ -28,7 +28,6 @@ struct PlazaViewParam : ViewParam {};
 class PlazaView : public ViewBaseEx<PlazaViewParam>, public IChatNotificationAcceptable {
     COMPONENT(PlazaView, ViewBaseEx<PlazaViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::PlazaView; }
     bool CanShowChatNotifictaion() const override;
 
     // ---- the buttons ----

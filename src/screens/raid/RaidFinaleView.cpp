@@ -57,9 +57,7 @@ void RaidFinaleView::OnStartup() {
     AddTalk();
     if (!arena) return;
     // Those who stay longest are sent home by their server.
-    arena->DisconnectedEvent.Add(this, [](NetworkService&) {
-        ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
-    });
+    arena->DisconnectedEvent.Add(this, [](NetworkService&) { ViewLoader::Instance().BackToPrev(Unasked()); });
     const auto notice = [this](const auto&) { haveChanged = true; };
     arena->GetResponse<ArenaNet::OnActorRevive>().Register(this, notice);
     arena->GetResponse<ArenaNet::OnActorDisappear>().Register(this, notice);

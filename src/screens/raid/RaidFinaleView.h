@@ -16,7 +16,6 @@ struct RaidFinaleViewParam : ViewParam {};
 class RaidFinaleView : public ViewBaseEx<RaidFinaleViewParam>, public IChatNotificationAcceptable {
     COMPONENT(RaidFinaleView, ViewBaseEx<RaidFinaleViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::RaidFinaleView; }
     bool CanShowChatNotifictaion() const override { return true; }
     /// Asks, and leaves by itself.
     void CheckWhenBack(Func<void(bool)> answer) override;

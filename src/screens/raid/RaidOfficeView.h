@@ -17,7 +17,6 @@ struct RaidOfficeViewParam : ViewParam {};
 class RaidOfficeView : public ViewBaseEx<RaidOfficeViewParam> {
     COMPONENT(RaidOfficeView, ViewBaseEx<RaidOfficeViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::RaidOfficeView; }
     void OnClickModel();
 
 protected:

@@ -17,7 +17,7 @@
 namespace game {
 
 MEMBERS(RaidRoomView, listRaidEntry, raidInfo)
-METHODS(RaidRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, OnRaidEntryListElemSelected)
+METHODS(RaidRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowCommonRewardRule, OnRaidEntryListElemSelected)
 
 namespace {
 

@@ -12,8 +12,6 @@ class UIRaidEntryListElem;
 class RaidRoomView : public BossRoomView {
     COMPONENT(RaidRoomView, BossRoomView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::RaidRoomView; }
-
     void OnRaidEntryListElemSelected(UIRaidEntryListElem& place);
 
 protected:

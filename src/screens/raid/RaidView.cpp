@@ -15,6 +15,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -53,7 +54,7 @@ METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
 namespace {
 
 const Screen<RaidView> screen({.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false});
-[[maybe_unused]] const bool filled = (Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }, true);
+const Fills filled([] { Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }; });
 
 constexpr int32_t Ledga = 25028;
 

@@ -22,7 +22,6 @@ struct RaidViewParam : ViewParam {};
 class RaidView : public ViewBaseEx<RaidViewParam> {
     COMPONENT(RaidView, ViewBaseEx<RaidViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::RaidView; }
     void CheckWhenBack(Func<void(bool)> answer) override;
 
     void Search();

@@ -11,6 +11,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/RewardRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -43,17 +44,15 @@ void FightOn() {
     if (BattleView* view = BattleView::Instance()) view->HideSubUI(Watching);
 }
 
-struct Filled {
-    Filled() {
-        LiveBattle::fell = [](IActor& fallen, bool canRevive) {
-            if (canRevive) UIArenaDeadScreen::Show(fallen);
-            else Watch();
-        };
-        LiveBattle::rose = [](IActor&) { FightOn(); };
-        LiveBattle::retired = Watch;
-        LiveBattle::mend = [](IActor& fallen) { ArenaUtil::RequestRevive(fallen, true); };
-    }
-} const filled;
+const Fills filled([] {
+    LiveBattle::fell = [](IActor& fallen, bool canRevive) {
+        if (canRevive) UIArenaDeadScreen::Show(fallen);
+        else Watch();
+    };
+    LiveBattle::rose = [](IActor&) { FightOn(); };
+    LiveBattle::retired = Watch;
+    LiveBattle::mend = [](IActor& fallen) { ArenaUtil::RequestRevive(fallen, true); };
+});
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "account/modes/ArenaDescTool.h"
 #include "core/Game.h"
 #include "data/GameType.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
@@ -71,6 +72,6 @@ private:
 MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect)
 METHODS(UIArenaInvitationAlert, ShowInvitations)
 
-[[maybe_unused]] static const bool filled = (CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }, true);
+static const Fills filled([] { CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }; });
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/Format.h"
@@ -36,12 +37,12 @@ String BossOf(int32_t gameType) {
     return ActorDescTool::GetActorName(rule ? rule->GetBossRaceType() : 0);
 }
 
-[[maybe_unused]] const bool filled = (ArenaNet::OnMatchingCreate::ask =
-                                          [](NetworkService&) {
-                                              UIArenaMatchingNotifyPopup::Show();
-                                              ArenaUtil::VibrateForAnswer();
-                                          },
-                                      true);
+const Fills filled([] {
+    ArenaNet::OnMatchingCreate::ask = [](NetworkService&) {
+        UIArenaMatchingNotifyPopup::Show();
+        ArenaUtil::VibrateForAnswer();
+    };
+});
 
 }  // namespace
 

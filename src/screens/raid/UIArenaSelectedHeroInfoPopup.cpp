@@ -9,6 +9,7 @@
 #include "data/ArenaGameRecords.h"
 #include "data/GameType.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
@@ -39,12 +40,11 @@ NetworkService* YardHere() {
     }
 }
 
-[[maybe_unused]] const bool filled = (PlayerController::touched =
-                                          [](IActor& actor) {
-                                              if (actor.ActorType == ActorType::Hero)
-                                                  UIArenaSelectedHeroInfoPopup::Show(actor.Parameter().TeamId());
-                                          },
-                                      true);
+const Fills filled([] {
+    PlayerController::touched = [](IActor& actor) {
+        if (actor.ActorType == ActorType::Hero) UIArenaSelectedHeroInfoPopup::Show(actor.Parameter().TeamId());
+    };
+});
 
 }  // namespace
 

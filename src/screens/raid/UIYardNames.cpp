@@ -10,6 +10,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/show/hud/HudRoot.h"
 #include "data/GameType.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/text/TextLayout.h"
@@ -220,18 +221,16 @@ private:
 };
 MEMBERS(UIYardNames)
 
-[[maybe_unused]] static const bool filled = (PuppetSystem::showBalloon =
-                                                 [](IActor& actor, const ArenaNet::OpenRoom& room) {
-                                                     constexpr float HalfASign = 0.095f;  // rather none than half of one
-                                                     UIYardNames* names = UIYardNames::instance.Get();
-                                                     GameObject* sign =
-                                                         names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor, HalfASign)
-                                                               : nullptr;
-                                                     if (!sign) return;
-                                                     UIArenaPuppetBalloon* plate = sign->Get<UIArenaPuppetBalloon>();
-                                                     plate->Init(room);
-                                                     names->Keep(*plate);
-                                                 },
-                                             true);
+static const Fills filled([] {
+    PuppetSystem::showBalloon = [](IActor& actor, const ArenaNet::OpenRoom& room) {
+        constexpr float HalfASign = 0.095f;  // rather none than half of one
+        UIYardNames* names = UIYardNames::instance.Get();
+        GameObject* sign = names ? Hang("UI/Prefab/Arena/Plaza/UIArenaPuppetBalloon", names->Object(), actor, HalfASign) : nullptr;
+        if (!sign) return;
+        UIArenaPuppetBalloon* plate = sign->Get<UIArenaPuppetBalloon>();
+        plate->Init(room);
+        names->Keep(*plate);
+    };
+});
 
 }  // namespace game

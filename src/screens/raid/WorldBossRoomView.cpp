@@ -33,7 +33,7 @@ MEMBERS(UIWorldBossEntryListElem, switcherBySessionIsCreator, switcherByIsGuildM
         switcherByLacksFirst, switcherByLacksSecond, switcherByIsChoosing)
 MEMBERS(UIWorldBossEntryList)
 MEMBERS(WorldBossRoomView, labelTotalBotCost, entryList, secondList, worldBossInfo, scoreInfo)
-METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowTip, OnFirstHero, OnSecondHero)
+METHODS(WorldBossRoomView, Ready, ChangeRequiredBattlePower, ChangeVisilbity, ShowCommonRewardRule, ShowTip, OnFirstHero, OnSecondHero)
 
 namespace {
 

@@ -40,8 +40,6 @@ class UIWorldBossEntryList : public UIList<UIWorldBossEntryListElem, UIWorldBoss
 class WorldBossRoomView : public BossRoomView {
     COMPONENT(WorldBossRoomView, BossRoomView)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::WorldBossRoomView; }
-
     void ShowTip();
     /// The first and the second hero of a company were touched.
     void OnFirstHero(UIWorldBossEntryListElem& place) { OnHero(place, 0); }

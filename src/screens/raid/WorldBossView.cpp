@@ -27,6 +27,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/friend/FriendUtil.h"
+#include "screens/friend/UIFriendCommonRewardPopup.h"
 #include "screens/raid/ArenaManager.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
@@ -324,7 +325,7 @@ void WorldBossView::ShowSupplyList() {
     if (_worldBoss) UIWorldBossSupplyListPopup::Show(_worldBoss);
 }
 void WorldBossView::ShowTip() { UIArenaTipPopup::Show(GameTypeNow()); }
-void WorldBossView::ShowCommonRewardRule() { ClickCommonReward(); }
+void WorldBossView::ShowCommonRewardRule() { UIFriendCommonRewardPopup::Show(); }
 void WorldBossView::ClickCommonReward() { FriendUtil::ShowCommonReward(); }
 
 }  // namespace game

@@ -49,7 +49,6 @@ class UIWorldBossTopRankerList : public UIList<UIWorldBossTopRankerListElem, UIW
 class WorldBossView : public ViewBaseEx<WorldBossViewParam> {
     COMPONENT(WorldBossView, ViewBaseEx<WorldBossViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::WorldBossView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
     void DecDifficultyStep();

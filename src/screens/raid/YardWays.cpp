@@ -1,6 +1,7 @@
 // The menu's ways to the yard and to what is done there.
 
 #include "arena/net/NetworkService.h"
+#include "engine/base/Hook.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/menu/Ways.h"
 #include "screens/raid/ArenaUtil.h"
@@ -17,12 +18,10 @@ void GoToYard() {
     });
 }
 
-struct Filled {
-    Filled() {
-        Ways::plaza = GoToYard;
-        Ways::raidOffice = [] { ArenaUtil::RequestEnterRaid([] { ViewLoader::Instance().Push(ViewType::RaidOfficeView); }); };
-    }
-} const filled;
+const Fills filled([] {
+    Ways::plaza = GoToYard;
+    Ways::raidOffice = [] { ArenaUtil::RequestEnterRaid([] { ViewLoader::Instance().Push(ViewType::RaidOfficeView); }); };
+});
 
 }  // namespace
 }  // namespace game

@@ -23,7 +23,6 @@ class UITeamInfo;
 class ReportView : public ViewBaseEx<ReportViewParam> {
     COMPONENT(ReportView, ViewBaseEx<ReportViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::ReportView; }
     /// Not before everything has been shown.
     void CheckWhenBack(Func<void(bool)> callback) override;
     void MakeBackable() { _backable = true; }

@@ -303,9 +303,7 @@ void ArenaRoom::Finish(Why why) {
                                                : nullptr;
     if (!told) return;
     UIMessagePopup::Show(Localizer::LT(told), [self = Ref<ArenaRoom>(this), of = visit](auto) {
-        if (self && self->visit == of && self->IsActive())
-            ViewLoader::Instance().BackToPrev(
-                std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+        if (self && self->visit == of && self->IsActive()) ViewLoader::Instance().BackToPrev(Unasked());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "arena/battle/LiveSigns.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/show/hud/HudRoot.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/social/Emoticons.h"
@@ -55,12 +56,10 @@ MEMBERS(Emotion)
 
 void Emoticons::HideOver(const IActor& actor) { Emotion::HideOver(actor); }
 
-static const struct Filled {
-    Filled() {
-        using Type = Emoticons::Said::Type;
-        LiveSigns::emoticon = [](IActor& actor, int32_t item) { Emotion::Show(actor, {Type::Emoticon, item}); };
-        LiveSigns::medal = [](IActor& actor, int32_t medal) { Emotion::Show(actor, {Type::Medal, medal}); };
-    }
-} filled;
+static const Fills filled([] {
+    using Type = Emoticons::Said::Type;
+    LiveSigns::emoticon = [](IActor& actor, int32_t item) { Emotion::Show(actor, {Type::Emoticon, item}); };
+    LiveSigns::medal = [](IActor& actor, int32_t medal) { Emotion::Show(actor, {Type::Medal, medal}); };
+});
 
 }  // namespace game

@@ -43,7 +43,6 @@ public:
     /// Of captions in the order of their times.
     static CaptionMoment CaptionAt(const List<Caption>& captions, float time, CaptionTimes times);
 
-    game::ViewType ViewType() const override { return game::ViewType::IntroVideo1View; }
     void CheckWhenBack(Func<void(bool)> callback) override;
 
 protected:

@@ -126,12 +126,11 @@ RoutineWait ScreenIsOver() {
 Routine OpenWhenPossible() {
     ViewLoader& loader = ViewLoader::Instance();
     co_await Until([&loader] { return !loader.IsLoading(); });
-    const auto options = std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true});
     if (loader.CurrentViewType() != ViewType::LoginView) {
-        loader.BackTo(ViewType::LoginView, options);
+        loader.BackTo(ViewType::LoginView, Unasked());
         co_return;
     }
-    loader.ChangeCurrent(ViewType::LoginView, loader.ViewStack().back()->viewParam, options);
+    loader.ChangeCurrent(ViewType::LoginView, loader.ViewStack().back()->viewParam, Unasked());
 }
 
 }  // namespace

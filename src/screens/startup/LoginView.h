@@ -24,8 +24,6 @@ class UIServerListElem;
 class LoginView : public ViewBaseEx<LoginViewParam> {
     COMPONENT(LoginView, ViewBaseEx<LoginViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::LoginView; }
-
     // ---- the buttons ----
     void StartGame();       // with the account that this device knows, else the player chooses
     void ChooseAccount();   // the player chooses

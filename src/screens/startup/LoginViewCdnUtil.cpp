@@ -214,7 +214,7 @@ Routine Patch(Func<void(LoginViewCdnUtil::DoPatchResult)> callback) {
     Exception failure;
     {
         const ProgressBlock block(Text("code.loginviewcdnutil.5"));
-        GameClient::CdnPatchNumber = PatchNumber(address.View());
+        *GameClient::CdnPatchNumber = PatchNumber(address.View());
         CdnBundleManager::Cleanup();
         CdnBundleManager::Startup(address, StorageUtil::DownloadDir(), StorageUtil::OriginalDir(),
                                   [answer](const Exception& exception) { answer(exception); });

@@ -197,7 +197,7 @@ Routine PatchView::Download() {
         co_await ranOff;
     }
     StringResourceManager::ClearAndReload();
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 /// The pictures of loading screens first: they are wanted while the rest still comes.

@@ -31,7 +31,6 @@ public:
         static const RecordType Type;
     };
 
-    game::ViewType ViewType() const override { return game::ViewType::PatchView; }
     /// The button beside the sizes.
     void Confirm();
     /// Begins the slideshow, unless it runs or something is to be watched in its place.

@@ -33,7 +33,6 @@ public:
 class SquadView : public ViewBaseEx<SquadViewParam> {
     COMPONENT(SquadView, ViewBaseEx<SquadViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::SquadView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
     void CheckWhenPush(Func<void(bool)> callback) override;
 
@@ -114,9 +113,6 @@ private:
 /// The league's squads, by the league's rules.
 class FlagPvpSquadView : public SquadView {
     COMPONENT(FlagPvpSquadView, SquadView)
-public:
-    game::ViewType ViewType() const override { return game::ViewType::FlagPvpSquadView; }
-
 protected:
     SquadEditor::Rules Rules() const override { return SquadEditor::Rules::League; }
 };

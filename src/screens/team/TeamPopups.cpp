@@ -7,8 +7,6 @@
 #include "account/progress/QuestWords.h"
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
-#include "core/SystemLanguageUtil.h"
-#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
@@ -25,6 +23,7 @@
 #include "screens/team/TeamSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -135,10 +134,6 @@ String UITeamRecordPopup::GetAdventureProgressString() {
     return Empty;
 }
 
-String UITeamRecordPopup::DateOf(int64_t tick) {
-    return Localizer::LTFormat("ui.date", TimeUtil::ConvertTickToDateTimeLocal(tick));
-}
-
 void UITeamRecordPopup::Show() {
     auto* popup = UIPopupBase::Show<UITeamRecordPopup>("Ui/Popup/Team/TeamRecordPopup");
     if (!popup) return;
@@ -149,7 +144,7 @@ void UITeamRecordPopup::Show() {
         rows.push_back(std::make_shared<UITeamRecordInfoSource>(Localizer::LT(name), value));
     };
     const auto level = [](int32_t value) { return Format(Localizer::LT("code.uiteamrecordpopup.9"), value); };
-    add("code.uiteamrecordpopup.2", DateOf(team.createdTime));
+    add("code.uiteamrecordpopup.2", TimeFormatter::GetDateString(team.createdTime));
     add("code.uiteamrecordpopup.3", GetAdventureProgressString());
     add("code.uiteamrecordpopup.4", level(team.GetRaid()->hunterLv));
     add("code.uiteamrecordpopup.5", level(team.cookLevel));

@@ -60,7 +60,6 @@ public:
     static void Show();
     /// The quest that the company works on; empty: none.
     static String GetAdventureProgressString();
-    static String DateOf(int64_t tick);
 
 private:
     Ref<UILabel> labelDesc;

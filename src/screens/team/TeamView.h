@@ -24,9 +24,6 @@ struct TeamViewParam : ViewParam {
 /// The company's playbill, and the pages behind it: its heroes by what they do, and the companion's wardrobe.
 class TeamView : public ViewBaseEx<TeamViewParam> {
     COMPONENT(TeamView, ViewBaseEx<TeamViewParam>)
-public:
-    game::ViewType ViewType() const override { return game::ViewType::TeamView; }
-
 protected:
     void OnStartup() override;
     void OnCleanup() override;

@@ -10,6 +10,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
@@ -45,15 +46,13 @@ void ShowOnArrival() {
     });
 }
 
-const struct Joins {
-    Joins() {
-        AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
-            if (to <= from || !Session::HasInstance() || &Session::Instance().Team() != &team) return;
-            if (reached.teamId != team._id) reached = {team._id, from};
-            ShowOnArrival();
-        });
-    }
-} joins;
+const Fills joins([] {
+    AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
+        if (to <= from || !Session::HasInstance() || &Session::Instance().Team() != &team) return;
+        if (reached.teamId != team._id) reached = {team._id, from};
+        ShowOnArrival();
+    });
+});
 
 }  // namespace
 

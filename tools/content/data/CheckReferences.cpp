@@ -21,6 +21,7 @@
 #include "data/StageRecords.h"
 #include "data/tables/SceneTables.h"
 #include "tools/content/data/SourceRows.h"
+#include "tools/content/made/Scenes.h"
 
 namespace content {
 namespace {
@@ -58,6 +59,7 @@ enum class To {
     Fortress,
     Attendance,
     SeasonPass,
+    Scene,
     Count
 };
 constexpr const char* Names[] = {"race",
@@ -88,7 +90,8 @@ constexpr const char* Names[] = {"race",
                                  "guild ornament",
                                  "fortress",
                                  "attendance event",
-                                 "season pass"};
+                                 "season pass",
+                                 "scene"};
 static_assert(std::size(Names) == size_t(To::Count));
 
 /// Which members point, and where to. "member.y" is one side of its pairs, "member.keys" what a dictionary is asked by.
@@ -236,6 +239,7 @@ constexpr Pointer pointers[] = {
     {"WorldBossDifficultyData.ItemAmountPerStep", "itemType", To::Item},
     {"WorldBossDifficultyStepBuffOpData", "raceType", To::Race},
     {"WorldPointData", "areaId", To::Area},
+    {"WorldPointData", "levelSceneName", To::Scene},
     {"WorldPointData", "stageId", To::Stage},
 };
 
@@ -315,6 +319,9 @@ private:
         for (const auto* season : Present(rows.Get<GuildWarBalanceData>().seasons))
             add(To::Fortress, season->fortresses, [](const auto& r) { return r.type; });
         add(To::Attendance, rows.Get<SpecialDailyRewardBalanceData>().specialDailyRewardDatas, [](const auto& r) { return r.type; });
+        MadeTemplates scenes;
+        MakeScenes(rows.Source(), scenes);
+        for (const auto& [path, scene] : scenes) words[size_t(To::Scene)].insert(path.substr(path.find('/') + 1));
         add(To::SeasonPass, rows.Get<SeasonPassBalanceData>().seasonPassDatas, [](const auto& r) { return r.type; });
     }
 

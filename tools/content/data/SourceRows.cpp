@@ -1,8 +1,11 @@
 #include "tools/content/data/SourceRows.h"
 
 #include "data/ArenaRecords.h"
+#include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
 #include "engine/json/Json.h"
 #include "engine/record/RecordJson.h"
+#include "engine/text/Format.h"
 #include "tools/content/Command.h"
 #include "tools/content/data/Story.h"
 
@@ -60,6 +63,17 @@ SourceRows::SourceRows(const std::string& from, std::vector<std::string>& faults
         for (const JsonProblem& problem : problems) faults.push_back("data/" + name + ".json: " + problem.where + ": " + problem.what);
     }
     PutPlaces(source, const_cast<ArenaBalanceData&>(Get<ArenaBalanceData>()), faults);
+}
+
+std::string LastFestival(const SourceRows& rows) {
+    constexpr int64_t LongestSeason = 200 * PlanSchemaUtil::OneDay;  // what runs longer is always there
+    int64_t last = 0;
+    rows.EachRecord([&last](const RecordType& type, const void* record, const std::string&) {
+        if (&type != &PlanSchema::Type) return;
+        const auto& plan = *static_cast<const PlanSchema*>(record);
+        if (plan.startDate > 0 && plan.endDate > last && plan.endDate - plan.startDate < LongestSeason) last = plan.endDate;
+    });
+    return "The last festival ends on " + Format("{0:yyyy-MM-dd}", DateTime::FromWallMs(last)) + ".";
 }
 
 static const Checker rows("rows", [](const std::string& source) {

@@ -53,6 +53,9 @@ std::vector<const Row*> Present(const engine::List<engine::Ptr<Row>>& list) {
 /// The story is searched too, and its quests are what names of quests mean; it may be null.
 std::vector<std::string> CheckReferences(const SourceRows& rows, const game::AdventureCoreData* story);
 
+/// Festivals and seasons are written for some time ahead: "The last festival ends on 2027-12-21."
+std::string LastFestival(const SourceRows& rows);
+
 /// What the game's rules take for granted about whole tables, and doesn't hold.
 std::vector<std::string> CheckNeeds(const SourceRows& rows);
 

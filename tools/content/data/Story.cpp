@@ -13,6 +13,7 @@
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "tools/content/Command.h"
+#include "tools/content/WriteFile.h"
 
 namespace content {
 namespace {
@@ -64,17 +65,7 @@ const Checker story("story", [](const std::string& source) {
 const Command storyIds("story-ids", "CONTENT", "remembers the numbers of what is new in the story; from then on they stay",
                        [](Arguments arguments) {
                            if (arguments.size() != 1) throw std::runtime_error("expected the folder CONTENT");
-                           std::vector<std::string> faults;
-                           const Ptr<AdventureCoreData> data = ReadStory(arguments[0], faults);
-                           if (!data) throw std::runtime_error(faults[0]);
-                           StoryIds ids = ReadIds(arguments[0]);
-                           for (const auto& [name, id] : IdsOf(*data)) ids.Add(name, id);
-                           JsonWriter writer("\n");
-                           writer.BeginObject();
-                           for (const auto& [name, id] : ids) writer.Name(name).Int(id);
-                           writer.EndObject();
-                           if (!(std::ofstream(arguments[0] + IdsFile) << writer.Result() << '\n').flush())
-                               throw std::runtime_error(arguments[0] + IdsFile + " can't be written");
+                           RememberStoryIds(arguments[0]);
                            return 0;
                        });
 
@@ -349,6 +340,17 @@ StoryIds IdsOf(const AdventureCoreData& story) {
             if (!entity.isTemplate) ids.Add("entity " + entity.name, entity.staticEntityId);
     for (const Ptr<WorldPointData>& point : story.pointDatas) ids.Add("point " + point->name, point->uid);
     return ids;
+}
+
+void RememberStoryIds(const std::string& source) {
+    std::vector<std::string> faults;
+    const Ptr<AdventureCoreData> data = ReadStory(source, faults);
+    if (!data) throw std::runtime_error(faults[0]);
+    StoryIds ids = ReadIds(source);
+    for (const auto& [name, id] : IdsOf(*data)) ids.Add(name, id);
+    std::string text = "{";  // a line for each, as in all files of rows
+    for (const auto& [name, id] : ids) text += (text.size() > 1 ? ",\n\"" : "\n\"") + name + "\": " + std::to_string(id);
+    WriteFile(source + IdsFile, text + "\n}\n");
 }
 
 std::vector<std::string> CheckStory(const AdventureCoreData& story, const StoryIds& kept, const SpecialQuestBalanceData* packs) {

@@ -19,6 +19,8 @@ engine::Ptr<game::AdventureCoreData> ReadStory(const std::string& source, std::v
 /// What players' records call groups, quests, steps, entities and points: "quest MainQuest_1_1" and its number.
 using StoryIds = engine::Dict<engine::String, int32_t>;
 StoryIds IdsOf(const game::AdventureCoreData& story);
+/// Writes down those that are new.
+void RememberStoryIds(const std::string& source);
 
 /// Everything that would stop the game or lose progress without a word. `kept` are the numbers that players have already.
 std::vector<std::string> CheckStory(const game::AdventureCoreData& story, const StoryIds& kept, const game::SpecialQuestBalanceData* packs);

@@ -301,6 +301,10 @@ std::string Builder::MethodJson(const Value& value, Node& from) {
                 found = at->Path() + ":" + own->name + "." + method;
                 isWay = ClassReader::Is(*own, "UIQuickWays");
             }
+        if (found.empty() && LayoutFiles::ScreenOf(call)) {
+            from.With("UIQuickWay").Set("way", call.text);
+            found = from.Path() + ":UIQuickWay.Open";
+        }
         if (found.empty()) Fault(call, "nothing here has a method \"" + call.text + "\"" + NearestOf(method, known));
         else references.push_back(found);
         Node::Component* button = from.Find("UIButton");

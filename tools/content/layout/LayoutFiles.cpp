@@ -4,7 +4,10 @@
 #include <filesystem>
 #include <set>
 
+#include "engine/record/Type.h"
 #include "tools/content/layout/Draft.h"
+#include "tools/content/layout/Vocabulary.h"
+#include "ui/Screen.h"
 
 namespace content {
 namespace {
@@ -33,6 +36,13 @@ void Fill(Value& value, const Parameters& parameters) {
         value.text.replace(at, end - at, found->second.text);
         at += found->second.text.size() - std::min<size_t>(found->second.text.size(), 1);
     }
+}
+
+/// Under the name "says". Null: it opens no screen, or one whose title changes.
+Value TitleBehind(const Value& button) {
+    const game::ScreenFacts* screen = LayoutFiles::ScreenOf(button);
+    const game::ScreenTitle* title = screen ? screen->title.Always() : nullptr;
+    return title && title->key ? Value::OfText("says", title->key, button) : Value();
 }
 
 void RemoveNulls(Value& part) {
@@ -120,6 +130,9 @@ struct LayoutFiles::Expansion {
         }
         if (!part.items.empty() && part.items[0].IsNull()) return false;
         RemoveNulls(part);
+        const bool isDrawnByOthers = std::ranges::any_of(part.items, [](const Value& item) { return IsFlowWord(item.name); });
+        for (const char* kind : {"button", "round"})
+            if (const Value title = TitleBehind(part[kind]); !title.IsNull() && !part.Has("says") && !isDrawnByOthers) part.Set(title);
         if (part.Has("lit")) Lit(part);
         for (Value& item : part.items) {
             if (item.name == "row" || item.name == "column" || item.name == "grid" || item.name == "stack") List(item);
@@ -147,6 +160,8 @@ struct LayoutFiles::Expansion {
                 Fault(item, "\"" + word + "\" knows no \"" + item.name + "\"" + (names.empty() ? "" : ", only " + names));
             }
         }
+        if (const auto says = parameters.find("says"); says != parameters.end() && says->second.IsNull())
+            if (const Value title = TitleBehind(bound); !title.IsNull()) says->second = title;
         Fill(body, parameters);
         for (const Value& item : given.items) {
             if (item.name == word || !IsCommonWord(item.name) || parameters.contains(item.name)) continue;
@@ -186,6 +201,12 @@ struct LayoutFiles::Expansion {
         part = std::move(both);
     }
 };
+
+const game::ScreenFacts* LayoutFiles::ScreenOf(const Value& name) {
+    int32_t number = 0;
+    const bool isKnown = name.IsText() && name.text.ends_with("View") && engine::EnumTypeOf<game::ViewType>()->Parse(name.text, number);
+    return isKnown ? game::Screens::Declared().Find(number) : nullptr;
+}
 
 void LayoutFiles::Add(const std::string& name, Value root) {
     WriteRest(root, source);

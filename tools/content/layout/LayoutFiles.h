@@ -4,6 +4,10 @@
 
 #include "tools/content/layout/Value.h"
 
+namespace game {
+struct ScreenFacts;
+}
+
 namespace content {
 
 /// Words that stand in a layout itself: ["Set out", "출발"]. Values in braces are counted: "{Level} of {MaxLevel}" becomes "{0} of {1}".
@@ -34,6 +38,8 @@ public:
     }
     /// Writes repetitions out, and puts other layouts in the place of their names.
     Value Expanded(const Value& root, std::vector<std::string>& faults) const;
+    /// Buttons may name one in place of a method: they open it, and say its title. Null: it is none.
+    static const game::ScreenFacts* ScreenOf(const Value& name);
     /// For the tables of texts.
     std::vector<WrittenWords> Words() const;
 

@@ -7,6 +7,7 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Log.h"
 #include "engine/record/Record.h"
 
@@ -16,11 +17,7 @@ RECORD_ENUM(ActorAIType, None, Hero, Npc, Emberfiend, Agares, SurvivalPvp_Npc, E
 
 namespace {
 
-struct Minds {
-    Minds() {
-        GameCharacterMaker::addAI = [](IActor& actor) { actor.AddSystem<AISystem>(); };
-    }
-} const minds;
+const Fills minds([] { GameCharacterMaker::addAI = [](IActor& actor) { actor.AddSystem<AISystem>(); }; });
 
 /// Empty: it doesn't think, like a lamppost or a chest.
 String TreeOf(const IActor& actor, ActorAIType type) {

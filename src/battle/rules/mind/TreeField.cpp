@@ -3,6 +3,8 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/TreeTools.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
 
 // How those walk who don't fight: the player's company on the road, and whoever strolls about there.
 
@@ -120,19 +122,23 @@ bool HasRoom(Vec3 from, Vec3 place) {
 }  // namespace
 
 Vec3 AISystem::GetAdventureFormationPosition() const {
-    constexpr float Between = 1.5f, Behind = 1.5f;
+    constexpr float Between = 1.5f, Behind = 1.5f, Beside = 0.5f;
     const IActor* leader = _body->HasGroup() ? _body->Group().ControlActor() : nullptr;
     if (!leader) return _body->Position();
+    // The first friends walk at the leader's left, all others in a row behind him. Seen from above, +90 degrees lead to the left.
+    const auto isFriend = [rules = BalanceManager::GetStageBalanceData()](const IActor& one) {
+        return rules && rules->IsAdventureDefaultActor(one.Parameter().RaceType());
+    };
+    const bool isBeside = isFriend(*_body);
     int count = 0, own = 0;
     for (const auto& member : _body->Group().Actors()) {
-        if (!member || member.Get() == leader) continue;
+        if (!member || member.Get() == leader || isFriend(*member) != isBeside) continue;
         if (member.Get() == _body) own = count;
         ++count;
     }
-    // A row, from the right to the left.
     const Vec3 ahead = leader->Forward();
-    const float aside = (float(count - 1) / 2 - float(own)) * Between;
-    const Vec3 place = leader->Position() - ahead * Behind + MathHelper::RotateVector(ahead, 90) * aside;
+    const float aside = isBeside ? float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
+    const Vec3 place = leader->Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
     // Where a fence or a wagon stands he goes further round, and each a little further out than the one before.
     constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140}, Wider = 0.3f;
     for (const float turn : Turns) {

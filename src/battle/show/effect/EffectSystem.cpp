@@ -364,7 +364,7 @@ void EffectSystem::ShowHeld(IActor& whom, const ActionArg::Absorb& arg, bool hol
 }
 
 void EffectSystem::PlayBuffDebuffMarkEffect(bool isBuff) {
-    if (!CanPlay() || !ShowBuffDebuffMark) return;
+    if (!CanPlay() || !ShowBuffDebuffMark()) return;
     Detach(_buffMarkEffect);
     const BattleEffectTable& table = BattleEffectTable::Instance();
     PoolingEffect* mark = BattleEffectUtil::Spawn(isBuff ? table.buffMark : table.debuffMark, *_body);

@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorSystem.h"
 #include "battle/show/view/LookArg.h"
 #include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -26,9 +27,15 @@ public:
     void Clear() override;
 
     /// Marks of buffs over all heads; off while a story tells something else.
-    static inline bool ShowBuffDebuffMark = true;
+    static bool ShowBuffDebuffMark() { return marks->areShown; }
+    static void SetShowBuffDebuffMark(bool value) { marks->areShown = value; }
 
 private:
+    struct Marks {
+        bool areShown = true;
+    };
+    static inline PerWorld<Marks> marks;
+
     using LoopOption = ActionArg::Effect::LoopOption;
     struct LoopingState {
         LoopOption option = LoopOption::CurState;

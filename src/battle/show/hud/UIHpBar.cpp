@@ -11,18 +11,18 @@ namespace game {
 
 MEMBERS(UIHpBar)
 
-UIHpBar::Shares UIHpBar::Fit(float hp, float allShield, float usableShield, float trail) {
-    const float total = hp + allShield, beyond = std::max(total - 1, 0.0f);
-    Shares fit{hp - beyond, hp - beyond, total - beyond, trail - beyond};
+UIHpBar::Shares UIHpBar::Fit(float hp, float allShield, float usableShield, float trail, float end) {
+    const float total = hp + allShield, beyond = std::max(total - end, 0.0f);
+    Shares fit{hp - beyond, hp - beyond, total - beyond, trail - beyond, end};
     if (allShield > 0) fit.usableShield += usableShield / allShield * (fit.total - fit.hp);
-    fit.trail = std::clamp(fit.trail, fit.total, 1.0f);
+    fit.trail = std::clamp(fit.trail, fit.total, end);
     return fit;
 }
 
 void UIHpBar::Show(const Shares& value) {
     const auto differs = [](float a, float b) { return std::abs(a - b) > 0.002f; };
     if (!differs(shares.hp, value.hp) && !differs(shares.usableShield, value.usableShield) && !differs(shares.total, value.total) &&
-        !differs(shares.trail, value.trail))
+        !differs(shares.trail, value.trail) && !differs(shares.end, value.end))
         return;
     shares = value;
     Changed();
@@ -48,7 +48,7 @@ void UIHpBar::Draw(UIQuads& quads) {
     constexpr Color White{1, 1, 1, 1}, Usable{0.93f, 0.95f, 1, 1}, Held{0.66f, 0.74f, 0.92f, 1};
     constexpr float Rim = 2;
     const Rect all = LocalRect(), inner{all.x + Rim, all.y + Rim, all.width - 2 * Rim, all.height - 2 * Rim};
-    add("trough", all, 0, 1, White);
+    add("trough", all, 0, shares.end, White);
     add("fill-late", inner, shares.total, shares.trail, White);
     add("fill-plain", inner, shares.usableShield, shares.total, Held);
     add("fill-plain", inner, shares.hp, shares.usableShield, Usable);

@@ -13,10 +13,11 @@ public:
     /// Ends of the stretches, as shares of the bar.
     struct Shares {
         float hp = 1, usableShield = 1, total = 1, trail = 1;
+        float end = 1;  // the bar itself is shorter for whoever has lost some of his full health
         bool operator==(const Shares&) const = default;
     };
     /// Health and shields as shares of full health. What would go beyond the bar's end is taken off the front.
-    static Shares Fit(float hp, float allShield, float usableShield, float trail);
+    static Shares Fit(float hp, float allShield, float usableShield, float trail, float end = 1);
 
     void Show(const Shares& value);
     const Shares& Shown() const { return shares; }

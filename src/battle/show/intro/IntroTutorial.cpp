@@ -64,12 +64,6 @@ int GetActorSortOrder(const IActor& actor) {
     return 10;
 }
 
-Ptr<ViewLoaderParam> Unasked() {
-    const auto options = std::make_shared<ViewLoaderParam>();
-    options->ignoreCheckCurrentViewToBackOrPush = true;
-    return options;
-}
-
 }  // namespace
 
 // ---- places ----

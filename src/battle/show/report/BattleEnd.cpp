@@ -58,9 +58,7 @@ void BattleEnd::Leave(const Ptr<ReportViewParam>& report, bool toReport) {
     const BattleView* view = BattleView::Instance();
     if (!view || view->Param() != report->battle.get()) return;  // the player has gone elsewhere meanwhile
     if (!toReport) return ViewLoader::Instance().BackToPrev();
-    const auto unasked = std::make_shared<ViewLoaderParam>();
-    unasked->ignoreCheckCurrentViewToBackOrPush = true;
-    ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, unasked);
+    ViewLoader::Instance().ChangeCurrent(ViewType::ReportView, report, Unasked());
 }
 
 bool BattleEnd::CanGoAgain(const ReportViewParam& report) {

@@ -44,7 +44,7 @@ MEMBERS(CameraShakeEvent, cutsceneCamera, intensity, increaseTime, keepTime, dec
 MEMBERS(ColorCorrectionAction, lutTexture, blendAmount, fadeInDuration, fadeOutDuration)
 MEMBERS(ActorItem, actor)
 MEMBERS(PlayActorDissolve, actor, dissolveName)
-MEMBERS(ChangeStateCharacterEvent, NormalizedAnimTime, Speed, Name, DestroyAfterDie, EffectOff)
+MEMBERS(ChangeStateCharacterEvent, NormalizedAnimTime, Speed, Name, FacialName, DestroyAfterDie, EffectOff)
 MEMBERS(ChangeCharacterStatesInSeq, actor, animationNames)
 MEMBERS(BreakFracturedObjectEvent, fracturedObjectRoot, explosionPower)
 
@@ -212,6 +212,7 @@ void ChangeStateCharacterEvent::Fire(Timeline&) {
     who->ActionSystem().SetDontDestroyAfterDie(!DestroyAfterDie);
     ActionSystem::Ignore(*who, EffectOff ? ActionSystem::IgnoreType::AllExceptChangeState : ActionSystem::IgnoreType::None);
     Enter(*who, Name, Speed, NormalizedAnimTime);
+    if (Figure* figure = FacialName.empty() ? nullptr : who->Object().Get<Figure>()) figure->ChangeFacial(FacialName.View());
 }
 void ChangeStateCharacterEvent::Enter(IActor& actor, const String& state, float speed, float normalizedTime) {
     using Util = AnimationStateUtility;

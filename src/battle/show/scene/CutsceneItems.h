@@ -220,7 +220,7 @@ public:
 private:
     float NormalizedAnimTime = -1;  // below 0: from its start, faded to
     float Speed = 1;
-    String Name;
+    String Name, FacialName;
     bool DestroyAfterDie = false;
     bool EffectOff = false;  // only the figure moves
 };

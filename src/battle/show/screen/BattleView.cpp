@@ -270,7 +270,7 @@ void BattleView::Preload() {
 /// While a view loads, nobody can go anywhere. There is no battle to ask about.
 Routine BattleView::LeaveWhenLoaded() {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
-    ViewLoader::Instance().BackToPrev(std::make_shared<ViewLoaderParam>(ViewLoaderParam{.ignoreCheckCurrentViewToBackOrPush = true}));
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 namespace {

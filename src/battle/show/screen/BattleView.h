@@ -38,7 +38,6 @@ const EnumType* EnumNames(const BattleUiByControlState::When*);
 class BattleView : public ViewBaseEx<BattleViewParam>, public IChatNotificationAcceptable {
     COMPONENT(BattleView, ViewBaseEx<BattleViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::BattleView; }
     static BattleView* Instance();
     BattleResult Result() const { return _result; }
     bool IsPlayed() const { return _plays; }

@@ -12,6 +12,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureContextHelper.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureEntitySensor.h"
 #include "screens/adventure/field/AdventureEntitySound.h"
 #include "screens/adventure/field/AdventureGlobalController.h"
@@ -273,7 +274,12 @@ AdventureEntityObject::Mark AdventureEntityObject::OwnMark() const {
     if (_appearanceData->type == EntityAppearanceData_Type::RaidBoss) return {HeadMark::RaidBoss, nullptr};
     if (const QuestObjectiveTargetContext* target = _entity->DynamicContext()) {
         const QuestData& data = target->quest->Data();
-        const bool isHidden = data.hideObjectiveTargetHeadMark || (data.hideHeadMarks & int32_t(HeadMarkFlag::SubQuestTarget));
+        const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+        const SpecialQuestPackData* pack =
+            inn ? inn->GetRunningQuestPackDataWithQuestGroup(target->quest->Group().Data().groupId) : nullptr;
+        const bool mustSearch = pack && pack->questPackTrait & int32_t(SpecialQuestPackTrait::NoAutoPathFindTarget);
+        const bool isHidden =
+            mustSearch || data.hideObjectiveTargetHeadMark || (data.hideHeadMarks & int32_t(HeadMarkFlag::SubQuestTarget));
         return isHidden ? Mark() : Mark{HeadMark::Target, target->quest, target->objectiveData->type};
     }
     if (!buffer[0] || !shows(HeadMarkFlag::Speech)) return {};

@@ -10,7 +10,6 @@ namespace game {
 class AdventureView : public ViewBaseEx<AdventureViewParam>, public IChatNotificationAcceptable {
     COMPONENT(AdventureView, ViewBaseEx<AdventureViewParam>)
 public:
-    game::ViewType ViewType() const override { return game::ViewType::AdventureView; }
     void CheckWhenBack(Func<void(bool)> callback) override;
     bool CanShowChatNotifictaion() const override;
 

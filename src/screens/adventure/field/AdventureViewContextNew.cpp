@@ -52,7 +52,7 @@
 namespace game {
 
 MEMBERS(AdventureViewContextNew, rootActionButton, rootMarks, rootJoystick, switcherActionButton, gatheringState, autoPathFinders, mapView,
-        exclusiveHidingSlides)
+        trackers, exclusiveHidingSlides)
 METHODS(AdventureViewContextNew, OnClickActionButton, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
 
 namespace {
@@ -178,7 +178,10 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
     std::vector<Quest*> completed;
     if (Quest* quest = questThatEnds ? Story().QuestManager().GetQuestById(questThatEnds) : nullptr) completed.push_back(quest);
     Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
-    if (wasInBattle) QuestChaseManager::Instance().TryAutoChaseQuest();
+    if (wasInBattle) {
+        QuestChaseManager::Instance().TryToChaseQuest(Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0)));
+        QuestChaseManager::Instance().TryAutoChaseQuest();
+    }
     AdventureQuestProcessor::ProcessWhileAdventure(completed, 0);
 
     AdventureLayoutBuilder::Init();
@@ -305,6 +308,24 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
         const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
         if (!exiting) strip->GoOn(GetGuardFlags() == 0);
+    }
+    StackTrackers();
+}
+
+/// Each takes the first place that nobody above needs.
+void AdventureViewContextNew::StackTrackers() {
+    constexpr float Pace = 12;  // of the way that is left, a second
+    if (_trackerPlaces.empty())
+        for (const auto& tracker : trackers) _trackerPlaces.push_back(tracker->LocalPosition().y);
+    size_t place = 0;
+    for (size_t i = 0; i < trackers.size(); ++i) {
+        Vec3 at = trackers[i]->LocalPosition();
+        const float way = _trackerPlaces[place] - at.y;
+        if (way != 0) {
+            at.y += std::abs(way) < 0.5f ? way : way * std::min(1.0f, Pace * GetWorld().Clock().unscaledDelta);
+            trackers[i]->SetLocalPosition(at);
+        }
+        if (i >= autoPathFinders.size() || !autoPathFinders[i] || autoPathFinders[i]->IsAvailable()) ++place;
     }
 }
 

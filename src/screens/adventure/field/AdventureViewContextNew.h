@@ -89,6 +89,7 @@ private:
     void UpdateActionButton();
     void UpdateGuards(bool exiting);
     void UpdateTrackers(bool exiting);
+    void StackTrackers();
     void FixPlayerPosition();
     void GoOn();
     void CancelUiActions(bool cancelAutoPathFinding);
@@ -116,6 +117,7 @@ private:
     UISwitcherByString switcherActionButton;
     Ref<UIAdventureGatheringState> gatheringState;
     List<Ref<UIQuestAutoPathFinder>> autoPathFinders;
+    List<Ref<GameObject>> trackers;  // one below the other: first those of the path finders, in their order, then what follows
     Ref<UIAdventureMapContextSwitcher> mapView;
     List<Ref<UISlide>> exclusiveHidingSlides;
 
@@ -126,8 +128,9 @@ private:
     bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;
     bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
-    int32_t _gathersForQuest = 0;  // for which the party has been sent here; 0: it came by itself
-    int32_t _shownFor = -1;        // the guard flags for which the controls were last moved
+    int32_t _gathersForQuest = 0;       // for which the party has been sent here; 0: it came by itself
+    std::vector<float> _trackerPlaces;  // their heights when all are seen
+    int32_t _shownFor = -1;             // the guard flags for which the controls were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
 };
 

@@ -18,6 +18,10 @@ public:
     bool battleDefeatAndRequiresGuide = false;  // read once by whoever guides
     int32_t litLamp = 0;                        // the point that has just been won: there the company stands; 0: none
     bool isMovingArea = false;
+    int32_t foughtForQuest = 0;  // somebody whom that quest wants was the battle's foe; 0: none
+
+    /// The party sees another field than the one that it left.
+    bool LeadsElsewhere() const { return isMovingArea || (playingCutsceneInfo && playingCutsceneInfo->withAreaTeleport); }
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "battle/show/screen/PlayerController.h"
 #include "data/AdventureRecords.h"
+#include "engine/base/Hook.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/AdventureViewParam.h"
@@ -50,19 +51,17 @@ Func<void()> LockPicking(GameObject& target, Func<void()> picked) {
     };
 }
 
-const struct Hooks {
-    Hooks() {
-        Tutorials::defeatToExplain = []() -> bool* {
-            auto* road = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView);
-            return road ? &road->battleDefeatAndRequiresGuide : nullptr;
-        };
-        Tutorials::lampOfEntry = [] {
-            const auto* entry = dynamic_cast<const UIAdventureEntryPopup*>(UIPopupBase::GetLastPopup());
-            return entry ? std::pair{entry->PointData().areaId, entry->PointData().openOrder} : std::pair{-1, -1};
-        };
-        UIGuide::lockPicking = LockPicking;
-    }
-} hooks;
+const Fills hooks([] {
+    Tutorials::defeatToExplain = []() -> bool* {
+        auto* road = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView);
+        return road ? &road->battleDefeatAndRequiresGuide : nullptr;
+    };
+    Tutorials::lampOfEntry = [] {
+        const auto* entry = dynamic_cast<const UIAdventureEntryPopup*>(UIPopupBase::GetLastPopup());
+        return entry ? std::pair{entry->PointData().areaId, entry->PointData().openOrder} : std::pair{-1, -1};
+    };
+    UIGuide::lockPicking = LockPicking;
+});
 
 }  // namespace
 }  // namespace game

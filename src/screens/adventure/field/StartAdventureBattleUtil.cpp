@@ -72,10 +72,8 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
         if (agreed) agreed();
         UISoundTable::PlaySound(UISoundType::BattleStart);
         ViewLoader& loader = ViewLoader::Instance();
-        const auto unasked = std::make_shared<ViewLoaderParam>();
-        unasked->ignoreCheckCurrentViewToBackOrPush = true;
-        if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, unasked);
-        else loader.Push(ViewType::BattleView, param, unasked);
+        if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
+        else loader.Push(ViewType::BattleView, param, Unasked());
         return true;
     });
 }

@@ -155,9 +155,12 @@ void UIAdventureEntryPopup::OnDoBattle(bool doContinuousBattle) {
     output->storedSquadIdx = SquadIdx();
     output->storedStageRank = _pointSchema->GetRank(_degree);
     const auto agreed = [kept = Ref<UIAdventureEntryPopup>(this), output, point = _pointData,
+                         quest = _questObjectiveTargetContext ? _questObjectiveTargetContext->quest->Data().questId : 0,
                          moves = _option.movePlayerToWorldPointPosition] {
-        if (auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView))
+        if (auto* field = ViewLoader::Instance().GetViewParam<AdventureViewParam>(ViewType::AdventureView)) {
             field->battleViewOutput = output;
+            field->foughtForQuest = quest;
+        }
         if (moves) StandAt(*point);
         if (kept) kept->DestroyForcefully();
     };

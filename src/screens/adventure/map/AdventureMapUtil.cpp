@@ -12,6 +12,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/World.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/adventure/AdventureContextHelper.h"
@@ -59,13 +60,11 @@ List<int32_t> AdventureMapUtil::GetAvailableMapAreaIds() {
             ids.push_back(area->areaId);
     return ids;
 }
-static const struct MapAreas {
-    MapAreas() {
-        FirebaseHelper::availableMapAreaIds = [] {
-            return AdventureMainSystem::HasInstance() ? AdventureMapUtil::GetAvailableMapAreaIds() : List<int32_t>(Empty);
-        };
-    }
-} mapAreas;
+static const Fills mapAreas([] {
+    FirebaseHelper::availableMapAreaIds = [] {
+        return AdventureMainSystem::HasInstance() ? AdventureMapUtil::GetAvailableMapAreaIds() : List<int32_t>(Empty);
+    };
+});
 
 AdventureMapUtil::Relations AdventureMapUtil::GetAreaChapterRelations(int32_t areaId) {
     Relations relations;

@@ -12,6 +12,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Application.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Tween.h"
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureContextHelper.h"
@@ -59,11 +60,7 @@ enum Reason { ByPlayer = 1, ByEvent = 2, ByOther = 3, BagFull = 5, SquadEmpty = 
 PerWorld<Ref<Runner>> instance;
 
 SpecialQuestManager* Inn() { return SpecialQuestManager::Instance(); }
-const struct Battles {
-    Battles() {
-        GameMode_BattleContentsManual::questsPlayThemselves = [] { return Inn() && Inn()->IsAutoRunning(); };
-    }
-} battles;
+const Fills battles([] { GameMode_BattleContentsManual::questsPlayThemselves = [] { return Inn() && Inn()->IsAutoRunning(); }; });
 AdventureMainSystem& Story() { return AdventureMainSystem::Instance(); }
 String Words(int reason) { return Localizer::LT(Format("code.uispecialquestautorunmanager.{0}", reason)); }
 bool IsOnTop(const Ref<UIPopupBase>& popup) { return popup && UIPopupBase::GetLastPopup() == popup.Get(); }

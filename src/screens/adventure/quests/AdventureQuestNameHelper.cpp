@@ -14,6 +14,7 @@
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/quests/PerStory.h"
@@ -337,57 +338,53 @@ Quest* QuestOf(const String& name) {
     return AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetQuestByName(name) : nullptr;
 }
 
-const struct Joins {
-    Joins() {
-        QuestWords::head = [](const String& name) {
-            Quest* quest = QuestOf(name);
-            return quest ? AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest) : String();
-        };
-        QuestWords::conditionLabel = [](const String& name) {
-            Quest* quest = QuestOf(name);
-            if (!quest) return String();
-            const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-            return TypeOf(*quest) == Type::SubQuest ? names.GetSubQuestLabelInCondition(*quest)
-                                                    : names.GetMainQuestLabelInCondition(*quest);
-        };
-        QuestWords::ofPoint = [](int32_t areaId, int32_t openOrder) -> QuestWords::PointQuest {
-            const bool isTold = AdventureMainSystem::HasInstance();
-            const WorldPointData* point = isTold ? AdventureContextHelper::GetAreaWorldPoint(areaId, openOrder) : nullptr;
-            if (!point) return {"NO POINT"};
-            const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-            const auto* info = names.GetBattlePointInfoByPointUid(point->uid);
-            if (!info) return {"NOT A QUEST POINT"};
-            return {info->quest ? names.GetCommonQuestHead(*info->quest) : String("NOT A QUEST POINT"), info->areaId, info->questOrder + 1};
-        };
-        QuestWords::pointTitle = [](int32_t uid, bool withoutHead) -> String {
-            if (!AdventureMainSystem::HasInstance()) return "INVALID !!";
-            const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(uid);
-            if (relations.empty() || !relations.front().quest) {  // fought for somebody's favour, which has no lamp of its own
-                const WorldPointData* place = PointOf(uid);
-                return place ? StageDescTool::BuildWorldAreaName(place->areaId) : String("INVALID !!");
-            }
-            Quest& quest = *relations.front().quest;
-            const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-            const WorldPointData* point = withoutHead ? PointOf(uid) : nullptr;
-            if (point && point->pointType == WorldPointType::Field && point->isSubPoint) return names.GetCommonQuestDesc(quest);
-            return names.GetCommonQuestBattleEntryPopupTitle(quest);
-        };
-        QuestWords::groupHead = [](int32_t groupId) {
-            QuestGroup* group =
-                AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(groupId) : nullptr;
-            return group ? AdventureQuestNameHelper::Instance().GetSpecialQuestHead(group, nullptr) : String();
-        };
-        UnlockDescTool::questLockNotice = [](const String& name) {
-            Quest* quest = QuestOf(name);
-            if (!quest) return String();
-            const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
-            if (TypeOf(*quest) == Type::SubQuest)
-                return Format(Localizer::LT("UnlockDescTool.WorldPointClear.SubQuestPoint"),
-                              names.GetSubQuestLabelInConditionColor(*quest));
-            return Format(Localizer::LT("code.unlockdesctool.2"), names.GetMainQuestLabelInConditionColor(*quest));
-        };
-    }
-} joins;
+const Fills joins([] {
+    QuestWords::head = [](const String& name) {
+        Quest* quest = QuestOf(name);
+        return quest ? AdventureQuestNameHelper::Instance().GetCommonQuestHead(*quest) : String();
+    };
+    QuestWords::conditionLabel = [](const String& name) {
+        Quest* quest = QuestOf(name);
+        if (!quest) return String();
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        return TypeOf(*quest) == Type::SubQuest ? names.GetSubQuestLabelInCondition(*quest) : names.GetMainQuestLabelInCondition(*quest);
+    };
+    QuestWords::ofPoint = [](int32_t areaId, int32_t openOrder) -> QuestWords::PointQuest {
+        const bool isTold = AdventureMainSystem::HasInstance();
+        const WorldPointData* point = isTold ? AdventureContextHelper::GetAreaWorldPoint(areaId, openOrder) : nullptr;
+        if (!point) return {"NO POINT"};
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        const auto* info = names.GetBattlePointInfoByPointUid(point->uid);
+        if (!info) return {"NOT A QUEST POINT"};
+        return {info->quest ? names.GetCommonQuestHead(*info->quest) : String("NOT A QUEST POINT"), info->areaId, info->questOrder + 1};
+    };
+    QuestWords::pointTitle = [](int32_t uid, bool withoutHead) -> String {
+        if (!AdventureMainSystem::HasInstance()) return "INVALID !!";
+        const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(uid);
+        if (relations.empty() || !relations.front().quest) {  // fought for somebody's favour, which has no lamp of its own
+            const WorldPointData* place = PointOf(uid);
+            return place ? StageDescTool::BuildWorldAreaName(place->areaId) : String("INVALID !!");
+        }
+        Quest& quest = *relations.front().quest;
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        const WorldPointData* point = withoutHead ? PointOf(uid) : nullptr;
+        if (point && point->pointType == WorldPointType::Field && point->isSubPoint) return names.GetCommonQuestDesc(quest);
+        return names.GetCommonQuestBattleEntryPopupTitle(quest);
+    };
+    QuestWords::groupHead = [](int32_t groupId) {
+        QuestGroup* group =
+            AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetQuestGroupByGid(groupId) : nullptr;
+        return group ? AdventureQuestNameHelper::Instance().GetSpecialQuestHead(group, nullptr) : String();
+    };
+    UnlockDescTool::questLockNotice = [](const String& name) {
+        Quest* quest = QuestOf(name);
+        if (!quest) return String();
+        const AdventureQuestNameHelper& names = AdventureQuestNameHelper::Instance();
+        if (TypeOf(*quest) == Type::SubQuest)
+            return Format(Localizer::LT("UnlockDescTool.WorldPointClear.SubQuestPoint"), names.GetSubQuestLabelInConditionColor(*quest));
+        return Format(Localizer::LT("code.unlockdesctool.2"), names.GetMainQuestLabelInConditionColor(*quest));
+    };
+});
 
 }  // namespace
 }  // namespace game
