@@ -109,6 +109,8 @@ void Accounts::Open(const std::string& folder) {
     Run("CREATE TABLE IF NOT EXISTS receipt(id TEXT PRIMARY KEY, product TEXT)");  // until they are handed in
     Run("CREATE TABLE IF NOT EXISTS spent(team TEXT, id TEXT, PRIMARY KEY(team, id))");
     Run("CREATE TABLE IF NOT EXISTS battle(team TEXT PRIMARY KEY, seed INT, mission INT, stage INT)");
+    Run("CREATE TABLE IF NOT EXISTS result(team TEXT, game TEXT, pending INT, word TEXT, PRIMARY KEY(team, game))");
+    Run("UPDATE result SET pending = 0 WHERE pending");
     Run("CREATE TABLE IF NOT EXISTS session(team TEXT PRIMARY KEY, sid INT, id TEXT, key TEXT, language TEXT, request INT, answer TEXT)");
     if (ask("SELECT name FROM pragma_table_info('receipt') WHERE name = 'team'").empty())
         Run("ALTER TABLE receipt ADD COLUMN team TEXT NOT NULL DEFAULT ''");  // older ones belong to whoever has them
@@ -217,6 +219,17 @@ String Accounts::ProductOf(const String& receipt, const String& teamId) const {
     return (known << receipt.View() << teamId.View()).Next() ? known.Text(0) : String(Empty);
 }
 
+void Accounts::KeepResult(const String& teamId, const String& gameId, const std::string& result, bool isPending) {
+    Query keep(db, "INSERT OR REPLACE INTO result(team, game, pending, word) VALUES(?, ?, ?, ?)");
+    (keep << teamId.View() << gameId.View() << int32_t(isPending) << std::string_view(result)).Next();
+}
+std::string Accounts::TakeResult(const String& teamId, const String& gameId, bool isLast) {
+    Query known(db, "SELECT game, word FROM result WHERE team = ? AND ? IN (game, '') AND NOT pending ORDER BY rowid * ?");
+    if (!(known << teamId.View() << gameId.View() << (isLast ? -1 : 1)).Next()) return {};
+    (Query(db, "DELETE FROM result WHERE team = ? AND game = ?") << teamId.View() << known.Text(0).View()).Next();
+    return std::string(known.Text(1).View());
+}
+
 void Accounts::SaveHouse(const String& id, const std::string& state) {
     (Query(db, "INSERT OR REPLACE INTO house(id, state) VALUES(?, ?)") << id.View() << std::string_view(state)).Next();
 }
@@ -239,6 +252,11 @@ Dict<String, String> Accounts::Posted(const String& subject) const {
     return words;
 }
 
+String Accounts::Posted(const String& subject, const String& teamId) const {
+    Query read(db, "SELECT word FROM posted WHERE subject = ? AND team = ?");
+    return (read << subject.View() << teamId.View()).Next() ? read.Text(0) : String(Empty);
+}
+
 void Accounts::Keep(const KeptSession& s) {
     (Query(db, "DELETE FROM session WHERE sid = ? AND id = ?") << s.sid << s.id.View()).Next();  // it may have played another team
     Query keep(db, "INSERT OR REPLACE INTO session(team, sid, id, key, language, request, answer) VALUES(?, ?, ?, ?, ?, ?, ?)");
@@ -255,6 +273,10 @@ int32_t Accounts::LastSession() const {
     return last.Next() ? last.Int(0) : 0;
 }
 
+String Accounts::NickOf(const String& teamId) const {
+    Query known(db, "SELECT name || '#' || json_extract(state, '$.team.nameNo') FROM team WHERE id = ?");
+    return (known << teamId.View()).Next() ? known.Text(0) : String(Empty);
+}
 String Accounts::TeamNamed(const String& name) const {
     Query known(db, "SELECT id FROM team WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC");
     return (known << name.View() << name.View()).Next() ? known.Text(0) : String(Empty);

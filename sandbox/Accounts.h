@@ -63,6 +63,8 @@ public:
     void Save(const TeamSchema& team, const std::string& state, const OpenBattle& battle, const String& spent = Empty);
     bool HasSpent(const String& teamId, const String& receiptOrCoupon) const;
     OpenBattle BattleOf(const String& teamId) const;
+    /// As the chat knows the team; much cheaper than the whole of it. Empty when there is none.
+    String NickOf(const String& teamId) const;
     String TeamNamed(const String& name) const;  // whatever its capitals; empty when nobody has it
 
     /// In place of the one that has played this team before.
@@ -73,6 +75,13 @@ public:
     /// What a team tells everybody about a subject: how strong a hero is, what it thinks of one. Its latest word counts.
     void Post(const String& subject, const String& teamId, const String& word);
     Dict<String, String> Posted(const String& subject) const;  // by the teams' ids
+    String Posted(const String& subject, const String& teamId) const;
+
+    /// How games with others have ended for a team, each until it is paid. A pending one may still change: it counts only when these
+    /// servers have ended without having said more.
+    void KeepResult(const String& teamId, const String& gameId, const std::string& result, bool isPending);
+    /// That of one game, or without a game the first or the last; then it is gone. Empty: there is none.
+    std::string TakeResult(const String& teamId, const String& gameId, bool isLast);
 
     /// Houses, each as one text. One that has been given up stays, so that it isn't made anew.
     void SaveHouse(const String& id, const std::string& state);

@@ -378,6 +378,11 @@ std::optional<Sandbox::Player> Sandbox::PlayerOf(int32_t sid, std::string_view i
     return Player{team._id, team.name, team.nameNo, team.guildId, session->language, session->key, isSilenced};
 }
 
+String Sandbox::NickOf(const String& teamId) {
+    const std::lock_guard guard(lock);
+    return accounts.NickOf(teamId);
+}
+
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     if (call.path.starts_with("/guide/")) return Content(call);
     const std::lock_guard guard(lock);

@@ -72,6 +72,8 @@ public:
         bool isSilenced = false;  // in the chat
     };
     std::optional<Player> PlayerOf(int32_t sid, std::string_view id);
+    /// Of a team that may be away, as the chat knows it. Empty when there is none.
+    String NickOf(const String& teamId);
     /// Does something to a team, whether it is being played or not, and stores it. False when there is none. Never from within an answer.
     bool Change(const String& teamId, const Func<void(TeamSchema&)>& change);
     /// Looks at a team as it is now. Costs no write. False when there is none. Never from within an answer.

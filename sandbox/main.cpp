@@ -8,6 +8,8 @@
 
 #include "core/TimeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "engine/base/MemoryReserve.h"
+#include "engine/net/Handles.h"
 #include "sandbox/Fights.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Sandbox.h"
@@ -58,6 +60,8 @@ int main(int argc, char** argv) {
     sigaddset(&end, SIGTERM);
     sigaddset(&end, SIGINT);
     sigprocmask(SIG_BLOCK, &end, nullptr);  // before any thread is made
+    engine::RaiseHandleLimit();
+    engine::MemoryReserve reserve;
     try {
         if (options.forStrangers)
             std::fputs(
@@ -69,8 +73,7 @@ int main(int argc, char** argv) {
         for (const std::string& request : refused) sandbox.Refuse(request, "ContentsLocked", int(std::ranges::count(refused, request)));
         std::printf("%s\n", sandbox.Ports().c_str());
         std::fflush(stdout);
-        int signal = 0;
-        sigwait(&end, &signal);
+        for (constexpr timespec Second{1, 0}; sigtimedwait(&end, nullptr, &Second) < 0;) reserve.Refill();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "sandbox: %s\n", error.what());

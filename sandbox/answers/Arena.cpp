@@ -101,6 +101,8 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
 
 // ---- from the start to the end ----
 
+constexpr const char* Begun = "live game";  // by team: its LiveStart
+
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(sent.type, -1, -1);
     if (!rule || rule->levelName.empty()) throw Refusal("Arena_NotPossible");
@@ -111,8 +113,17 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
     Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
     if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
-    caller.Live().desk.SetStart(caller.Team()._id, {sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace});
+    const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id);
+    const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace};
+    caller.GetAccounts().Post(Begun, caller.Team()._id, ToJson(begun));
 });
+
+/// Once.
+Ptr<LiveStart> TakeStart(Caller& caller) {
+    const String begun = caller.GetAccounts().Posted(Begun, caller.Team()._id);
+    if (!begun.empty()) caller.GetAccounts().Post(Begun, caller.Team()._id, Empty);
+    return begun.empty() ? nullptr : FromJson<LiveStart>(begun.View());
+}
 
 constexpr int64_t ShortestBattle = 5000;  // ms: so long a boss lies there before it counts
 
@@ -161,7 +172,6 @@ void CountBoss(Caller& caller, Answer& answer, int64_t damageDealt, int64_t dama
 /// Who has played with others is told and paid what the live server has seen; of a game played alone the client is believed, within
 /// reason.
 const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& sent, auto& answer) {
-    LiveDesk& desk = caller.Live().desk;
     TeamSchema& team = caller.Team();
     const auto pay = [&](List<int32_t> races, double damageDealt, double damageTaken) {
         const ArenaDeals::Won won{answer.gameType, answer.sourceId, answer.isHelper};
@@ -175,7 +185,11 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
         if (GameType::IsWorldBoss(won.gameType))
             CountBoss(caller, answer, int64_t(std::clamp(damageDealt, 0.0, Most)), int64_t(std::clamp(damageTaken, 0.0, Most)));
     };
-    if (const std::optional<LiveResult> result = desk.TakeResult(team._id)) {
+    const Ptr<const LiveStart> start = sent.checkLostAndFound ? nullptr : TakeStart(caller);
+    const bool isSolo = start && start->isSolo;
+    const String played = start ? start->gameId : Empty;
+    const std::string word = isSolo ? std::string() : caller.GetAccounts().TakeResult(team._id, played, !sent.checkLostAndFound);
+    if (const Ptr<const LiveResult> result = word.empty() ? nullptr : FromJson<LiveResult>(word)) {
         const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(result->room.get(), team._id);
         answer.gameType = result->room->type;
         answer.sourceId = result->room->sourceId;
@@ -186,20 +200,19 @@ const Answers<GameRequest::EndArenaBattle> end([](Caller& caller, const auto& se
         answer.actors = Empty;
         List<int32_t> races = Empty;
         double dealt = 0, taken = 0;
-        for (const LiveResult::Hero& hero : result->heroes) {
-            dealt += double(hero.damageDealt);
-            taken += double(hero.damageTaken);
-            const Ptr<ActorSchema> own = team.FindActor(hero.id);
+        for (const auto& hero : result->heroes) {
+            dealt += double(hero->damageDealt);
+            taken += double(hero->damageTaken);
+            const Ptr<ActorSchema> own = team.FindActor(hero->id);
             answer.actors.push_back(std::make_shared<GameRequest::EndArenaBattle::ActorData>(GameRequest::EndArenaBattle::ActorData{
-                hero.id, hero.race, hero.kill, hero.death, hero.assist, own ? own->proficiency : 0}));
-            races.push_back(hero.race);
+                hero->id, hero->race, hero->kill, hero->death, hero->assist, own ? own->proficiency : 0}));
+            races.push_back(hero->race);
         }
         EndAgainstOthers(caller, *result, answer);
         if (Battles::EndGame(caller, result->room->id)) pay(races, dealt, taken);
         return;
     }
-    const std::optional<LiveStart> start = sent.checkLostAndFound ? std::nullopt : desk.TakeStart(team._id);
-    if (!start || !start->isSolo) throw Refusal("Arena_NoResult");
+    if (!isSolo) throw Refusal("Arena_NoResult");
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(start->gameType, -1, -1);
     const int64_t passed = caller.Now() - start->time;
     answer.gameType = start->gameType;

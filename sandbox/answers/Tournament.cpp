@@ -45,8 +45,7 @@ int32_t RoundsBegun(int64_t now) {
     const int64_t week = WeekOf(now);
     int32_t played = 0;
     for (int32_t day = 1; day <= RoundCount(); ++day) {
-        const int64_t evening = PlanSchemaUtil::GetPeriodStart(Rules().dailySimulatePlan, week + day * PlanSchemaUtil::OneDay) +
-                                Rules().dailySimulatePlan->timeRanges.at(0)->start;
+        const int64_t evening = PlanSchemaUtil::GetPeriodStart(Rules().dailySimulatePlan, week + (day + 1) * PlanSchemaUtil::OneDay - 1);
         if (evening <= now) ++played;
     }
     return played;

@@ -182,7 +182,7 @@ HttpAnswer ChatServer::LookUp(std::string_view path, std::string_view session) {
             const String other = ChatPrivateRoom::OtherOf(waiting.topic, teamId);
             String nick = Empty;
             if (const Ptr<TeamSchema> neighbour = Neighbours::Find(other.View())) nick = NeighbourTalk::NickOf(*neighbour);
-            else sandbox.See(other, [&](const TeamSchema& team) { nick = NeighbourTalk::NickOf(team); });
+            else nick = sandbox.NickOf(other);
             out.BeginObject().Name("topic").Text(waiting.topic.View()).Name("nick").Text(nick.View()).EndObject();
         });
     }
@@ -431,7 +431,7 @@ void ChatServer::Shout(ChatGuest& guest, const Json& said) {
     const std::string_view token = said["token"].Text();
     bool isPaid = false;
     if (MaySpeak(guest) && MayShow(guest, extras) && !line.text.empty() && line.text.Length16() <= MostLetters &&
-        line.extras.size() <= MostExtras && std::abs(tick - now) <= Minute)
+        line.extras.size() <= MostExtras && tick >= now - Minute && tick <= now + Minute)
         sandbox.Change(guest.teamId, [&](TeamSchema& team) {
             if (!team.chat) return;
             isPaid = token.empty() ? team.chat->GetFreeShoutTicket(tick) > 0 : ShoutDeals::Opens(*team.chat, token);
@@ -467,7 +467,7 @@ void ChatServer::TellUserInfos(ChatGuest& guest, const Json& said) {
         if (const ChatGuest* here = InChannel(teamId)) results.Add(teamId, here->nick, true);
         else if (const Ptr<TeamSchema> neighbour = Neighbours::Find(teamId))
             results.Add(teamId, NeighbourTalk::NickOf(*neighbour), NeighbourTalk::IsThere(*neighbour));
-        else sandbox.See(String(teamId), [&](const TeamSchema& team) { results.Add(teamId, NeighbourTalk::NickOf(team), false); });
+        else if (const String nick = sandbox.NickOf(String(teamId)); !nick.empty()) results.Add(teamId, nick, false);
     }
     Send(guest, ChatEvents::chatUserinfosCb, results.Take());
 }

@@ -1,11 +1,20 @@
 #include "sandbox/live/LiveDesk.h"
 
+#include "engine/record/Record.h"
+
 namespace game {
+
+RECORD_IN(LiveResult, Hero, id, race, kill, death, assist, damageDealt, maxDamageDealt, damageTaken)
+RECORD(LiveResult, room, state, score, playTime, isAbsent, heroes)
+RECORD(LiveStart, gameId, gameType, isSolo, isHelper, time, race)
 
 void LiveDesk::SetToken(const String& teamId, Ptr<const Arena_GameToken> token) {
     const std::lock_guard guard(lock);
-    if (token) tokens[teamId] = std::move(token);
-    else tokens.erase(teamId);
+    tokens[teamId] = std::move(token);
+}
+void LiveDesk::DropToken(const String& teamId, const String& gameId) {
+    const std::lock_guard guard(lock);
+    if (const auto found = tokens.find(teamId); found != tokens.end() && found->second->gameId == gameId) tokens.erase(found);
 }
 Ptr<const Arena_GameToken> LiveDesk::Token(const String& teamId) const {
     const std::lock_guard guard(lock);
@@ -58,34 +67,6 @@ void LiveDesk::Join(const String& teamId) {
 bool LiveDesk::TakeJoin(const String& teamId) {
     const std::lock_guard guard(lock);
     return joined.erase(teamId) > 0;
-}
-
-/// What is there for a team, which is then gone.
-template <class T>
-static std::optional<T> TakeFrom(std::map<String, T>& all, const String& teamId) {
-    const auto found = all.find(teamId);
-    if (found == all.end()) return std::nullopt;
-    std::optional<T> taken = std::move(found->second);
-    all.erase(found);
-    return taken;
-}
-
-void LiveDesk::SetStart(const String& teamId, const LiveStart& start) {
-    const std::lock_guard guard(lock);
-    starts[teamId] = start;
-}
-std::optional<LiveStart> LiveDesk::TakeStart(const String& teamId) {
-    const std::lock_guard guard(lock);
-    return TakeFrom(starts, teamId);
-}
-
-void LiveDesk::SetResult(const String& teamId, LiveResult result) {
-    const std::lock_guard guard(lock);
-    results[teamId] = std::move(result);
-}
-std::optional<LiveResult> LiveDesk::TakeResult(const String& teamId) {
-    const std::lock_guard guard(lock);
-    return TakeFrom(results, teamId);
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <mutex>
-#include <optional>
 #include <set>
 #include <tuple>
 
@@ -10,10 +9,10 @@
 
 namespace game {
 
-/// How a game has ended for one team, until it asks.
+/// How a game has ended for one team. It stands with the account until the team asks.
 struct LiveResult {
-    Ptr<const Arena_GameInfo> room;  // as it stood at the end
-    int32_t state = 0;               // Arena::GameResultState
+    Ptr<Arena_GameInfo> room;  // as it stood at the end, without its heroes
+    int32_t state = 0;         // Arena::GameResultState
     int32_t score = 0;
     int64_t playTime = 0;   // ms
     bool isAbsent = false;  // the team had gone before the end
@@ -21,23 +20,29 @@ struct LiveResult {
         String id;
         int32_t race = 0, kill = 0, death = 0, assist = 0;
         float damageDealt = 0, maxDamageDealt = 0, damageTaken = 0;
+        static const RecordType Type;
     };
-    List<Hero> heroes = Empty;  // the team's own
+    List<Ptr<Hero>> heroes = Empty;  // the team's own
+    static const RecordType Type;
 };
 
-/// A game that a team has paid for. Played alone it is known by this alone.
+/// A game that a team has paid for. Played alone it is known by this alone. It stands with the account, too.
 struct LiveStart {
+    String gameId = Empty;  // with others
     int32_t gameType = 0;
     bool isSolo = false, isHelper = false;
     int64_t time = 0;
     int32_t race = 0;  // who leads
+    static const RecordType Type;
 };
 
 /// What the live server and the game server tell each other about games. Both reach it from their own threads.
 class LiveDesk {
 public:
-    /// The game in which a team has a place. Null: it has none any more.
+    /// The game in which a team has a place.
     void SetToken(const String& teamId, Ptr<const Arena_GameToken> token);
+    /// It has none there any more. Whichever it has found elsewhere meanwhile stays.
+    void DropToken(const String& teamId, const String& gameId);
     Ptr<const Arena_GameToken> Token(const String& teamId) const;
 
     /// A room that people may come into, without its entries. Null: it has closed, or the battle has begun.
@@ -58,14 +63,6 @@ public:
     /// False: he doesn't. Once.
     bool TakeJoin(const String& teamId);
 
-    void SetStart(const String& teamId, const LiveStart& start);
-    /// Once.
-    std::optional<LiveStart> TakeStart(const String& teamId);
-
-    void SetResult(const String& teamId, LiveResult result);
-    /// Once.
-    std::optional<LiveResult> TakeResult(const String& teamId);
-
 private:
     mutable std::mutex lock;
     std::map<String, Ptr<const Arena_GameToken>> tokens;
@@ -73,8 +70,6 @@ private:
     std::set<std::pair<String, String>> invitations;  // team and game
     std::set<std::tuple<String, String, int32_t>> tickets;
     std::set<String> joined;
-    std::map<String, LiveStart> starts;
-    std::map<String, LiveResult> results;
 };
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #include "sandbox/live/LiveServer.h"
 
-#include <chrono>
-
 #include <google/protobuf/message_lite.h>
 
 #include "arena/net/NetworkClient.h"
@@ -21,7 +19,9 @@ using engine::SocketArgs;
 using engine::SocketPacket;
 
 constexpr auto StepTime = std::chrono::microseconds(33'333);
-constexpr size_t MostSent = 256 << 10;  // bytes of a packet: what clients tell of a battle takes a few hundred
+constexpr auto LeastTimeToHear = std::chrono::milliseconds(5);
+constexpr size_t MostUnheard = 10'000, MostUnheardBytes = 4 << 20;  // of one line, which is cut then
+constexpr size_t MostSent = 256 << 10;                              // bytes of a packet: what clients tell of a battle takes a few hundred
 
 std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
     static std::unordered_map<int32_t, const LiveAnswerBase*> table;
@@ -31,6 +31,11 @@ std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
 }  // namespace
 
 SocketArg LivePeer::Told(const std::string& data) const { return SocketArg::Bytes(readsKorean ? RoadNames::MessageInKorean(data) : data); }
+void LivePeer::End() {
+    if (std::exchange(hasEnded, true)) return;
+    socket->Close();
+    server.Push({socket, {}, true});
+}
 void LivePeer::Send(ArenaPacketId notice, const std::string& data) const {
     socket->Emit(ArenaExtensions::ConvertToString(notice), {Told(data)});
 }
@@ -122,24 +127,25 @@ bool LiveServer::LogIn(const LiveCaller& caller, const String& teamId, std::stri
 }
 
 void LiveServer::Run() {
-    auto next = std::chrono::steady_clock::now() + StepTime;
-    std::vector<Arrival> heard;
+    auto next = Clock::now() + StepTime;
+    std::vector<Arrival> arrived;
     std::vector<Func<void()>> work;
     while (true) {
         {
             std::unique_lock guard(lock);
-            const auto hasNews = [this] { return isEnding || !arrivals.empty() || !posted.empty(); };
+            const auto hasNews = [this] { return isEnding || !speaking.empty() || !arrivals.empty() || !posted.empty(); };
             if (order.empty()) news.wait(guard, hasNews);  // nothing goes on here yet
             else news.wait_until(guard, next, hasNews);
             if (isEnding) return;
-            heard.swap(arrivals);
+            arrived.swap(arrivals);
             work.swap(posted);
         }
         for (const Func<void()>& item : work) Guarded("work for the live server", [&] { item(); });
-        for (const Arrival& arrival : heard) Guarded("word to the live server", [&] { Take(arrival); });
+        for (Arrival& arrival : arrived) Guarded("line to the live server", [&] { Take(std::move(arrival)); });
         work.clear();
-        heard.clear();
-        const auto now = std::chrono::steady_clock::now();
+        arrived.clear();
+        HearUntil(std::max(next, Clock::now() + LeastTimeToHear));
+        const auto now = Clock::now();
         if (now < next) continue;
         next = std::max(next + StepTime, now);  // whoever was late doesn't run after the time
         const int64_t tick = Now();
@@ -147,13 +153,38 @@ void LiveServer::Run() {
     }
 }
 
-void LiveServer::Take(const Arrival& arrival) {
-    LivePeerPtr& known = peers[arrival.from.get()];
-    if (!known) known = std::make_shared<LivePeer>(arrival.from);
-    const LivePeerPtr peer = known;
-    if (!arrival.isEnd) return Hear(peer, arrival.packet);
-    peers.erase(arrival.from.get());
-    for (size_t i = 0; i < order.size(); ++i) order[i]->OnLeft(peer);
+void LiveServer::Take(Arrival arrival) {
+    const auto known = peers.find(arrival.from.get());
+    if (arrival.isEnd) {
+        if (known == peers.end()) return;
+        const LivePeerPtr peer = known->second;
+        peers.erase(known);
+        std::erase(speaking, peer);
+        for (size_t i = 0; i < order.size(); ++i) order[i]->OnLeft(peer);
+        return;
+    }
+    const LivePeerPtr peer = known != peers.end() ? known->second : std::make_shared<LivePeer>(*this, arrival.from);
+    if (known == peers.end()) peers.emplace(arrival.from.get(), peer);
+    if (peer->hasEnded) return;
+    for (const std::string& bytes : arrival.packet.attachments) peer->unheardBytes += bytes.size();
+    if (peer->unheard.empty()) speaking.push_back(peer);
+    peer->unheard.push_back(std::move(arrival.packet));
+    if (peer->unheard.size() > MostUnheard || peer->unheardBytes > MostUnheardBytes) peer->End();
+}
+
+/// At least one word, however late it is.
+void LiveServer::HearUntil(Clock::time_point end) {
+    while (!speaking.empty()) {
+        const LivePeerPtr peer = std::move(speaking.front());
+        speaking.pop_front();
+        if (peer->hasEnded) continue;
+        const SocketPacket packet = std::move(peer->unheard.front());
+        peer->unheard.pop_front();
+        for (const std::string& bytes : packet.attachments) peer->unheardBytes -= bytes.size();
+        if (!peer->unheard.empty()) speaking.push_back(peer);
+        Guarded("word to the live server", [&] { Hear(peer, packet); });
+        if (Clock::now() >= end) return;
+    }
 }
 
 void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {

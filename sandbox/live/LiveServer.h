@@ -1,6 +1,8 @@
 #pragma once
 
+#include <chrono>
 #include <condition_variable>
+#include <deque>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -31,7 +33,7 @@ class LiveCaller;
 /// Somebody who is connected to the live server.
 class LivePeer {
 public:
-    explicit LivePeer(std::shared_ptr<engine::SocketPeer> socket) : socket(std::move(socket)) {}
+    LivePeer(LiveServer& server, std::shared_ptr<engine::SocketPeer> socket) : server(server), socket(std::move(socket)) {}
 
     /// For whom he speaks, and for nobody else. Empty until a login has let him in.
     String teamId = Empty;
@@ -41,15 +43,19 @@ public:
     Func<void(const LiveCaller& caller, ArenaPacketId packet, const std::string& data)> listener;
     void Send(ArenaPacketId notice, const std::string& data) const;
     void Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const;
-    /// Hangs up. OnLeft follows.
-    void End() const { socket->Close(); }
+    /// Hangs up. Nothing that he has said is heard any more; OnLeft follows.
+    void End();
 
 private:
     friend LiveServer;
     friend class LiveCaller;
     engine::SocketArg Told(const std::string& data) const;
+    LiveServer& server;
     const std::shared_ptr<engine::SocketPeer> socket;
     bool readsKorean = false;
+    bool hasEnded = false;
+    std::deque<engine::SocketPacket> unheard;
+    size_t unheardBytes = 0;
 };
 using LivePeerPtr = std::shared_ptr<LivePeer>;
 
@@ -108,7 +114,8 @@ struct LivePart {
     virtual void OnLeft(const LivePeerPtr&) {}
 };
 
-/// Lobby, rooms, yards and tables of the stand-in servers, behind one socket. One thread runs everything that is live.
+/// Lobby, rooms, yards and tables of the stand-in servers, behind one socket. One thread runs everything that is live: its steps come in
+/// time, and between them the lines are heard in turn, a word of each, however much one of them says.
 ///
 /// The game server's requests run on other threads, under the lock of the accounts: they hand over work by Post. The way back is With and
 /// See. That lock is never held while something is sent.
@@ -150,13 +157,16 @@ public:
     bool LogIn(const LiveCaller& caller, const String& teamId, std::string_view key) const;
 
 private:
+    friend LivePeer;
+    using Clock = std::chrono::steady_clock;
     struct Arrival {
         std::shared_ptr<engine::SocketPeer> from;
         engine::SocketPacket packet;
         bool isEnd = false;
     };
     void Run();
-    void Take(const Arrival& arrival);
+    void Take(Arrival arrival);
+    void HearUntil(Clock::time_point end);
     void Hear(const LivePeerPtr& peer, const engine::SocketPacket& packet);
     void Push(Arrival arrival);
 
@@ -173,6 +183,7 @@ private:
     bool isEnding = false;
 
     std::unordered_map<const engine::SocketPeer*, LivePeerPtr> peers;
+    std::deque<LivePeerPtr> speaking;  // who has said what nobody has heard yet
     std::unordered_map<std::type_index, std::unique_ptr<LivePart>> parts;
     std::vector<LivePart*> order;
     std::unique_ptr<engine::SocketServer> socket;

@@ -39,7 +39,7 @@ int32_t LiveMatches::CountWaiting(int32_t gameType) const {
         std::count_if(line.begin(), line.end(), [gameType](const Waiting& one) { return gameType == 0 || one.gameType == gameType; }));
 }
 void LiveMatches::OnLeft(const LivePeerPtr& peer) {
-    StopWaiting(peer);
+    std::erase_if(line, [&peer](const Waiting& one) { return one.peer == peer; });  // he may wait by another line already
     Answer(peer, false);
 }
 

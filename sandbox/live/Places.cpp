@@ -1,6 +1,7 @@
 #include "sandbox/live/Places.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 namespace game {
 
@@ -8,9 +9,19 @@ using enum ArenaPacketId;
 
 LiveSeat& LiveSeats::Sit(const LivePeerPtr& peer, LivePlace& place) {
     Leave(peer);
-    for (const auto& [other, seat] : seats)  // he comes again, and the line before may be dead without anybody's knowing
-        if (&seat->place == &place && seat->teamId == peer->teamId) seat->peer->End();
     return *(seats[peer.get()] = std::make_unique<LiveSeat>(peer, place));
+}
+void LiveSeats::EndOthers(const LiveSeat& present) {
+    std::vector<LivePeerPtr> others;
+    for (const auto& [peer, seat] : seats) {
+        const LivePlace& place = seat->place;
+        if (seat->teamId == present.teamId && seat.get() != &present && typeid(place) == typeid(present.place))
+            others.push_back(seat->peer);
+    }
+    for (const LivePeerPtr& other : others) {
+        Leave(other);
+        other->End();
+    }
 }
 LiveSeat* LiveSeats::Find(const LivePeerPtr& peer) const {
     const auto found = seats.find(peer.get());
@@ -25,7 +36,7 @@ void LiveSeats::Leave(const LivePeerPtr& peer) {
 }
 void LiveSeats::SendHome(const LivePlace& place) {
     for (const auto& [peer, seat] : seats)
-        if (&seat->place == &place) peer->End();
+        if (&seat->place == &place) seat->peer->End();
 }
 void LiveSeats::Clear(const LivePlace& place) {
     std::erase_if(seats, [&place](const auto& one) { return &one.second->place == &place; });

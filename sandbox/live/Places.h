@@ -31,8 +31,11 @@ public:
 struct LiveSeats : LivePart {
     explicit LiveSeats(LiveServer&) {}
 
-    /// In a place that has let him in, or is about to. Whatever he had before, he leaves.
+    /// In a place that has let him in, or is about to. Wherever this line had led before, he leaves.
     LiveSeat& Sit(const LivePeerPtr& peer, LivePlace& place);
+    /// He is here now: his other lines to such places end, and nothing of him stays where they led. One may be dead without anybody's
+    /// knowing, or belong to another device.
+    void EndOthers(const LiveSeat& present);
     LiveSeat* Find(const LivePeerPtr& peer) const;
     void Leave(const LivePeerPtr& peer);
     /// The place closes: nobody is there any more.

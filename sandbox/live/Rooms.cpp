@@ -16,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
 #include "engine/base/Sort.h"
+#include "engine/record/RecordJson.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/Sandbox.h"
@@ -29,7 +30,7 @@ using namespace Arena;
 using Virtual::Game;
 
 constexpr int64_t Afterglow = 10 * 60'000;  // ms for which people may walk over the field when it is over
-constexpr size_t MaxRooms = 200;
+constexpr int64_t MaxRooms = 200;
 
 /// For which time something has been so; `since` remembers when it began.
 int64_t HowLong(int64_t& since, bool is, int64_t now) {
@@ -43,7 +44,6 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
 // ---- opening and closing ----
 
 ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
-    if (rooms.size() >= MaxRooms) return ResultCode::NoArenaServer;
     if (Room* old = FindOf(teamId)) {
         if (old->game->State() > GameState::Prepare) {
             // Friends go on without him; only those who were brought together have a right to him.
@@ -54,6 +54,9 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
             old->game->Destroy();
         }
     }
+    for (const auto& other : rooms)  // a company has one: what it has left empty behind it goes
+        if (other->game->Info().creatorId == teamId && other->game->IsDeserted()) other->game->Destroy();
+    if (IsFull()) return ResultCode::NoArenaServer;
     const auto room = std::make_shared<Arena_GameInfo>();
     room->type = wanted.type();
     room->isCustom = true;
@@ -98,6 +101,10 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     return ResultCode::Ok;
 }
 
+bool LiveRooms::IsFull() const {
+    return std::ranges::count_if(rooms, [](const auto& room) { return room->game->State() != GameState::Destroy; }) >= MaxRooms;
+}
+
 int32_t LiveRooms::AnyBoss(int32_t gameType) {
     const RaidCardData* card = BalanceManager::GetArenaBalanceData()->FindRaidCardData(GameType::GetSubType(gameType));
     const RaidCardDegreeData* degree = card ? card->GetDegreeData(GameType::GetDifficulty(gameType)) : nullptr;
@@ -110,7 +117,7 @@ bool LiveRooms::OpenMatched(int32_t gameType, const List<String>& teams) {
     room->type = gameType;
     room->randBoss = room->randSeed = -1;
     const auto rule = BalanceManager::GetArenaBalanceData()->GetRule(gameType, -1, -1);
-    if (!rule || rule->levelName.empty() || rooms.size() >= MaxRooms || teams.empty()) return false;
+    if (!rule || rule->levelName.empty() || IsFull() || teams.empty()) return false;
     for (const String& teamId : teams) {
         const auto entry = std::make_shared<Arena_GameEntryInfo>();
         entry->id = teamId;
@@ -144,10 +151,12 @@ LiveRooms::Room& LiveRooms::Add(Ptr<Arena_GameInfo> room) {
 /// its challenger has left, or to a room without people: he would wait there alone.
 void LiveRooms::Room::Leave(LiveSeat& from) {
     const Arena_GameInfo& info = game->Info();
+    const auto& networks = game->GetWorld().Networks();
+    if (std::ranges::find(networks, &from) == networks.end()) return;  // he has come in again by another line
     if (GameType::IsDuel(info.type) && info.creatorId == from.teamId) owner->server.desk.SetRoom(info.id, nullptr);
     game->Leave(from);
     if (info.entries.empty()) owner->server.desk.SetRoom(info.id, nullptr);
-    if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.SetToken(from.teamId, nullptr);
+    if (!ArenaExtensions::FindEntry(&game->Info(), from.teamId)) owner->server.desk.DropToken(from.teamId, info.id);
 }
 
 LiveRooms::Room* LiveRooms::Find(const String& gameId) {
@@ -155,14 +164,24 @@ LiveRooms::Room* LiveRooms::Find(const String& gameId) {
         if (room->game->Info().id == gameId && room->game->State() != GameState::Destroy) return room.get();
     return nullptr;
 }
+/// Where he was last, if he may come back there.
 LiveRooms::Room* LiveRooms::FindOf(const String& teamId) {
+    const auto last = server.desk.Token(teamId);
+    Room* other = nullptr;
     for (const auto& room : rooms) {
         const Game& game = *room->game;
         const Arena_GameEntryInfo* entry = ArenaExtensions::FindEntry(&game.Info(), teamId);
-        if (game.State() != GameState::Destroy && !game.IsOver() && game.HasPlace(teamId) && !(entry && entry->isRetired))
-            return room.get();
+        if (game.State() == GameState::Destroy || game.IsOver() || !game.HasPlace(teamId) || (entry && entry->isRetired)) continue;
+        if (last && last->gameId == game.Info().id) return room.get();
+        if (!other) other = room.get();
     }
-    return nullptr;
+    return other;
+}
+LiveRooms::Room* LiveRooms::FindOver(const String& teamId) {
+    const auto found = std::find_if(rooms.rbegin(), rooms.rend(), [&teamId](const auto& room) {
+        return room->game->IsOver() && room->game->State() != GameState::Destroy && room->game->HasPlace(teamId);
+    });
+    return found == rooms.rend() ? nullptr : found->get();
 }
 
 void LiveRooms::Step(int64_t now) {
@@ -203,8 +222,12 @@ void LiveRooms::TellDesk(const Room& room) const {
     const auto shown = game.State() <= GameState::Prepare ? std::make_shared<Arena_GameInfo>(game.Info()) : nullptr;
     if (shown) shown->entries.clear();  // those change here
     server.desk.SetRoom(game.Info().id, shown);
-    for (const auto& entry : game.Info().entries)
-        if (!entry->isBot) server.desk.SetToken(entry->id, isOpen && !entry->isRetired ? TokenFor(room, entry->id) : nullptr);
+    for (const auto& entry : game.Info().entries) {
+        if (entry->isBot) continue;
+        const auto present = server.desk.Token(entry->id);
+        if (!isOpen || entry->isRetired) server.desk.DropToken(entry->id, game.Info().id);
+        else if (!present || present->gameId == game.Info().id) server.desk.SetToken(entry->id, TokenFor(room, entry->id));
+    }
 }
 
 // ---- what games ask ----
@@ -254,43 +277,63 @@ void LiveRooms::OnLeave(const Game& game, const String& teamId) {
 }
 
 void LiveRooms::OnEnd(const Game& game) {
-    const auto info = std::make_shared<const Arena_GameInfo>(game.Info());
+    KeepResults(game, false);
+    for (const auto& entry : game.Info().entries) {
+        if (entry->isBot) continue;
+        if (!game.WasAbsent(entry->id)) SetPenalty(game, entry->id, 0);
+        if (GameType::IsDuel(game.Info().type))
+            server.With(entry->id,
+                        [&](TeamSchema& team) { CountDuel(server.Servers().GetAccounts(), Now(), team, game.ResultFor(*entry)); });
+        server.desk.DropToken(entry->id, game.Info().id);
+    }
+}
+
+/// On the disk, for all of them together: whatever happens to these servers, each is paid once.
+void LiveRooms::KeepResults(const Game& game, bool isPending) const {
+    const auto info = std::make_shared<Arena_GameInfo>(game.Info());
+    std::vector<std::pair<String, std::string>> results;
+    for (auto& entry : info->entries) {
+        entry = std::make_shared<Arena_GameEntryInfo>(*entry);
+        entry->actorInfo = nullptr;
+        entry->subActorInfos = Empty;
+    }
     for (const auto& entry : info->entries) {
         if (entry->isBot) continue;
         LiveResult result;
         result.room = info;
-        result.isAbsent = game.Rule().isPvp && (entry->isRetired || !entry->isConnecting);
-        result.state = int32_t(result.isAbsent ? GameResultState::Defeat : game.ResultOf(entry->teamFlag));
-        if (!result.isAbsent) SetPenalty(game, entry->id, 0);
-        if (GameType::IsDuel(info->type))
-            server.With(entry->id,
-                        [&](TeamSchema& team) { CountDuel(server.Servers().GetAccounts(), Now(), team, GameResultState(result.state)); });
+        result.isAbsent = game.WasAbsent(entry->id);
+        result.state = int32_t(game.ResultFor(*entry));
         result.score = game.CalcGameScore(entry->id);
         result.playTime = std::max<int64_t>(0, (info->bossKillTime > 0 ? info->bossKillTime : Now()) - info->startTime);
         for (const auto& actor : game.GetWorld().Actors()) {
             if (!actor->IsHero() || actor->TeamId() != entry->id) continue;
             const auto& tally = actor->tally;
-            result.heroes.push_back({actor->Schema()._id, actor->RaceType(), tally.kill, tally.death, tally.assist, tally.damageDealt,
-                                     tally.maxDamageDealt, tally.damageTaken});
+            result.heroes.push_back(std::make_shared<LiveResult::Hero>(LiveResult::Hero{actor->Schema()._id, actor->RaceType(), tally.kill,
+                                                                                        tally.death, tally.assist, tally.damageDealt,
+                                                                                        tally.maxDamageDealt, tally.damageTaken}));
         }
-        server.desk.SetResult(entry->id, std::move(result));
-        server.desk.SetToken(entry->id, nullptr);
+        results.emplace_back(entry->id, ToJson(result));
     }
+    server.Servers().Do([&](Caller& caller) {
+        for (const auto& [teamId, result] : results) caller.GetAccounts().KeepResult(teamId, info->id, result, isPending);
+    });
 }
 
 // ---- what people ask ----
 
 namespace {
 
-/// Sits down only once the game has let him in.
 ResultCode Enter(const LiveCaller& caller, LiveRooms::Room& room, ArenaPacketId request, const std::string& data) {
+    const LiveRooms& rooms = caller.server.Part<LiveRooms>();
     LiveSeat& seat = caller.server.Part<LiveSeats>().Sit(caller.peer, room);
     std::string reply;
     const ResultCode result = room.game->Take(seat, request, data, reply);
     caller.Answer(result, reply);
     room.game->Answered();
-    if (result == ResultCode::Ok) caller.server.Part<LiveRooms>().TellDesk(room);
-    else caller.server.Part<LiveSeats>().Leave(caller.peer);
+    if (result != ResultCode::Ok) return caller.server.Part<LiveSeats>().Leave(caller.peer), result;
+    caller.server.Part<LiveSeats>().EndOthers(seat);
+    if (!room.game->IsOver()) caller.server.desk.SetToken(caller.TeamId(), rooms.TokenFor(room, caller.TeamId()));
+    rooms.TellDesk(room);
     return result;
 }
 
@@ -298,7 +341,9 @@ const LiveAnswers<Protocol::ArenaLoginByTokenMsg> byToken(
     ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST,
     [](const LiveCaller& caller, const auto& sent) {
         if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return caller.Answer(ResultCode::Auth);
-        LiveRooms::Room* room = caller.server.Part<LiveRooms>().FindOf(caller.TeamId());
+        LiveRooms& rooms = caller.server.Part<LiveRooms>();
+        LiveRooms::Room* room = rooms.FindOf(caller.TeamId());
+        if (!room) room = rooms.FindOver(caller.TeamId());
         if (!room) return caller.Answer(ResultCode::NoGame);
         Enter(caller, *room, ArenaPacketId::NET_ARENA_LOGIN_BY_TOKEN_REQUEST, sent.SerializeAsString());
     },

@@ -42,6 +42,8 @@ public:
     Room* Find(const String& gameId);
     /// Where the team has a place that it may come back to.
     Room* FindOf(const String& teamId);
+    /// Where the team fought until the end, and may hear how it went.
+    Room* FindOver(const String& teamId);
     const std::vector<std::unique_ptr<Room>>& All() const { return rooms; }
     /// By which the team comes in, or back.
     Ptr<const Arena_GameToken> TokenFor(const Room& room, const String& teamId) const;
@@ -50,6 +52,7 @@ public:
     void Step(int64_t now) override;
 
 private:
+    bool IsFull() const;
     int64_t Now() const override { return server.Now(); }
     void Introduce(Arena_GameEntryInfo& entry) override;
     Ptr<Arena::Virtual::ActorInfo> HeroOf(const String& teamId) override;
@@ -58,7 +61,9 @@ private:
     bool UseReviveTicket(const Arena::Virtual::Game& game, const Arena::Virtual::Actor& fallen) override;
     String NameOfBot(const Arena::Virtual::Game& game) override;
     void OnLeave(const Arena::Virtual::Game& game, const String& teamId) override;
+    void OnBossKilled(const Arena::Virtual::Game& game) override { KeepResults(game, true); }
     void OnEnd(const Arena::Virtual::Game& game) override;
+    void KeepResults(const Arena::Virtual::Game& game, bool isPending) const;
     void SetPenalty(const Arena::Virtual::Game& game, const String& teamId, int64_t until) const;
 
     LiveServer& server;

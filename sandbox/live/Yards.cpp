@@ -118,6 +118,7 @@ bool LiveYards::Enter(const LiveCaller& caller, Yard& yard) {
     const auto schema = hero->schema->Clone();
     schema->teamId = caller.TeamId();
     LiveSeat& seat = server.Part<LiveSeats>().Sit(caller.peer, yard);
+    server.Part<LiveSeats>().EndOthers(seat);
     yard.world.AddActor(std::make_shared<Actor>(yard.world, std::move(traits), schema), true);  // the others hear it
     yard.world.Join(seat);
     return true;
@@ -155,11 +156,11 @@ int32_t ChannelOf(const LiveCaller& caller) {
     return yard ? yard->channel : 0;
 }
 
-/// The key fits, and both sides go by the same rules.
+/// The key fits, and both sides go by the same rules: else nothing that he asks on this line is answered.
 template <class Login>
 ResultCode Opens(const LiveCaller& caller, const Login& sent) {
-    if (!caller.server.LogIn(caller, sent.teamid(), sent.authkey())) return ResultCode::Auth;
-    return sent.ver() == BalanceManager::Version() ? ResultCode::Ok : ResultCode::BalanceVersion;
+    if (sent.ver() != BalanceManager::Version()) return ResultCode::BalanceVersion;
+    return caller.server.LogIn(caller, sent.teamid(), sent.authkey()) ? ResultCode::Ok : ResultCode::Auth;
 }
 
 const LiveAnswers<Protocol::LobbyLoginMsg> enterLobby(

@@ -207,9 +207,9 @@ TEST(LiveGame, AClearIsWorthItsTimeAndItsBonuses) {
 
     live.now = game.Info().startTime + 120000;
     live.Hit(anna, live.HeroActor("anna"), *live.Boss(), 1000);
-    EXPECT_EQ(game.CalcGameScore("anna"), 0);
+    EXPECT_EQ(game.CalcGameScore("anna"), 1410) << "as good as won";  // 2 * (300 - 120) + 1000 + 50
     live.Run(6);
-    EXPECT_EQ(game.CalcGameScore("anna"), 1410);  // 2 * (300 - 120) + 1000 + 50
+    EXPECT_EQ(game.CalcGameScore("anna"), 1410);
     EXPECT_EQ(game.CalcGameScore("bo"), 0);
 }
 

@@ -3,9 +3,9 @@
 #include <future>
 #include <limits>
 
+#include "account/modes/ArenaRule.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/Messages.h"
-#include "arena/net/NetworkClient.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -14,10 +14,11 @@
 #include "data/RewardRecords.h"
 #include "engine/render/Renderer.h"
 #include "sandbox/Neighbours.h"
-#include "sandbox/live/LiveServer.h"
+#include "sandbox/live/Rooms.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/DuelRequests.h"
+#include "tests/sandbox/LivePlayer.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -25,123 +26,7 @@ namespace {
 
 using namespace Arena;
 using enum ArenaPacketId;
-using engine::SocketArg;
-using engine::SocketPacket;
-
-/// A company that plays by written messages: over a socket to the live server, without one to the game server.
-class Player {
-public:
-    Player(Sandbox& servers, const String& name) : servers(servers) {
-        teamId =
-            FromJson<GameRequest::LoginTeam::ResponseData>(
-                servers.Ask(GameRequest::LoginTeam::Path, Empty, ToJson(GameRequest::LoginTeam::RequestData{1, name, "secret", "", name})))
-                ->team->_id;
-        const Ptr<TeamState> state = servers.GetAccounts().Load(teamId);
-        const auto hero = std::make_shared<ActorSchema>();
-        heroId = hero->_id = Global::CreateObjectId();
-        hero->teamId = teamId;
-        hero->race = hero->grade = hero->level = 1;
-        state->actors.push_back(hero);
-        servers.GetAccounts().Save(*state);
-    }
-    ~Player() { Hang(); }
-
-    void Connect() {
-        client = std::make_unique<NetworkClient>();
-        std::promise<void> opened;
-        client->Open("127.0.0.1", servers.Live().Port(), [&] { opened.set_value(); }, {}, {});
-        opened.get_future().wait();
-        for (const ArenaPacketId notice :
-             {NET_ARENA_GAME_READY, NET_ARENA_GAME_START, NET_ARENA_PLAYER_DISCONNECT, NET_ACTOR_APPEAR_NOTIFY, NET_ACTOR_DISAPPEAR_NOTIFY,
-              NET_ACTOR_SHOW_MEDAL_NOTIFY, NET_ACTOR_EXEC_CMD, NET_ARENA_GAME_END, NET_ARENA_ADD_BOT_NOTIFY, NET_LOBBY_MATCHING_CREATED,
-              NET_LOBBY_MATCHING_SUCCEED, NET_ARENA_CHANGE_MASTER})
-            client->On(ArenaExtensions::ConvertToString(notice), [this, notice](const SocketPacket& packet) {
-                const std::lock_guard guard(lock);
-                heard[notice].push_back(*PacketHelper::GetData(packet));
-                news.notify_all();
-            });
-    }
-    void Hang() {
-        if (client) client->Shutdown();
-        client = nullptr;
-    }
-
-    template <class Message = Protocol::EnterGameMsg>
-    ResultCode Say(ArenaPacketId packet, const Message& message = {}, google::protobuf::MessageLite* reply = nullptr) {
-        std::promise<ResultCode> answer;
-        client->EmitAck(ArenaExtensions::ConvertToString(packet),
-                        [&](const SocketPacket& packet) {
-                            const std::string* data = PacketHelper::GetData(packet);
-                            if (reply && data) reply->ParseFromString(*data);
-                            answer.set_value(PacketHelper::GetResultCode(&packet));
-                        },
-                        {SocketArg::Bytes(message.SerializeAsString())});
-        return answer.get_future().get();
-    }
-    void Shout(ArenaPacketId packet, std::string bytes) {
-        client->Emit(ArenaExtensions::ConvertToString(packet), {SocketArg::Bytes(std::move(bytes))});
-    }
-    template <class R>
-    Ptr<typename R::ResponseData> Ask(const typename R::RequestData& data) {
-        return FromJson<typename R::ResponseData>(servers.Ask(R::Path, teamId, ToJson(data)));
-    }
-    template <class Message>
-    Message Hear(ArenaPacketId notice) {
-        std::unique_lock guard(lock);
-        EXPECT_TRUE(news.wait_for(guard, std::chrono::seconds(20), [&] { return !heard[notice].empty(); })) << int(notice);
-        Message message;
-        if (heard[notice].empty()) return message;
-        message.ParseFromString(heard[notice].front());
-        heard[notice].erase(heard[notice].begin());
-        return message;
-    }
-
-    /// Others do the same meanwhile.
-    template <class Message>
-    Message HearOf(int32_t actor, ArenaPacketId notice) {
-        for (;;)
-            if (Message message = Hear<Message>(notice); message.id() == actor || testing::Test::HasFailure()) return message;
-    }
-
-    ResultCode Visit(Protocol::EnterPlazaAckMsg& yard) {
-        Ask<GameRequest::SetActorInfo>({heroId, 2});
-        const auto way = Ask<GameRequest::GetLobbyServerInfo>({});
-        Protocol::LobbyLoginMsg login;
-        login.set_teamid(teamId);
-        login.set_authkey(way->authKey);
-        login.set_ver(BalanceManager::Version());
-        if (const ResultCode result = Say(NET_LOBBY_LOGIN_REQUEST, login); result != ResultCode::Ok) return result;
-        return Say(NET_LOBBY_ENTER_PLAZA_REQUEST, Protocol::EnterPlazaMsg(), &yard);
-    }
-    ResultCode Join(const String& gameId, Protocol::ArenaLoginAckMsg* room = nullptr) {
-        Protocol::ArenaLoginByGameIdMsg login;
-        login.set_teamid(teamId);
-        login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
-        login.set_gameid(gameId);
-        return Say(NET_ARENA_LOGIN_BY_GAMEID_REQUEST, login, room);
-    }
-    ResultCode Return() {
-        Protocol::ArenaLoginByTokenMsg login;
-        login.set_teamid(teamId);
-        login.set_authkey(Ask<GameRequest::GetArenaAuthKey>({})->authKey);
-        return Say(NET_ARENA_LOGIN_BY_TOKEN_REQUEST, login);
-    }
-    ResultCode Choose() {
-        Ask<GameRequest::SetActorInfo>({heroId, 1});
-        Protocol::SelectHeroMsg message;
-        message.set_actorid(heroId);
-        return Say(NET_ARENA_SELECT_HERO_REQUEST, message);
-    }
-
-    String teamId, heroId;
-
-private:
-    Sandbox& servers;
-    std::unique_ptr<NetworkClient> client;
-    std::mutex lock;
-    std::condition_variable news;
-    std::map<ArenaPacketId, std::vector<std::string>> heard;
-};
+using live::Player;
 
 class LiveRoomsTest : public ServerFixture {};
 
@@ -348,6 +233,96 @@ TEST_F(LiveRoomsTest, AYardHasRoomForFortyAndChannelsForMore) {
     EXPECT_EQ(move(second, 2), ResultCode::Ok);
     EXPECT_EQ(first.HearOf<Protocol::ActorDisappearNotifyMsg>(own, NET_ACTOR_DISAPPEAR_NOTIFY).id(), own);
     EXPECT_EQ(move(last, 1), ResultCode::Ok);
+}
+
+TEST_F(LiveRoomsTest, WhoeverComesByAnotherDeviceStandsInTheYardOnce) {
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    Protocol::EnterPlazaAckMsg yard;
+    anna.Connect();
+    for (int device = 0; device < 50; ++device) {
+        ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+        EXPECT_EQ(yard.plazaid(), 1) << "the channel has its places";
+        anna.ConnectAgain();
+    }
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    bo.Connect();
+    ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
+    EXPECT_EQ(std::ranges::count_if(yard.actors(), [&](const auto& actor) { return actor.schema().teamid() == anna.teamId; }), 1);
+}
+
+/// One plays on while his friend's line is down; then both play another.
+TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
+    constexpr int32_t First = GameType::Make(GameCategoryType::Raid, 1, 1), Second = GameType::Make(GameCategoryType::Raid, 1, 2);
+    Player anna(*sandbox, "anna"), bo(*sandbox, "bo");
+    const auto begin = [&](int32_t type) {
+        const String room = anna.Open(type);
+        bo.Connect();
+        EXPECT_EQ(bo.Join(room), ResultCode::Ok);
+        for (Player* one : {&bo, &anna}) {
+            EXPECT_EQ(one->Choose(), ResultCode::Ok);
+            one->Ask<GameRequest::StartArenaBattle>({type, false, false, 1, Empty});
+            EXPECT_EQ(one->Say(NET_ARENA_READY_REQUEST), ResultCode::Ok);
+        }
+        for (Player* one : {&bo, &anna}) one->Enter();
+        anna.Hear<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START);
+        return room;
+    };
+    const auto endByTime = [&] {
+        TimeUtil::SyncTick(Now() + BalanceManager::GetArenaBalanceData()->GetRule(First, -1, -1)->gameDuration + 60'000);
+        return anna.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state();
+    };
+    const String first = begin(First);
+    bo.Hang();
+    anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT);
+    const int32_t howItEnded = endByTime();
+    bo.Connect();  // he hears of it where he was
+    EXPECT_EQ(bo.Return(), ResultCode::Ok);
+    Protocol::GetWorldInfoAckMsg world;
+    EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
+    EXPECT_TRUE(std::ranges::any_of(world.actors(), [&](const auto& actor) { return actor.schema().teamid() == bo.teamId; }));
+    bo.Enter();
+    EXPECT_EQ(bo.Hear<Protocol::GameEndNotifyMsg>(NET_ARENA_GAME_END).state(), howItEnded);
+    EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, First);
+
+    const String second = begin(Second);
+    TimeUtil::SyncTick(Now() + 61'000);
+    for (bool isThere = true; isThere;) {  // until the first field is cleared
+        std::promise<bool> seen;
+        sandbox->Live().Post([&] { seen.set_value(sandbox->Live().Part<LiveRooms>().Find(first) != nullptr); });
+        isThere = seen.get_future().get();
+    }
+    bo.Hang();
+    anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT);
+    EXPECT_NE(bo.Ask<GameRequest::GetArenaToken>({})->token.find(second), String::npos) << "he is led back into the second";
+    endByTime();
+    EXPECT_EQ(bo.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, Second) << "that is what he has just played";
+
+    anna.Hang();
+    const String boId = bo.teamId;
+    sandbox.reset();  // whatever happens to the servers
+    sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = (home / "state").string(), .content = made.string()});
+    const auto ask = [&](const String& teamId) {
+        return FromJson<GameRequest::EndArenaBattle::ResponseData>(sandbox->Ask(GameRequest::EndArenaBattle::Path, teamId, "{}"))->gameType;
+    };
+    EXPECT_EQ(ask(boId), First) << "and that is what he has missed";
+    EXPECT_THROW(ask(boId), Refusal) << "once";
+    EXPECT_EQ(ask(anna.teamId), Second);
+    TimeUtil::Reset();
+}
+
+TEST_F(LiveRoomsTest, ACompanyHoldsOneRoomAndOneLineDoesntKeepTheOthersWaiting) {
+    Player anna(*sandbox, "anna"), stranger(*sandbox, "stranger");
+    for (Player* one : {&anna, &stranger}) one->Connect();
+    Protocol::EnterPlazaAckMsg yard;
+    ASSERT_EQ(anna.Visit(yard), ResultCode::Ok);
+    ASSERT_EQ(stranger.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg raid;
+    raid.set_type(GameType::Make(GameCategoryType::Raid, 1, 1));
+    for (int i = 0; i < 300; ++i) stranger.Shout(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid.SerializeAsString());
+    for (int i = 0; i < 1000; ++i) stranger.Shout(NET_LOBBY_ENTER_PLAZA_REQUEST, "");
+    auto last = std::async(std::launch::async, [&] { return stranger.Say(NET_LOBBY_GET_TOKEN_REQUEST); });
+    EXPECT_EQ(anna.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, raid), ResultCode::Ok);
+    EXPECT_EQ(last.wait_for(std::chrono::seconds(0)), std::future_status::timeout) << "she is heard before all that he says";
 }
 
 TEST_F(LiveRoomsTest, NobodyNoticesWhatAStrangerShouts) {

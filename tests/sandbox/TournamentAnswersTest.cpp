@@ -55,7 +55,9 @@ TEST_F(TournamentAnswersTest, WhoeverSignsUpOnSundayMeetsOthersUntilOneIsLeft) {
     EXPECT_EQ(Ask<GetTournamentMatchEntries>({(*own)->_id})->entries.size(), 2u);
 
     const size_t letters = Account()->team->mails.size();
-    GoTo(24 + 21);
+    GoTo(24 + 19);
+    EXPECT_EQ(Ask<EnterTournament>({})->tour->state, int32_t(TournamentState::Ready)) << "they are promised for eight";
+    GoTo(24 + 20);
     EXPECT_EQ(Ask<EnterTournament>({})->tour->state, int32_t(TournamentState::Simulate)) << "nobody waits until they are fought";
     sandbox->Rest();
     EXPECT_EQ(Ask<EnterTournament>({})->matches.size(), 32u + 16);

@@ -36,8 +36,14 @@ void GoBack() {
     NetworkServiceManager::Shutdown<NS_Arena>();
     ViewLoader::Instance().BackToPrev(Unasked());
 }
+/// He is still told how it ends.
+void GoBackEarly() {
+    const NetworkService* service = Service();
+    if (!(service && service->IsSolo()) && LiveBattle::missed) LiveBattle::missed();
+    GoBack();
+}
 void TellAndGoBack(const String& message) {
-    UIMessagePopup::Show(message, [](auto) { GoBack(); });
+    UIMessagePopup::Show(message, [](auto) { GoBackEarly(); });
 }
 
 /// Whoever is on the way stands still: there is nothing left to do.
@@ -208,7 +214,7 @@ void GameMode_Arena::TryReconnect(const String& ip, int32_t port) {
                                  [ip, port](UIPopupResult again) {
                                      auto* mode = dynamic_cast<GameMode_Arena*>(&Stage::CurrentMode());
                                      if (mode && again == UIPopupResult::Yes) mode->TryReconnect(ip, port);
-                                     else if (mode) GoBack();
+                                     else if (mode) GoBackEarly();
                                  });
             return;
         }

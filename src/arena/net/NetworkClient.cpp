@@ -81,7 +81,7 @@ void NetworkClient::Open(const String& ip, int32_t port, INetworkClientImpl::OnC
     _impl->onConnect = std::move(onConnect);
     _impl->onDisconnect = std::move(onDisconnect);
     _impl->onError = std::move(onError);
-    _impl->Open(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(port) + "/socket.io/");
+    _impl->Open(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(detour ? detour : port) + "/socket.io/");
 }
 
 Arena::ResultCode PacketHelper::GetResultCode(const SocketPacket* packet) {

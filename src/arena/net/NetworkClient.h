@@ -72,6 +72,9 @@ public:
     /// Makes the client of the server inside; while nobody has set it, "vr" can't be reached.
     static inline Hook<std::unique_ptr<INetworkClientImpl>()> makeVirtual{"NetworkClient::makeVirtual", "arena games without a server"};
 
+    /// In place of every port that servers tell: somebody stands there who loses lines on purpose. 0: nobody does.
+    static inline int32_t detour = 0;
+
     void Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
               INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);
 

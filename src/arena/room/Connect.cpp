@@ -128,7 +128,7 @@ void NS_Arena::Reconnect(const String& ip, int32_t port, Callback callback) {
     const auto former = present ? std::const_pointer_cast<NetworkService>(present->shared_from_this()) : nullptr;
     NS_Arena& service = NetworkServiceManager::Create<NS_Arena>();
     if (former) service.TakeHandlersOf(*former);
-    LogInByToken(service, ip, port, [&service, former, callback](ResultCode result) {
+    const Func<void(ResultCode)> arrive = [&service, former, callback](ResultCode result) {
         const Arena_GameInfo* before = former ? former->GameInfo() : nullptr;
         Arena_GameInfo* room = service.GameInfo();
         if (result == ResultCode::Ok && room && before && room->id == before->id) {
@@ -142,6 +142,13 @@ void NS_Arena::Reconnect(const String& ip, int32_t port, Callback callback) {
             return callback(nullptr, result);
         }
         Arrive(service, result, callback);
+    };
+    LogInByToken(service, ip, port, [&service, ip, port, arrive](ResultCode result) {
+        if (result != ResultCode::Auth) return arrive(result);
+        // The servers have started anew, or somebody has signed in elsewhere: the old key opens nothing any more.
+        WithNewKey([&service, ip, port, arrive] {
+            if (NetworkServiceManager::Find<NS_Arena>() == &service) LogInByToken(service, ip, port, arrive);
+        });
     });
 }
 

@@ -16,6 +16,8 @@ struct LiveBattle {
     static inline Hook<void(NetworkService&)> played{"LiveBattle::played", "battles on live servers"};
     /// False: no battle is being shown here, and the player must be told in another way.
     static inline Hook<bool(NetworkService&, Arena::GameResultState)> ended{"LiveBattle::ended", "battles on live servers"};
+    /// The player has gone home without having heard how it ended: it may be over by now, or go on without him.
+    static inline Hook<void()> missed{"LiveBattle::missed", "reports of live battles"};
     /// The player's own hero lies there: he may come back, or not. Whoever offers it to him shows it now.
     static inline Hook<void(IActor&, bool)> fell{"LiveBattle::fell", "the fallen in live battles"};
     static inline Hook<void(IActor&)> rose{"LiveBattle::rose", "the fallen in live battles"};

@@ -298,6 +298,7 @@ void Actor::Despawn() {
 
 /// A master who has called for help waits until the last of it has fallen, or gone.
 void Actor::EndSlavery() {
+    _world.Cancel(farewell);  // whoever has gone waits for nothing
     if (Actor* master = _world.FindActor(traits.masterId)) master->ProcessAfterSlaveDied();
 }
 void Actor::ProcessAfterSlaveDied() {

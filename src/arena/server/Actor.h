@@ -189,6 +189,7 @@ private:
     std::vector<Buff> _buffs;
     std::vector<MockActorConditionInfo> _conditions;
     std::vector<AttackerInfo> _attackers;
+    int32_t farewell = 0;  // of the world: when a summon goes by itself
     std::vector<Area> areas;
 };
 

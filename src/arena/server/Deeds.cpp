@@ -18,6 +18,9 @@ constexpr int MaxSummons = 20;   // at once
 constexpr size_t MaxAreas = 50;  // of one actor
 constexpr size_t MaxBuffs = 200;
 constexpr size_t MaxActors = 500;    // in one world: whoever asks for more gets nobody
+constexpr int MaxDeeds = 1000;       // in one batch
+constexpr size_t MaxLetters = 64;    // of an area's name, which everybody is told
+constexpr float LongestStay = 3600;  // seconds, of areas and summons
 constexpr int32_t LampMoth = 16001;  // finds its targets by itself
 constexpr int32_t Physical = int32_t(DamageType::Physical), Magic = int32_t(DamageType::Magic);
 
@@ -201,12 +204,18 @@ struct Deeds {
 
     // ---- areas ----
 
+    template <class Arg>
+    static float StayOf(const Arg& arg) {
+        return std::clamp(float(arg.duration()), 0.0f, LongestStay);
+    }
+
     static bool CreateAoe(Actor& self, Protocol::CreateAoeArg& arg) {
+        if (arg.argkey().size() > MaxLetters) return false;
         const int64_t now = self._world.Now();
         arg.set_id(self._world.GenerateActorId());
         std::erase_if(self.areas, [now](const Actor::Area& one) { return one.endTime <= now; });
         if (self.areas.size() < MaxAreas)
-            self.areas.push_back({arg.id(), {arg.x(), arg.z()}, arg.attachtarget(), arg.argkey(), now + int64_t(arg.duration()) * 1000});
+            self.areas.push_back({arg.id(), {arg.x(), arg.z()}, arg.attachtarget(), arg.argkey(), now + int64_t(StayOf(arg)) * 1000});
         return true;
     }
     static bool AttachAoe(Actor& self, Protocol::AttachAoeArg& arg) {
@@ -240,9 +249,9 @@ struct Deeds {
             traits.startPos = {pos.x(), pos.y()};
             traits.masterId = self._id;
             if (arg.racetype() == LampMoth) traits.aiTargetTactics = int32_t(AITargetTacticsType::Auto);
-            const int32_t id = world.AddActor(std::make_shared<Actor>(world, std::move(traits), schema, arg.maxhp()), true).Id();
-            arg.add_slaveids(id);
-            world.After(arg.duration(), [&world, id] {
+            Actor& summoned = world.AddActor(std::make_shared<Actor>(world, std::move(traits), schema, arg.maxhp()), true);
+            arg.add_slaveids(summoned.Id());
+            summoned.farewell = world.After(StayOf(arg), [&world, id = summoned.Id()] {
                 if (Actor* slave = world.FindActor(id)) slave->Despawn();
             });
             if (arg.maxsummoncount() < 1) continue;
@@ -284,7 +293,7 @@ struct Deeds {
 
 void Actor::ExecCmd(Protocol::ExecCmd& batch, Protocol::ExecCmd& relayed) {
     relayed.set_id(_id);
-    for (int i = 0; i + 1 < batch.orders_size(); i += 2) {
+    for (int i = 0; i + 1 < std::min(batch.orders_size(), 2 * MaxDeeds); i += 2) {
         const auto kind = CmdArgType(batch.orders(i));
         const int32_t index = batch.orders(i + 1);
         bool isThere = true;

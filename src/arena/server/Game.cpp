@@ -16,10 +16,11 @@
 namespace game::Arena::Virtual {
 namespace {
 
-constexpr float PatienceWithLoaders = 30;  // seconds after the first has loaded
-constexpr float PatienceWithCreator = 30;  // whose room can't begin without him, and whose friends may not want to go on
-constexpr int32_t BossEndDelay = 5000;     // ms between a boss's death and the end
-constexpr float GetUpDelay = 2;            // seconds between the end and the moment at which the fallen get up: people part on their feet
+constexpr float PatienceWithLoaders = 30;       // seconds after the first has loaded
+constexpr float PatienceWithCreator = 30;       // whose room can't begin without him, and whose friends may not want to go on
+constexpr int64_t PatienceWithAbsent = 60'000;  // ms for which a lost line costs nobody a victory over others
+constexpr int32_t BossEndDelay = 5000;          // ms between a boss's death and the end
+constexpr float GetUpDelay = 2;  // seconds between the end and the moment at which the fallen get up: people part on their feet
 
 }  // namespace
 
@@ -184,7 +185,7 @@ void Game::AddBot(int32_t teamFlag, const ActorInfo& bot) {
     world.Broadcast(ArenaPacketId::NET_ARENA_ADD_BOT_NOTIFY, message);
 }
 
-void Game::CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero) {
+void Game::CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero, bool notify) {
     if (!Rule().levelUpExpTable.empty()) hero->level = 1, hero->exp = 0;  // levels are won anew
     int32_t index = 0;                                                    // within the side
     for (const auto& other : room->entries) {
@@ -198,7 +199,7 @@ void Game::CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>
     traits.startPositionIdx = index;
     traits.guildName = entry.guildName;
     traits.isAi = entry.isBot;
-    world.AddActor(std::make_shared<Actor>(world, std::move(traits), hero), false);
+    world.AddActor(std::make_shared<Actor>(world, std::move(traits), hero), notify);
 }
 
 /// Passive skills of heroes raise the health of those who fight beside them, not their own.
@@ -259,6 +260,7 @@ void Game::Leave(IVirtualNetwork& from) {
     Arena_GameEntryInfo* entry = EntryOf(from.teamId);
     if (!entry) return;
     entry->isConnecting = entry->isEntered = false;
+    leftAt[entry->id] = host.Now();
     host.OnLeave(*this, entry->id);
 
     Protocol::PlayerDisconnectNotifyMsg message;
@@ -274,7 +276,7 @@ void Game::Leave(IVirtualNetwork& from) {
             room->entries.erase(room->entries.begin() + int64_t(index));
         }
     }
-    if (IsOver())  // nobody comes back to a field on which there is only talk
+    if (IsOver())  // whoever comes back to a field on which there is only talk brings them along
         for (const auto& actor : std::vector(world.Actors()))
             if (actor->TeamId() == from.teamId) world.RemoveActor(*actor, true);
     if (from.teamId == room->creatorId)
@@ -320,6 +322,7 @@ void Game::OnActorDie(Actor& actor, Actor* killer) {
     if (Rule().clearCondition == ClearConditionType::KillBoss && actor.Type() == NetActorType::Boss) {
         room->bossKillTime = host.Now();
         _endTimer = world.After(float(BossEndDelay) / 1000, [this] { End(); });
+        host.OnBossKilled(*this);
         Protocol::KillBossNotifyMsg message;
         message.set_endtime(room->bossKillTime);
         message.set_delay(BossEndDelay);
@@ -371,36 +374,40 @@ int32_t Game::ProcessBonusScore(const String& spawnPoint) {
 
 // ---- the end ----
 
-void Game::End() {
+void Game::End() { SetWinTeam(Winner()); }
+
+TeamFlagType Game::Winner() const {
     const auto& actors = world.Actors();
     switch (Rule().clearCondition) {
         case ClearConditionType::KillBoss: {
             const auto boss = std::find_if(actors.begin(), actors.end(), [](const auto& one) { return one->Type() == NetActorType::Boss; });
             const bool isWon = boss != actors.end() && (*boss)->IsDead() &&
                                AnyPerson([](const Actor& hero) { return !hero.IsDead() && !hero.IsRetired(); });
-            return SetWinTeam(isWon ? TeamFlagType::Red : TeamFlagType::Yellow);
+            return isWon ? TeamFlagType::Red : TeamFlagType::Yellow;
         }
         case ClearConditionType::Score: {
             const float red = world.GetScore(int32_t(TeamFlagType::Red)), blue = world.GetScore(int32_t(TeamFlagType::Blue));
-            return SetWinTeam(red > blue ? TeamFlagType::Red : blue > red ? TeamFlagType::Blue : TeamFlagType::Yellow);
+            return red > blue ? TeamFlagType::Red : blue > red ? TeamFlagType::Blue : TeamFlagType::Yellow;
         }
         case ClearConditionType::KillHero:
-            return SetWinTeam(TeamFlagType::Yellow);
+            break;
     }
+    return TeamFlagType::Yellow;
 }
+int32_t Game::WinTeamFlag() const { return !IsOver() && room->bossKillTime > 0 ? int32_t(Winner()) : _winTeamFlag; }
 
 void Game::SetWinTeam(TeamFlagType winner) {
     if (IsOver()) return;
     _winTeamFlag = int32_t(winner);
-    host.OnEnd(*this);  // whoever hears of it may ask at once what has come of it
-    Protocol::GameEndNotifyMsg message;
-    message.set_endtime(host.Now());
-    FillRecord(*message.mutable_record());
-    for (IVirtualNetwork* network : std::vector(world.Networks())) {  // each hears how it has ended for him
-        const Arena_GameEntryInfo* entry = EntryOf(network->teamId);
-        message.set_state(int32_t(ResultOf(entry ? entry->teamFlag : 0)));
-        network->Send(ArenaPacketId::NET_ARENA_GAME_END, message.SerializeAsString());
+    for (const auto& entry : room->entries) {
+        const bool isGone = !entry->isConnecting && host.Now() - leftAt.ValueOf(entry->id) > PatienceWithAbsent;
+        if (Rule().isPvp && !entry->isBot && (entry->isRetired || isGone)) absent.push_back(entry->id);
     }
+    host.OnEnd(*this);  // whoever hears of it may ask at once what has come of it
+    end = std::make_unique<Protocol::GameEndNotifyMsg>();
+    end->set_endtime(host.Now());
+    FillRecord(*end->mutable_record());
+    for (IVirtualNetwork* network : std::vector(world.Networks())) TellEnd(*network);
     world.Deactivate();
     world.After(GetUpDelay, [this] {
         for (const auto& actor : std::vector(world.Actors()))
@@ -408,9 +415,17 @@ void Game::SetWinTeam(TeamFlagType winner) {
     });
 }
 
+/// Also to somebody whose line was down when it ended.
+void Game::TellEnd(IVirtualNetwork& who) const {
+    const Arena_GameEntryInfo* entry = EntryOf(who.teamId);
+    Protocol::GameEndNotifyMsg message = *end;
+    message.set_state(int32_t(entry ? ResultFor(*entry) : ResultOf(0)));
+    who.Send(ArenaPacketId::NET_ARENA_GAME_END, message.SerializeAsString());
+}
+
 int32_t Game::CalcGameScore(std::string_view teamId) const {
     const Arena_GameEntryInfo* entry = EntryOf(teamId);
-    if (!entry || !IsOver() || entry->teamFlag != _winTeamFlag) return 0;
+    if (!entry || entry->teamFlag != WinTeamFlag()) return 0;
     int32_t bonus = 0;
     for (const auto& one : _bonusScores)
         if (one->IsGained()) bonus += one->Score();

@@ -7,10 +7,12 @@
 #include "arena/net/ArenaExtensions.h"
 #include "arena/server/GameHost.h"
 #include "arena/server/World.h"
+#include "engine/base/Dict.h"
 
 namespace Arena::Protocol {
+class GameEndNotifyMsg;
 class GameRecord;
-}
+}  // namespace Arena::Protocol
 
 namespace game::Arena::Virtual {
 
@@ -52,15 +54,22 @@ public:
     const ArenaRule& Rule() const { return world.Rule(); }
     GameState State() const { return GameState(room->state); }
     bool IsOver() const { return _winTeamFlag != 0; }
-    int32_t WinTeamFlag() const { return _winTeamFlag; }  // TeamFlagType; Yellow: nobody
+    /// TeamFlagType; Yellow: nobody. Who has killed the boss has as good as won; 0 as long as it is open.
+    int32_t WinTeamFlag() const;
     /// Who has a place here, connected or not. Whoever was shown out has none, nor who had left before it began.
     bool HasPlace(std::string_view teamId) const;
     /// Nobody is connected.
     bool IsDeserted() const { return world.Networks().empty(); }
     /// How it has ended for a side.
     virtual GameResultState ResultOf(int32_t teamFlag) const {
-        return teamFlag == _winTeamFlag ? GameResultState::Victory : GameResultState::Defeat;
+        return teamFlag == WinTeamFlag() ? GameResultState::Victory : GameResultState::Defeat;
     }
+    /// How it has ended for one of them: whoever leaves his side alone against others has lost, however they did.
+    GameResultState ResultFor(const Arena_GameEntryInfo& entry) const {
+        return WasAbsent(entry.id) ? GameResultState::Defeat : ResultOf(entry.teamFlag);
+    }
+    /// Had given up when a game against others ended, or been gone for so long that it is the same.
+    bool WasAbsent(const String& teamId) const { return absent.Contains(teamId); }
     /// What a clear is worth: for the time that was left and the bonuses earned. 0 for those who haven't won.
     int32_t CalcGameScore(std::string_view teamId) const;
     void FillRecord(::Arena::Protocol::GameRecord& record) const;
@@ -88,6 +97,8 @@ protected:
     void SetWinTeam(TeamFlagType winner);
     /// Decides by the rule's condition who has won.
     void End();
+    /// By the rule's condition, if it ended now.
+    TeamFlagType Winner() const;
     /// A side has nobody left who could come back: by default it has lost.
     virtual void OnRetire();
     /// Whether another machine leads the heroes of somebody who isn't there.
@@ -97,7 +108,7 @@ protected:
     /// The game draws from the common generator, which meanwhile is its own.
     void DrawFromOwnLuck(const Func<void()>& draw);
     /// Puts the heroes of an entry at their side's start.
-    void CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero);
+    void CreatePlayer(const Arena_GameEntryInfo& entry, const Ptr<ActorSchema>& hero, bool notify = false);
     /// Some hero of people, not of bots, of whom that is true.
     bool AnyPerson(const Func<bool(const Actor&)>& is) const;
     /// Runs once the present request has been answered.
@@ -120,13 +131,17 @@ private:
     void Begin();
     void HandOverMastery();
     void Fallen(Actor& hero);
+    void TellEnd(IVirtualNetwork& who) const;
     int32_t ProcessBonusScore(const String& spawnPoint);
 
     Func<bool(const Actor&)> commands;  // whether `speaker` may speak for somebody
     const String* speaker = nullptr;
     std::vector<std::unique_ptr<BonusScore>> _bonusScores;
     std::vector<Func<void()>> afterwards;
-    List<Ptr<Arena_GameEntryInfo>> away;  // left the room while it was being prepared; they find their heroes again
+    List<Ptr<Arena_GameEntryInfo>> away;                       // left the room while it was being prepared; they find their heroes again
+    Dict<String, int64_t> leftAt;                              // those who are away, by team
+    List<String> absent = Empty;                               // at the end of a game against others
+    std::unique_ptr<::Arena::Protocol::GameEndNotifyMsg> end;  // as everybody hears it, but for how he did himself
     int32_t _winTeamFlag = 0;
     int32_t _endTimer = 0;       // of the world, once the boss is dead
     int32_t loadingWait = 0;     // of the world, once somebody has loaded

@@ -45,6 +45,8 @@ struct GameHost {
     virtual String NameOfBot(const Game& /*game*/) { return Empty; }
     /// His line is gone.
     virtual void OnLeave(const Game& /*game*/, const String& /*teamId*/) {}
+    /// The battle is as good as won, and goes on for a moment. What counts then stands in the game as it does at its end.
+    virtual void OnBossKilled(const Game& /*game*/) {}
     /// Who fought, how it ended, what was counted: all that stands in the game. Called once.
     virtual void OnEnd(const Game& /*game*/) {}
 };

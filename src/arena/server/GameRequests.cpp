@@ -74,6 +74,7 @@ struct RoomRequests {
         for (IVirtualNetwork* old : std::vector(world.Networks()))  // a line that nobody knows to be dead yet
             if (old->teamId == from.teamId) world.Leave(*old);
         world.Join(from);
+        if (game.IsOver()) StandThereAgain();
         Protocol::ArenaLoginAckMsg answer;
         ArenaProtocolConverter::ConvertToPb(room, *answer.mutable_gameinfo());
         answer.SerializeToString(&reply);
@@ -95,6 +96,13 @@ struct RoomRequests {
             game.HandOverMastery();
         });
         return ResultCode::Ok;
+    }
+
+    /// Whoever goes when all is over takes his heroes along; he may only have lost his line.
+    void StandThereAgain() {
+        const auto& actors = world.Actors();
+        if (std::any_of(actors.begin(), actors.end(), [this](const auto& actor) { return actor->TeamId() == from.teamId; })) return;
+        for (const auto& hero : ArenaExtensions::GetAllActors(*own)) game.CreatePlayer(*own, hero, true);
     }
 
     /// How many more may come.
@@ -248,9 +256,9 @@ struct RoomRequests {
         game.FillRecord(*answer.mutable_record());
         answer.SerializeToString(&reply);
         game.Afterwards([&game = game, id = from.teamId] {
-            if (game.State() < GameState::Start || game.IsOver()) return;
+            if (game.State() < GameState::Start) return;
             for (IVirtualNetwork* network : std::vector(game.world.Networks()))
-                if (network->teamId == id) game.OnComeBack(*network);
+                if (network->teamId == id) game.IsOver() ? game.TellEnd(*network) : game.OnComeBack(*network);
         });
         if (own->isEntered) return ResultCode::Ok;
         own->isEntered = true;

@@ -17,6 +17,7 @@ namespace {
 constexpr float StartRecoveryInterval = 0.5f;
 constexpr int64_t CorpseTime = 10000;  // ms
 constexpr size_t MaxAsked = 1000;      // of different things that clients may ask for
+constexpr size_t MaxSaid = 16 << 10;   // bytes at once: most of it is told to everybody
 constexpr size_t MaxGlobalBuffs = 200;
 
 }  // namespace
@@ -345,6 +346,7 @@ void World::HasSeenAll(const String& teamId) {
 
 ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<bool(const Actor&)>& commands) {
     using enum ArenaPacketId;
+    if (data.size() > MaxSaid) return ResultCode::Decode;
     // Whoever doesn't exist any more may well be asked about: the request has crossed the notice.
     const auto own = [&](int32_t id) {
         Actor* actor = FindActor(id);

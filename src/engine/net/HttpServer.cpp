@@ -15,11 +15,11 @@
 #include <cstring>
 #include <mutex>
 #include <stdexcept>
-#include <system_error>
 #include <thread>
 
 #include "engine/base/Guard.h"
 #include "engine/base/LetterCase.h"
+#include "engine/net/Handles.h"
 
 namespace engine {
 namespace {
@@ -116,6 +116,7 @@ struct HttpServer::Impl {
     std::condition_variable gone;
     std::vector<int> open;  // under the lock, like `threads`
     int threads = 0;
+    const size_t most = MostConnections();
 
     void Listen(int wanted) {
         listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -135,8 +136,16 @@ struct HttpServer::Impl {
         port = ntohs(address.sin_port);
     }
 
+    size_t CountConnections() {
+        const std::lock_guard guard(lock);
+        return size_t(threads);
+    }
     void Accept() {
         while (!stopping) {
+            if (CountConnections() >= most) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                continue;
+            }
             pollfd waiting{listener, POLLIN, 0};
             if (poll(&waiting, 1, -1) <= 0 || stopping) continue;
             const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
@@ -153,17 +162,26 @@ struct HttpServer::Impl {
         setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &limit, sizeof limit);
         const std::lock_guard guard(lock);
         try {
+            open.push_back(socket);
             std::thread([this, socket] { Serve(socket); }).detach();
-        } catch (const std::system_error&) {
+        } catch (const std::exception&) {
+            std::erase(open, socket);
             close(socket);
             return false;
         }
-        open.push_back(socket);
         ++threads;
         return true;
     }
 
     void Serve(int socket) {
+        Guarded("a connection to the server", [&] { Hear(socket); });
+        const std::lock_guard guard(lock);
+        std::erase(open, socket);
+        close(socket);
+        --threads;
+        gone.notify_all();
+    }
+    void Hear(int socket) {
         Connection connection{socket, {}};
         HttpCall call;
         while (!stopping && connection.Read(call, limits.body)) {
@@ -175,11 +193,6 @@ struct HttpServer::Impl {
             }
             if (!Answer(connection, call, answer)) break;
         }
-        const std::lock_guard guard(lock);
-        std::erase(open, socket);
-        close(socket);
-        --threads;
-        gone.notify_all();
     }
 
     /// False: the connection is over.

@@ -1,9 +1,12 @@
 #include "engine/net/SocketIo.h"
 
+#include <atomic>
 #include <thread>
 
 #include <boost/asio/post.hpp>
 
+#include "engine/base/Guard.h"
+#include "engine/net/Handles.h"
 #include "engine/net/SocketSession.h"
 
 namespace engine {
@@ -47,12 +50,19 @@ struct SocketServer::Impl {
     uint64_t nextSession = 1;
     size_t mostBytes = 0;
     std::thread thread;
+    const int most = int(MostConnections());
+    /// Held by each connection, from its first word to its last.
+    using Place = std::shared_ptr<void>;
+    const std::shared_ptr<std::atomic<int>> taken = std::make_shared<std::atomic<int>>(0);
 
     void Accept() {
+        if (*taken >= most) return AcceptLater();
         acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (error == asio::error::operation_aborted) return;
             if (error) return AcceptLater();
-            SocketLink::Accept(std::move(socket), mostBytes, [this](const auto& link) { Welcome(link); });
+            ++*taken;
+            const Place place(nullptr, [taken = taken](void*) { --*taken; });
+            SocketLink::Accept(std::move(socket), mostBytes, [this, place](const auto& link) { Welcome(link, place); });
             Accept();
         });
     }
@@ -63,7 +73,7 @@ struct SocketServer::Impl {
             if (!error) Accept();
         });
     }
-    void Welcome(const std::shared_ptr<SocketLink>& link) {
+    void Welcome(const std::shared_ptr<SocketLink>& link, const Place& place) {
         const uint64_t session = nextSession++;
         const auto peer = std::make_shared<SocketSession>(io, true, mostBytes);
         peers.emplace(session, peer);
@@ -82,7 +92,7 @@ struct SocketServer::Impl {
                     if (handlers.event) handlers.event(raw->shared_from_this(), packet);
                 },
         };
-        peer->gone = [this, session] { peers.erase(session); };
+        peer->gone = [this, session, place] { peers.erase(session); };
         peer->Attach(link);
         peer->Greet(session);
     }
@@ -101,7 +111,11 @@ SocketServer::SocketServer(int port, Handlers handlers, size_t mostBytes) : impl
     impl->acceptor.bind(place);
     impl->acceptor.listen();
     impl->Accept();
-    impl->thread = std::thread([this] { impl->io->run(); });
+    // Whatever goes wrong with one of them, the others are served.
+    impl->thread = std::thread([this] {
+        while (!Guarded("a connection", [this] { impl->io->run(); })) {
+        }
+    });
 }
 
 SocketServer::~SocketServer() {

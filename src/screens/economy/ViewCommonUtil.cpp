@@ -54,6 +54,10 @@ int32_t ViewCommonUtil::CountOwned(const GameResourceData& thing) {
             return Saturated(GuildApi::GetGuildCoin(team.guild.get()));
         case GameResourceType::GuildOrnament:
             return GuildApi::GetGuildOrnamentCnt(team.guild.get(), thing.guildOrnament);
+        case GameResourceType::GuildSquare:
+            return GuildApi::HasGuildSquare(team.guild.get(), thing.guildSquare);
+        case GameResourceType::GuildMark:
+            return GuildApi::HasGuildMark(team.guild.get(), thing.guildMark);
         default:
             return team.GetGameResourcePoint(GameResourceType(thing.type));
     }

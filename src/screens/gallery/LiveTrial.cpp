@@ -1,5 +1,6 @@
 // Battles on live servers by a script, without the rooms and yards that lead there.
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -18,12 +19,14 @@
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
+#include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
@@ -31,7 +34,9 @@
 #include "engine/record/RecordJson.h"
 #include "screens/gallery/BattleTrial.h"
 #include "server/requests/ArenaRequests.h"
+#include "server/requests/RaidRequests.h"
 #include "ui/UIBlockerManager.h"
+#include "ui/UIMessagePopup.h"
 #include "ui/UIPopupBase.h"
 #include "ui/ViewLoader.h"
 
@@ -121,21 +126,32 @@ void EnterRoom(const Arena_GameToken& token) {
         End(result);
     });
 }
-void OpenRoom(int32_t type) {
-    NS_Lobby::Connect([type](NS_Lobby* yard, ResultCode result) {
+/// With a card of the company's, whoever wins is paid.
+void OpenRoom(int32_t type, const Ptr<RaidCardSchema>& card = nullptr) {
+    NS_Lobby::Connect([type, card](NS_Lobby* yard, ResultCode result) {
         if (!yard) return End(result);
-        yard->GetCommand<ArenaNet::CreateCustomGame>().Request(
-            type, false, 0, false, false,
-            [](ResultCode made, const Ptr<Arena_GameToken>& token) { token ? EnterRoom(*token) : End(made); });
+        const auto enter = [](ResultCode made, const Ptr<Arena_GameToken>& token) { token ? EnterRoom(*token) : End(made); };
+        auto& create = yard->GetCommand<ArenaNet::CreateCustomGame>();
+        if (card) create.Request(*card, false, 0, false, enter);
+        else create.Request(type, false, 0, false, false, enter);
     });
 }
-/// The first that is open, as soon as there is one.
-void JoinRoom() {
-    NS_Lobby::Connect([](NS_Lobby* yard, ResultCode result) {
+void OpenRaid(int32_t degree) {
+    const int32_t type = CardOf(degree, 1)->type;
+    GameRequest::SearchRaidCard::Request({type, degree, false}, [type, degree](GameResponseType answered, const auto& answer) {
+        OpenRoom(GameType::Make(GameCategoryType::Raid, type, degree), answered == GameResponseType::OK ? answer->card : nullptr);
+        return true;
+    });
+}
+/// The first that is open, or that of one company, as soon as there is one.
+void JoinRoom(const std::string& host) {
+    NS_Lobby::Connect([host](NS_Lobby* yard, ResultCode result) {
         if (!yard) return End(result);
-        yard->GetCommand<ArenaNet::GetGameList>().Request([](const auto* rooms) {
-            if (!rooms || rooms->empty()) return deed = {}, void();  // asked again
-            const ArenaNet::OpenRoom& room = rooms->front();
+        yard->GetCommand<ArenaNet::GetGameList>().Request([host](const auto* rooms) {
+            if (!rooms) return deed = {}, void();  // asked again
+            const auto found = std::ranges::find_if(*rooms, [&host](const auto& room) { return host.empty() || room.creatorName == host; });
+            if (found == rooms->end()) return deed = {}, void();
+            const ArenaNet::OpenRoom& room = *found;
             NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, false, [](NS_Arena* arena, ResultCode entered) {
                 if (arena) EnterWhenReady(*arena);
                 End(entered);
@@ -203,22 +219,41 @@ void TellWhatIsLeft() {
     std::fflush(stdout);
 }
 
-bool Touch(const std::vector<std::string>& words) {
+/// Which report stands there, and what it tells, for whoever compares it with another's or with the account.
+void TellReport() {
+    const ViewLoader& views = ViewLoader::Instance();
+    const auto* report =
+        views.CurrentViewType() == ViewType::ReportView ? views.GetViewParam<ReportViewParam>(ViewType::ReportView) : nullptr;
+    std::string text =
+        report ? report->isWin ? "report won" : "report lost" : std::string("no report in ") + NameOf(views.CurrentViewType());
+    for (const auto& one : report ? report->rewardParams->rewards : GameResources(Empty))
+        text += " " + std::to_string(one->type) + "x" + std::to_string(one->item ? one->item->count : one->point);
+    std::puts(text.c_str());
+    std::fflush(stdout);
+}
+
+/// A company's, after the step's two words.
+std::string NameIn(const std::vector<std::string>& words) {
     std::string name;
     for (size_t i = 2; i < words.size(); ++i) name += (i > 2 ? " " : "") + words[i];
+    return name;
+}
+bool Touch(const std::vector<std::string>& words) {
+    const std::string name = NameIn(words);
     for (const auto& actor : ActorManager::Instance().Actors())
         if (actor && actor->ActorName.View() == name) return PlayerController::touched(*actor), true;
     return false;
 }
 
 /// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
-/// live open [DEGREE] | join | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get ready. In
-/// place of the degree: lamps, duel.
-/// live back: into the game where the player still has a place, after `signin` on a client that was killed.
-/// live left: whether a line, a chat room, a popup or a block is still there when one has left a room.
-/// live tell: who is there, as this machine sees it (* are those whom it leads), and whom he means.
-/// live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets up. live retire: gives up.
-/// live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the yard for that company.
+/// live open [DEGREE] | join [COMPANY] | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get
+/// ready. In place of the degree: lamps, duel. live back: into the game where the player still has a place, after `signin` on a client that
+/// was killed. live left: whether a line, a chat room, a popup or a block is still there when one has left a room. live report: the report
+/// that is open, or where the player is without one. live nod: says yes to the question that is open, if there is one. live through PORT:
+/// from now on lines go there, to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those
+/// whom it leads), and whom he means. live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets
+/// up. live retire: gives up. live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the
+/// yard for that company.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);
@@ -230,6 +265,12 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
     if (!IsReadyForTrial()) return false;
     if (what == "touch") return Touch(words);
     if (what == "left") return TellWhatIsLeft(), true;
+    if (what == "report") return TellReport(), true;
+    if (what == "nod") {
+        if (auto* question = dynamic_cast<UIMessagePopup*>(UIPopupBase::GetLastPopup())) question->Yes();
+        return true;
+    }
+    if (what == "through") return NetworkClient::detour = number(2, 0), true;
     NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     if (NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>(); what == "cut" && yard && !arena) return yard->Disconnect(), true;
     const bool isAlone = what[0] >= '0' && what[0] <= '9';
@@ -255,8 +296,8 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
                    [&](auto& server) { server.CreateGame(*CardOf(number(1, 1), number(4, 1)), true, [](auto*) {}); });
     else if (what == "open" && words.size() > 2 && words[2] == "lamps") OpenRoom(Lamps);
     else if (what == "open" && words.size() > 2 && words[2] == "duel") OpenRoom(Duel);
-    else if (what == "open") OpenRoom(GameType::Make(GameCategoryType::Raid, CardOf(number(2, 1), 1)->type, number(2, 1)));
-    else if (what == "join") JoinRoom();
+    else if (what == "open") OpenRaid(number(2, 1));
+    else if (what == "join") JoinRoom(NameIn(words));
     else if (what == "back") ComeBack();
     else if (what == "ready") GetReady(*arena, number(2, 0));
     else throw std::runtime_error("live knows no " + what);

@@ -26,7 +26,8 @@ MEMBERS(UIRozoSupportRewardHistoryPopup, infoSupport, labelHistory, switcherHasN
 
 void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIRozoSupportDetailPopup>("Ui/Popup/RozoSupport/RozoSupportDetailPopup", std::move(callback));
-    if (popup && popup->infoSupport) popup->infoSupport->SetSource(&support);
+    if (popup && popup->infoSupport)  // the row itself: what was handed over may be gone before the popup is
+        popup->infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support.supportType));
 }
 void UIRozoSupportDetailPopup::OnUse() {
     if (!infoSupport || !infoSupport->Source()) return;

@@ -231,9 +231,11 @@ void PlazaView::PlayVictoryAnim() {
     _lastAnimationTime = now;
 }
 
-/// The rows tell whether one may help against a great boss.
+/// Raids are there long before great bosses. The rows tell whether one may help against one of those.
 void PlazaView::ShowGameList() {
-    if (!TellBossIsLocked()) WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
+    if (IsBossOpen()) return WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
+    if (UnlockDescTool::IsUnlocked(int32_t(UnlockId::Raid))) UIArenaGameListPopup::Show();
+    else UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::Raid)));
 }
 void PlazaView::ChangePlazaChannel() { UIChangePlazaChannelPopup::Show(); }
 

@@ -9,12 +9,14 @@
 #include "arena/battle/DuelRecord.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
+#include "arena/room/LiveBattle.h"
 #include "arena/server/Actor.h"
 #include "arena/solo/Server.h"
 #include "battle/show/report/BattleEnd.h"
 #include "data/GameType.h"
 #include "data/Global.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/duel/DominionEnd.h"
 #include "screens/economy/ShopOpenManager.h"
@@ -26,6 +28,7 @@
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -102,6 +105,25 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
         [game = arena ? arena->GameInfoPtr() : nullptr](const auto& answer, ReportViewParam& report) { Apply(*answer, report, game); });
 }
 
+PerWorld<bool> awaitsEnd;  // of a game that the player has left before he knew it
+
+/// Wherever he arrives then, until there is something to tell.
+void TellOnArrival() {
+    if (std::exchange(*awaitsEnd, true)) return;
+    ViewLoader& views = ViewLoader::Instance();
+    const auto arrival = std::make_shared<Subscription>();
+    *arrival = views.onCompleteLoadingView.Add(&views, [&views, arrival] {
+        const ViewType here = views.CurrentViewType();
+        if (here == ViewType::BattleView || here == ViewType::ReportView || !Session::Instance().IsOnlineMode) return;
+        ArenaReportRewardParam::CheckUnfinished([&views, arrival](bool isTold) {
+            if (!isTold) return;
+            views.onCompleteLoadingView.Remove(*arrival);
+            *awaitsEnd = false;
+        });
+    });
+}
+const Fills onTheWayHome([] { LiveBattle::missed = TellOnArrival; });
+
 const EnterMainViewsUtil::Resumes missed(EnterMainViewsUtil::Unfinished::ArenaBattle, ArenaReportRewardParam::CheckUnfinished);
 
 const BattleEnd raid(BattleContentsType::Raid, Tell, {.won = ReportType::Raid, .lost = ReportType::Defeat}),
@@ -117,12 +139,15 @@ String ArenaReportRewardParam::HowItEnded(int32_t result) {
 void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
     Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
         if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
-        if (GameType::IsDominion(answer->gameType)) return DominionEnd::TellOfMissed(*answer, [done] { done(true); }), true;
+        const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
+        if (GameType::IsDominion(answer->gameType))
+            return DominionEnd::TellOfMissed(*answer, [done, tellMore] { done(true), tellMore(); }), true;
         ReportViewParam report;
         Apply(*answer, report, nullptr);
         const GameResources& share = report.rewardParams->rewards;
         UIAlert::Show(share.empty() ? HowItEnded(answer->result) : Localizer::LT("code.arenamanager.3"));
-        if (!share.empty()) UIRewardPopupUtil::ShowRewardPopupsInSequence(share, nullptr);
+        if (share.empty()) tellMore();
+        else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
         done(true);
         return true;
     });

@@ -217,7 +217,8 @@ void LoginView::Reset() {
     if (loginOpeningEffect) loginOpeningEffect->Run(std::exchange(*openingWasPlayed, true), nullptr);
 }
 
-/// A guest's company can only be found by what is kept here: without a place for that nobody may begin.
+/// A guest's company can only be found by what is kept here: without a place for that nobody may begin. Whoever has been here before finds
+/// his, and plays on.
 Routine LoginView::KeepSettings() {
     WhenSettingsAreNotSaved() = TellNotSaved;
     for (;;) {
@@ -229,7 +230,10 @@ Routine LoginView::KeepSettings() {
             failure = Exception::Current();
         }
         if (!failure) co_return;
-        co_await Tell(failure);
+        const bool wasHere = GlobalSaveData::Instance().IsSelectedLanguageBefore();
+        if (!wasHere) co_await Tell(failure);
+        else co_await Tell(Text("ui.login.notkept"));
+        if (wasHere) co_return;
     }
 }
 

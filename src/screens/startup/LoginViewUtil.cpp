@@ -37,7 +37,7 @@ Event<TeamSchema&, int64_t>& LoginViewUtil::onTeamCreated() {
 void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType authType, const String& authId, const String& authToken,
                                      const String& authTeamId, const String& name, TeamCallback callback) {
     using Answer = GameRequest::LoginTeam::ResponseData;
-    if (authType == AuthType::Guest) try {  // what is kept here is the only way back to his company
+    if (authType == AuthType::Guest && authTeamId.empty()) try {  // what is kept here is the only way back to a new company
             SaveSettings();
         } catch (const std::system_error&) {
             return UICdnExceptionPopup::Show(Exception::Current(), [callback] { callback(nullptr, false); });
