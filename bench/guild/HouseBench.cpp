@@ -71,7 +71,7 @@ void LookAtHouses(benchmark::State& state) {
         player.See("street", ViewType::GuildJoinView);
         player.See("yard", [&] {
             player.Play(R"(
-                tap "Our own"
+                tap "Your own"
                 wait nameInput
                 tap nameInput
                 type Warm Feet

@@ -3,6 +3,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "data/Enums.h"
 #include "engine/text/Format.h"
+#include "engine/text/ShortNumber.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -47,6 +48,20 @@ const Icons* FindIcons(GameResourceType type) {
 String Shortened(int64_t value, int64_t unit, const char* letter) {
     return Format("{0:N0}.{1}{2}", value / unit, value % unit / (unit / 10), letter);
 }
+
+/// For labels without room for all digits.
+const bool shortNumbers = [] {
+    ShortNumber::write = [](int64_t value) {
+        if (Localizer::CurLanguage() == SystemLanguageId::Korean)
+            return value < 10'000 ? String(Empty) : Format(Localizer::LT("code.moneydesctool.1"), value / 10'000);
+        const auto inUnits = [value](int64_t unit, const char* letter) {  // 4.2K, but 60K
+            return value / unit < 10 && value % unit >= unit / 10 ? Shortened(value, unit, letter)
+                                                                  : Format("{0:N0}{1}", value / unit, letter);
+        };
+        return value < 1'000 ? String(Empty) : value < 1'000'000 ? inUnits(1'000, "K") : inUnits(1'000'000, "M");
+    };
+    return true;
+}();
 
 }  // namespace
 

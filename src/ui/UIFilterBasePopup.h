@@ -6,7 +6,14 @@
 #include "ui/UIPopupBase.h"
 #include "ui/UITab.h"
 
+namespace engine {
+class UILabel;
+}
+
 namespace game {
+
+/// What both ways are called for what a list is sorted by: "A to Z", "Highest first". A button has two labels, chosen or not.
+void NameSortWays(const String& sorterType, const List<Ref<UILabel>>& descending, const List<Ref<UILabel>>& ascending);
 
 /// Sorts and filters the list of whoever opened it, while it is open: both share one context.
 ///
@@ -39,6 +46,7 @@ public:
     void ChangeSorterType(const String& sorterType) {
         if (!_context) return;
         _context->sorterType = sorterType;
+        NameSortWays(sorterType, labelsDescending, labelsAscending);
         Changed();
     }
     bool CanRenew() const { return _canRenew; }
@@ -54,6 +62,7 @@ protected:
 
     Ref<GameObject> sortAscending, sortDescending;
     Ref<UITabString> sortTypeTab;
+    List<Ref<UILabel>> labelsDescending, labelsAscending;
 
 private:
     void OnReset() {
@@ -64,6 +73,7 @@ private:
     void ShowOrder() {
         if (sortAscending) sortAscending->SetActive(_context->isAscending);
         if (sortDescending) sortDescending->SetActive(!_context->isAscending);
+        NameSortWays(_context->sorterType, labelsDescending, labelsAscending);
     }
     Routine Wait(bool waitForRenew) {
         co_await NextFrame();
@@ -75,6 +85,7 @@ private:
     Ptr<ContextT> _context;
     bool _canRenew = false;
 };
-TEMPLATE_MEMBERS((class ContextT), UIFilterBasePopup, (ContextT), sortAscending, sortDescending, sortTypeTab)
+TEMPLATE_MEMBERS((class ContextT), UIFilterBasePopup, (ContextT), sortAscending, sortDescending, sortTypeTab, labelsDescending,
+                 labelsAscending)
 
 }  // namespace game

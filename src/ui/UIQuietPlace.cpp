@@ -6,6 +6,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UICollider.h"
+#include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
 #include "ui/WideScreenAlignedObject.h"
@@ -68,13 +69,41 @@ int UIQuietPlace::CoveredButtons(Vec2 middle, const UICamera& camera) const {
     return covered;
 }
 
+/// Where the screen's own words stand. Small print may be covered for a moment.
+void UIQuietPlace::ReadWords(const UICamera& camera) {
+    constexpr float SmallPrint = 18, Faint = 0.3f;
+    std::vector<UILabel*> labels;
+    for (const auto& scene : GetWorld().Scenes())
+        for (const auto& root : scene->Roots()) root->GetAllInChildren(labels);
+    words.clear();
+    const Vec2 window = camera.Size();
+    for (const UILabel* label : labels) {
+        const GameObject* above = &label->Object();
+        while (above && above != &Object()) above = above->Parent();
+        if (above || label->Text().empty() || label->PrintedFontSize() <= SmallPrint || label->FinalAlpha() < Faint) continue;
+        const Vec2 at = label->TextOrigin(), size = label->PrintedSize();
+        const Mat4& place = label->Object().WorldMatrix();
+        const Vec2 from = camera.FromWorld(place.Point({at.x, at.y, 0})),
+                   to = camera.FromWorld(place.Point({at.x + size.x, at.y - size.y, 0}));
+        words.push_back({from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y});
+    }
+}
+int UIQuietPlace::CoveredWords(Vec2 middle) const {
+    const float width = float(widget->Width()), height = float(widget->Height());
+    return int(std::ranges::count_if(words, [&](const Rect& text) {
+        return std::abs(text.x + text.width / 2 - middle.x) * 2 < text.width + width &&
+               std::abs(text.y + text.height / 2 - middle.y) * 2 < text.height + height;
+    }));
+}
+
 void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Taken = 1000;  // worse than any button
     sinceLook = 0;
+    ReadWords(camera);
     int least = INT32_MAX;
     for (const Vec2 place : places) {
         const Vec2 middle = MiddleOf(place, camera.Size());
-        const int covered = IsTaken(middle) ? Taken : CoveredButtons(middle, camera);
+        const int covered = IsTaken(middle) ? Taken : CoveredButtons(middle, camera) + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
         if (least == 0) return;

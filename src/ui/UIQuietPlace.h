@@ -10,9 +10,9 @@ class UIWidget;
 
 namespace game {
 
-/// What comes by itself covers nothing that the player is about to press, nor what has come before it: on each screen it lies at the first
-/// of its places that is free, or most of it, and goes on to another when the screen changes beneath it. It stays there while the alert
-/// around it moves.
+/// What comes by itself covers nothing that the player is about to press or reads, nor what has come before it: on each screen it lies at
+/// the first of its places that is free, or most of it, and goes on to another when the screen changes beneath it. It stays there while the
+/// alert around it moves.
 class UIQuietPlace : public Component {
     COMPONENT(UIQuietPlace, Component)
 protected:
@@ -26,10 +26,13 @@ private:
     Vec2 MiddleOf(Vec2 place, Vec2 window) const;
     bool IsTaken(Vec2 middle) const;
     int CoveredButtons(Vec2 middle, const UICamera& camera) const;
+    int CoveredWords(Vec2 middle) const;
+    void ReadWords(const UICamera& camera);
 
     List<Vec2> places;  // the widget's upper left corner, as layouts count; on the left they follow that side of wide windows
     Ref<UIWidget> widget;
-    Vec2 settled;  // its middle, in units from the camera's upper left corner
+    std::vector<Rect> words;  // where something is to be read, in units from the camera's upper left corner
+    Vec2 settled;             // its middle, in units from the camera's upper left corner
     float sinceLook = 0;
 };
 

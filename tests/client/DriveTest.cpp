@@ -87,8 +87,8 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
 )" + onTheWay +
            R"(
         wait AdventureView 120
-        wait Skip 60
-        tap Skip
+        wait "Skip" 60
+        tap "Skip"
         wait Back 60
         tap Back
         wait Yes

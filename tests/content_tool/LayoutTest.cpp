@@ -135,7 +135,7 @@ TEST(Layouts, ASheetThatNoButtonClosesHasACross) {
     const struct {
         const char *layout, *cross;
     } cases[] = {
-        {R"("column": [{"button": "Pour"}])", "336 12 52 52"},
+        {R"("column": [{"button": "Pour"}])", "364 -16 52 52"},
         {R"("column": [{"button": "Pour"}, {"row": [{"button": "No"}]}])", "nowhere"},
         {R"("outsideTouchResult": "None", "column": [{"button": "Pour"}])", "nowhere"},  // one has to answer
     };

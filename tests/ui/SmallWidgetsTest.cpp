@@ -53,7 +53,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsButNotForTheSceneBehindThem) {
+TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBehindThem) {
     Make<UICollider>(R"(,"size":[1280,720])");
     const auto button = [this](float x, float y) {
         GameObject& object = Make<UICollider>(R"(,"size":[60,30])").Object();
@@ -73,6 +73,8 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsButNotForTheSceneBehindThem) {
     first->Destroy();
     EXPECT_EQ(top(), 0);
     EXPECT_EQ(std::lround(notice.Object().LocalPosition().x), 240 + 200 - 640);
+    Make<UILabel>(R"(,"text":"Your rank","fontSize":24)").Object().SetLocalPosition({0, 330, 0});
+    EXPECT_EQ(top(), 100);  // nor does it lie on a heading
 }
 
 TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {

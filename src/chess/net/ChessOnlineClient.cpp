@@ -67,7 +67,7 @@ void ChessOnlineClient::Send(ArenaPacketId id, std::string message) {
     const auto line = _line;
     if (!line || !line->network.IsConnected()) {
         const int32_t code = int32_t(Arena::ResultCode::CantConnect);
-        if (line) Post(line, [code](ChessOnlineClient& self, Line&) { self.TellError(code); });
+        if (line) Post(line, [](ChessOnlineClient& self, Line&) { self.TellError(code); });
         return;
     }
     const std::weak_ptr<Line> weak = line;

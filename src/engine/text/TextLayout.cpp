@@ -203,6 +203,19 @@ void Shape(const TextOptions& o) {
     shop.starts[count] = uint32_t(shop.glyphs.size());
 }
 
+/// A Korean number word stays with what it counts: a line that ends in "한" reads as if something were missing.
+bool CountsWhatFollows(const std::vector<Character>& chars, size_t space) {
+    static constexpr std::u32string_view Numbers[] = {U"한",   U"두",   U"세",   U"네",   U"몇", U"다섯",
+                                                      U"여섯", U"일곱", U"여덟", U"아홉", U"열"};
+    if (chars[space].code != ' ' || space == 0 || !IsHangul(chars[space - 1].code)) return false;
+    return std::ranges::any_of(Numbers, [&](std::u32string_view number) {
+        const size_t length = number.size();
+        if (space < length || (space > length && IsHangul(chars[space - length - 1].code))) return false;
+        return std::equal(number.begin(), number.end(), chars.begin() + ptrdiff_t(space - length),
+                          [](char32_t wanted, const Character& c) { return wanted == c.code; });
+    });
+}
+
 /// True when a word had to be parted anywhere.
 bool BreakLines(const TextOptions& o, float hyphen) {
     bool parted = false;
@@ -216,7 +229,7 @@ bool BreakLines(const TextOptions& o, float hyphen) {
             width += shop.widths[i];
             if (width > room && chars[i].code != ' ' && i > first) break;
             if (i + 1 < chars.size() && MayBreakAfter(chars[i].code, chars[i + 1].code) &&
-                (chars[i].code != SoftHyphen || width + hyphen <= room))
+                (chars[i].code != SoftHyphen || width + hyphen <= room) && !CountsWhatFollows(chars, i))
                 lastBreak = i + 1;
         }
         const bool hard = i == chars.size() || chars[i].code == '\n';

@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/text/GlyphAtlas.h"
+#include "engine/text/ShortNumber.h"
 #include "engine/text/TextSpacing.h"
 #include "engine/ui/UISystem.h"
 
@@ -113,14 +114,20 @@ void UILabel::Relayout() const {
                !layout.IsCut();
     };
     if (overflow == TextOverflow::Shrink) {
-        // Below 18 nobody reads words on a phone: better a few less. But a number that is cut is another number.
-        const bool isNumber = text.find(' ') == text.npos && text.find_first_of("0123456789") != text.npos;
-        const float smallest = isNumber ? std::max(fontSize * 0.5f, 8.0f) : 18;
-        while ((!fits() || layout.IsWordParted()) && o.size > smallest) {
+        constexpr float Smallest = 18;  // below that nobody reads it on a phone: better a few letters less
+        while ((!fits() || layout.IsWordParted()) && o.size > Smallest) {
             o.size -= 1;
             layout.Set(text.View(), o);
         }
         printedSize = o.size;
+        // But a number that is cut is another number.
+        if ((!fits() || layout.IsWordParted()) && ShortNumber::Is(text.View())) {
+            layout.Set(ShortNumber::In(text.View()).View(), o);
+            if (!layout.IsWordParted() && !layout.IsCut()) return;
+            o.width = 0;  // it stands out a little
+            layout.Set(ShortNumber::In(text.View()).View(), o);
+            return;
+        }
     }
     if (!fits()) {
         const int room = std::max(1, int((float(height) + layout.LineHeight() - o.size + 0.5f) / layout.LineHeight()));
@@ -142,8 +149,10 @@ int UILabel::CharactersThatFit(const String& candidate) const {
 Vec2 UILabel::TextOrigin() const {
     // Pivots decide where a text stands in a taller widget.
     const Rect rect = LocalRect();
-    const float spare = rect.height - Layout().Size().y;
-    return {rect.x, rect.y + rect.height - std::floor(spare * (1 - PivotOffset(pivot).y))};
+    const float spare = rect.height - Layout().Size().y, outstanding = std::max(0.0f, Layout().Size().x - rect.width);
+    const TextAlignment side = Options().alignment;
+    const float left = side == TextAlignment::Right ? outstanding : side == TextAlignment::Center ? outstanding / 2 : 0;
+    return {rect.x - left, rect.y + rect.height - std::floor(spare * (1 - PivotOffset(pivot).y))};
 }
 
 std::string_view UILabel::LinkAt(Vec2 p) const {

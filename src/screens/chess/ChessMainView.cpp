@@ -39,7 +39,7 @@ namespace game {
 
 MEMBERS(ChessMainView, labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak,
         labelFreeCoin, labelFreeCoinTime, chessRankEntryInfo, barLp, indicatorDemotion, switcherIsOpen, switcherByHasRank,
-        switcherByHasTopRankers, switcherHasEventAchievementSet, btnChangeCountry, topRankingConfigs)
+        switcherByHasTopRankers, switcherHasEventAchievementSet, btnChangeCountry, labelNextRanks, topRankingConfigs)
 METHODS(ChessMainView, ClickBattle, MoveToMgr, MoveToShop, ShowRanking, ShowReward, NextTopRankPage, ClickChangeTeamCountry,
         ClickOpenEventPopup, OnCenterTouchEnter, OnLeftTouchEnter, OnRightTouchEnter)
 RECORD_IN(ChessMainView, TopRankingConfig, root, infoCountry, labelRank, labelRegionName, labelTeamName)
@@ -231,7 +231,12 @@ void ChessMainView::ShowTopRankers() {
     if (stage.IsChanging()) return;
     stage.ClearActors();
     const int32_t size = int32_t(topRankingConfigs.size());
-    Switch(switcherByHasTopRankers, int32_t(_topRankers.size()) > size);
+    const int32_t count = int32_t(_topRankers.size());
+    Switch(switcherByHasTopRankers, count > size);
+    if (count > size) {
+        const int32_t next = (_topRankPage + 1) * size % ((count + size - 1) / size * size);
+        Write(labelNextRanks, Localizer::LTFormat("code.uirankrewardinfo.3", next + 1, std::min(next + size, count)));
+    }
     for (int32_t place = 0; place < size; ++place) {
         const TopRankingConfig& config = *topRankingConfigs[size_t(place)];
         const int32_t index = _topRankPage * size + place;

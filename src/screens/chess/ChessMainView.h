@@ -65,6 +65,7 @@ private:
 
     Ref<UILabel> labelCloseReason, labelSeasonRemainedTime, labelTierNotice, labelLp, labelBestScore, labelWinningStreak, labelFreeCoin,
         labelFreeCoinTime;
+    Ref<UILabel> labelNextRanks;  // who comes when one asks for more
     Ref<UIChessRankEntryInfo> chessRankEntryInfo;
     Ref<UISprite> barLp, indicatorDemotion;
     Ptr<UISwitcherByBool> switcherIsOpen, switcherByHasRank, switcherHasEventAchievementSet,

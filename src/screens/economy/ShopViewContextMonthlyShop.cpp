@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/MonthlyShopUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
@@ -26,9 +27,9 @@
 
 namespace game {
 
-MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoSecondCost, infoResetCost, labelName, labelExpireTime, labelFirstDiscount,
-        labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd,
-        switcherCanResetByCost)
+MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost, labelName, labelExpireTime,
+        labelFirstDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherHasChoice,
+        switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)
@@ -64,7 +65,10 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
         Write(discount, rate > 0 ? Format("-{0}%", rate) : String(Empty));
     };
     price(0, infoFirstCost, labelFirstDiscount);
+    price(0, infoFirstOfTwo, labelFirstDiscount);
     price(1, infoSecondCost, labelSecondDiscount);
+    Switch(switcherHasChoice, infoSecondCost && infoSecondCost->Source() && data->FindSelectiveCostDataByCostId(1) &&
+                                  GameResourceDataUtil::CanPayCost(infoSecondCost->Source(), Team(), Now()));
 
     // The counts of a period that is over are nothing.
     const bool isNewPeriod = MonthlyShopUtil::ShouldResetSlotResetCount(slot.slotId, slot.lastResetTime, Now());

@@ -29,9 +29,9 @@ protected:
     void OnRefresh() override;
 
 private:
-    Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoSecondCost, infoResetCost;
+    Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost;
     Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft;
-    Ptr<UISwitcherByBool> switcherHasProduct, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
+    Ptr<UISwitcherByBool> switcherHasProduct, switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
     double _equipResetAnimStartTime = 0;
 };
 class UIMonthlyShopSlotList : public UIList<UIMonthlyShopSlotListElem, UIMonthlyShopSlotInfoSource> {

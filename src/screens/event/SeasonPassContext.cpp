@@ -16,6 +16,7 @@
 #include "screens/progress/EventRewardSequences.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 
 namespace game {
 
@@ -23,7 +24,8 @@ MEMBERS(UISeasonPassRankInfo, infoFreeReward, infoPremiumReward, barPt, labelFor
 METHODS(UISeasonPassRankInfo, OnGetReward)
 MEMBERS(UISeasonPassRankListElem)
 MEMBERS(UISeasonPassRankList)
-MEMBERS(UISeasonPassInfoPopup, labelText)
+MEMBERS(UISeasonPassInfoPopup, deeds)
+RECORD_IN(UISeasonPassInfoPopup, Deed, root, labelPoints, labelCount)
 
 static const SeasonPassData* DataOf(int32_t type) { return BalanceManager::GetSeasonPassBalanceData()->FindSeasonPassData(type); }
 static Ptr<SeasonPassSchema> PassOf(int32_t type) { return Session::Instance().Team().FindSeasonPass(type); }
@@ -138,16 +140,15 @@ void UISeasonPassInfoPopup::Show(int32_t type, UIPopupCallback callback) {
     // Counts are those of the day on which they were made.
     const bool isToday = PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, pass->lastDailyActResetTime) ==
                          PlanSchemaUtil::GetPeriodStart(data->actionResetPlan, Now());
-    String lines = "";
-    for (int32_t i = int32_t(SeasonPassDailyActionType::EnergyCost); i <= int32_t(SeasonPassDailyActionType::ChessEnemyKill); ++i) {
-        const auto action = SeasonPassDailyActionType(i);
+    for (size_t i = 0; i < popup->deeds.size(); ++i) {
+        const Deed& deed = *popup->deeds[i];
+        const auto action = SeasonPassDailyActionType(int32_t(SeasonPassDailyActionType::EnergyCost) + int32_t(i));
         const int32_t most = data->GetMaxActionCnt(action);
-        if (most == 0) continue;
-        const String count =
-            most == -1 ? Localizer::LT("code.uiseasonpassinfopopup.1") : Format("{0}/{1}", isToday ? pass->GetActionCnt(action) : 0, most);
-        lines += Localizer::LTFormat(Format("SeasonPassDailyActionDesc_{0}", i), data->GetIncPtByActionType(action), count) + "\n";
+        game::Show(deed.root, most != 0);
+        Write(deed.labelPoints, Localizer::LTFormat("ui.season.points", data->GetIncPtByActionType(action)));
+        Write(deed.labelCount, most == -1 ? Localizer::LT("code.uiseasonpassinfopopup.1")
+                                          : Format("{0}/{1}", isToday ? pass->GetActionCnt(action) : 0, most));
     }
-    popup->labelText->SetText(Localizer::LTFormat("SeasonPassInfoPopupDesc", lines));
 }
 
 // ---- the page ----

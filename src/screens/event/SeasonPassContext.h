@@ -62,8 +62,15 @@ class UISeasonPassInfoPopup : public UIPopupBase {
 public:
     static void Show(int32_t type, UIPopupCallback callback);
 
+    /// Something that one does anyway, and what it brings.
+    struct Deed {
+        Ref<GameObject> root;
+        Ref<UILabel> labelPoints, labelCount;
+        static const RecordType Type;
+    };
+
 private:
-    Ref<UILabel> labelText;
+    List<Ptr<Deed>> deeds;  // in the order of SeasonPassDailyActionType
 };
 
 namespace events {

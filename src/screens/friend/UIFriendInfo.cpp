@@ -25,7 +25,7 @@ METHODS(UIFriendInfo, OnDetailButtonClicked, OnRemoveButtonClicked, OnSendButton
         OnRejectButtonClicked, OnInviteButtonClicked, OnChatButtonClicked)
 MEMBERS(UIFriendListElem)
 MEMBERS(UIFriendList)
-MEMBERS(UIFriendFilterPopup, labelsDescending, labelsAscending)
+MEMBERS(UIFriendFilterPopup)
 METHODS(UIFriendFilterPopup, SortAscending, SortDescending, ChangeSorterType, Reset)
 
 namespace {
@@ -147,11 +147,6 @@ UIFriendListSorter::Sorter UIFriendFilterPopup::Sorter(const FriendFilterContext
     return ctx.sorterType == "ActiveTime" ? UIFriendListSorter::ActiveTimeSorter(ctx.isAscending)
            : ctx.sorterType == "Name"     ? UIFriendListSorter::NameSorter(ctx.isAscending)
                                           : UIFriendListSorter::LevelSorter(ctx.isAscending);
-}
-void UIFriendFilterPopup::ChangeSorterType(const String& sorterType) {
-    UIFilterBasePopup::ChangeSorterType(sorterType);
-    for (const auto& label : labelsDescending) Write(label, Localizer::LT(Format("ui.friendorder.{0}.down", sorterType)));
-    for (const auto& label : labelsAscending) Write(label, Localizer::LT(Format("ui.friendorder.{0}.up", sorterType)));
 }
 void UIFriendFilterPopup::Reset() {
     UIFilterBasePopup::Reset();

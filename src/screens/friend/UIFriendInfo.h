@@ -102,10 +102,6 @@ public:
     static void Show(const Ptr<FriendFilterContext>& ctx, CallbackDelegate callback);
     static UIFriendListSorter::Sorter Sorter(const FriendFilterContext& ctx);
     void Reset() override;
-    void ChangeSorterType(const String& sorterType);
-
-private:
-    List<Ref<UILabel>> labelsDescending, labelsAscending;  // of the buttons, chosen or not
 };
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
+#include "data/EventRecords.h"
 #include "data/ForgeRecords.h"
 #include "data/Global.h"
 #include "data/GotchaRecords.h"
@@ -345,7 +346,6 @@ const PopupTrial trials[] = {
     TRIAL(UIItemCraftEffectPopup),
     TRIAL(UIItemDurChargePopup),
     TRIAL(UIItemSheetPopup),
-    TRIAL(UIJumpingEventPopup),
     TRIAL(UIMaterialFilterPopup),
     TRIAL(UIOption),
     TRIAL(UIPaymentPolicyPopup),
@@ -384,6 +384,10 @@ const PopupTrial trials[] = {
     {"UIItemSelectionPopup", &ShowSpareThings},
     {"UIItemSellPopup", &ShowThingsToSell},
     {"UIItemPreviewPopup", &UIItemPreviewPopup::ShowCollected},
+    {"UIJumpingEventPopup",  // it keeps the row
+     +[](int32_t step) {
+         UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr);
+     }},
     {"UIMailBoxPopup", &ShowLetters},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
     {"UIMaintenancePopup", &ShowMaintenance},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/CostumeManager.h"
 #include "account/item/ItemDescTool.h"
@@ -156,7 +157,8 @@ void ShowWhoWearsIt() {
 }
 void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
     constexpr int32_t SecondBend = 70002;
-    UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), SecondBend, hero->race, nullptr);
+    UIActorGrowConfirmPopup::Show(Localizer::LTFormat("code.useactorgrowticketsequence.2", ActorDescTool::GetActorName(hero->race)),
+                                  SecondBend, hero->race, nullptr);
 }
 
 const PopupTrial trials[] = {

@@ -33,8 +33,8 @@ METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_Application
 MEMBERS(GuildJoinViewContext)
 MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
         infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
-METHODS(GuildJoinViewContextJoin, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange, OnSelect, OnPrevPage, OnNextPage,
-        OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
+METHODS(GuildJoinViewContextJoin, ShowOpenHouses, ShowCreation, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange,
+        OnSelect, OnPrevPage, OnNextPage, OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
 static const Screen<GuildJoinView> screen({.title = "code.uitopbar.21", .hasPurses = false});
 
@@ -66,6 +66,9 @@ void GuildJoinView::OnContextEntered(ViewContext& context) {
 }
 void GuildJoinView::ShowCreation() {
     menuTab->Select([](const String& key) { return key == Create; });
+}
+void GuildJoinView::ShowOpenHouses() {
+    menuTab->Select([](const String& key) { return key == "Recommend"; });
 }
 void GuildJoinView::OnEvent_ModelClick() {
     if (modelViewer) modelViewer->ChangeCharacterState("action2");

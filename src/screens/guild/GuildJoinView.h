@@ -39,6 +39,7 @@ public:
     /// The door at which the player waits.
     void UpdateApplicationGuild();
     void ShowCreation();
+    void ShowOpenHouses();
 
 protected:
     void OnStartup() override;
@@ -71,6 +72,8 @@ public:
     void OnEvent_SearchClick();
     void OnEvent_SearchTextChange();
     void OnSelect(UIGuildListElem& door) { Choose(door.Source()); }
+    void ShowOpenHouses() { View()->ShowOpenHouses(); }
+    void ShowCreation() { View()->ShowCreation(); }
     void OnPrevPage() { Turn(-1); }
     void OnNextPage() { Turn(1); }
     // With the chosen house:

@@ -189,6 +189,11 @@ void UIGuildMemberFilterPopup::Show(const Ptr<GuildMemberFilterContext>& ctx, Ca
     if (popup) popup->Init(ctx, std::move(callback));
 }
 UIGuildMemberListSorter::Sorter UIGuildMemberFilterPopup::Sorter(const GuildMemberFilterContext& ctx) {
+    if (ctx.sorterType == "GuildInfoPopupPrivate" && ctx.isAscending)
+        return [highestFirst = UIGuildMemberListSorter::GuildInfoPopupPrivateSorter()](GuildMemberSources& sources) {
+            highestFirst(sources);
+            std::reverse(sources.begin(), sources.end());
+        };
     return ctx.sorterType == "ActiveTime"              ? UIGuildMemberListSorter::ActiveTimeSorter(ctx.isAscending)
            : ctx.sorterType == "Name"                  ? UIGuildMemberListSorter::NameSorter(ctx.isAscending)
            : ctx.sorterType == "Point"                 ? UIGuildMemberListSorter::ScoreSorter(ctx.isAscending)

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/RewardPictures.h"
 #include "account/hero/ActorDescTool.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
@@ -39,7 +40,7 @@ MEMBERS(UIActorEnchantResultPopup, cards, labelTitle, expBarLabel, expBar, gridL
 MEMBERS(UIActorEnchantLevelUpPopup, labelPrevEnchantLevel, labelCurEnchantLevel, labelIncEnchantExp, labelEnchantedCount,
         labelUsedActorCardNum, labelUsedGold)
 MEMBERS(UIBattlePowerChangeNotice, labelCurrent, labelDiff, sprUpArrow, sprDownArrow, incDelay, incDuration)
-MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow)
+MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow, sprTicket, texPortrait)
 
 namespace {
 
@@ -349,6 +350,8 @@ void UIActorGrowConfirmPopup::Show(const String& msg, int32_t itemType, int32_t 
     write(popup->labelMsg, msg);
     write(popup->labelActorName, ActorDescTool::GetActorName(raceType));
     const ItemData* data = RowOf::Item(itemType);
+    if (popup->sprTicket) popup->sprTicket->SetSprite(RewardPictures::OfItem(itemType, data ? data->minRarity : 1));
+    if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(raceType, 0));
     const int32_t level = data && data->actorGrowTicketData ? data->actorGrowTicketData->growAwkLevel : 0;
     write(popup->labelGrow, level > 0 ? Localizer::LTFormat("code.uiactorgrowconfirmpopup.1", level) : String(Empty));
 }

@@ -130,6 +130,8 @@ public:
 
 private:
     Ref<UILabel> labelMsg, labelActorName, labelGrow;
+    Ref<UISprite> sprTicket;
+    Ref<UITexture> texPortrait;
 };
 
 }  // namespace game

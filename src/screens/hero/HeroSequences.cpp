@@ -1,5 +1,6 @@
 #include "screens/hero/HeroSequences.h"
 
+#include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
@@ -160,8 +161,8 @@ protected:
         report(GameResourceDataUtil::CanPayCost(ticket, Team(), TimeUtil::GetCurrentServerTick()));
     }
     void Ask(ResultCallback report) override {
-        UIActorGrowConfirmPopup::Show(Localizer::LT("code.useactorgrowticketsequence.2"), itemType, hero->race,
-                                      [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
+        UIActorGrowConfirmPopup::Show(Localizer::LTFormat("code.useactorgrowticketsequence.2", ActorDescTool::GetActorName(hero->race)),
+                                      itemType, hero->race, [report](UIPopupResult result) { report(result == UIPopupResult::Yes); });
     }
     void Execute(ResultCallback report) override {
         Send<GameRequest::UseActorGrowTicket>(report, {hero->_id, itemType},

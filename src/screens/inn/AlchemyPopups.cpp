@@ -24,6 +24,8 @@
 #include "ui/Toast.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/ResourceLook.h"
+#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
@@ -32,9 +34,9 @@ MEMBERS(UIAlchemyRecipePopup, listRecipes, infoSelectedRecipe, listCosts, labelW
 METHODS(UIAlchemyRecipePopup, OnSelectedRecipeList, SelectRecipe, RemoveRecipe)
 MEMBERS(UIAlchemyAllStartPopup, labelMsg, labelGoldCost, listCosts, listKettles)
 METHODS(UIAlchemyAllStartPopup, StartAllAlchemy, OnSelectedGameResource)
-MEMBERS(UIAlchemyImmediatePopup, labelDesc)
+MEMBERS(UIAlchemyImmediatePopup, labelName, labelDesc)
 METHODS(UIAlchemyImmediatePopup, ImmeidateCraft)
-MEMBERS(UIAlchemyLevelUpPopup, labelAlchemistLv, labelNews)
+MEMBERS(UIAlchemyLevelUpPopup, labelAlchemistLv, labelNews, listNews)
 MEMBERS(UIAlchemyAlert, infoReward, labelItemName)
 
 namespace {
@@ -190,6 +192,7 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     popup->_costPoint = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal);
     const Ptr<AlchemySchema> kettle = Team().FindAlchemySchema(slotIdx);
     const AlchemyData& recipe = *RecipeAt(slotIdx);
+    Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(recipe));
     const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
     Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
                                                 UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetRemainTimeString(left)));
@@ -204,15 +207,16 @@ void UIAlchemyLevelUpPopup::Show() {
     auto* popup = UIPopupBase::Show<UIAlchemyLevelUpPopup>("Ui/Popup/Inn/AlchemyLevelUpPopup");
     if (!popup) return;
     Write(popup->labelAlchemistLv, Format("{0}", Team().alcLevel));
-    String news;
+    GameResources news = Empty;
     for (const auto& recipe : Rules().alchemyDatas) {
         const auto opensNow = [](const auto& condition) {
             return condition->condType == int32_t(ItemCraftCondType::AlchemyLevel) && condition->level == Team().alcLevel;
         };
-        if (std::ranges::any_of(recipe->condDatas, opensNow))
-            news = news.empty() ? UIAlchemyRecipeInfo::NameOf(*recipe) : Format("{0}, {1}", news, UIAlchemyRecipeInfo::NameOf(*recipe));
+        if (std::ranges::any_of(recipe->condDatas, opensNow) && !recipe->rewardGens.empty())
+            news.push_back(ResourceLook::ExampleOf(*recipe->rewardGens.front()));
     }
-    Write(popup->labelNews, news.empty() ? Localizer::LT("ui.kettle.nonews") : Localizer::LTFormat("ui.kettle.news", news));
+    Write(popup->labelNews, Localizer::LT(news.empty() ? "ui.kettle.nonews" : "ui.kettle.news"));
+    if (popup->listNews) popup->listNews->SetSourceList(news).Renew();
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 

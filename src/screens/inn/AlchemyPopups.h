@@ -64,7 +64,7 @@ public:
     void ImmeidateCraft();
 
 private:
-    Ref<UILabel> labelDesc;
+    Ref<UILabel> labelName, labelDesc;
     int32_t _slotIdx = 0, _costPoint = 0;
 };
 
@@ -76,6 +76,7 @@ public:
 
 private:
     Ref<UILabel> labelAlchemistLv, labelNews;
+    Ref<UIGameResourceList> listNews;  // what can be brewed now
 };
 
 /// What has just been put on the fire, in passing.

@@ -41,7 +41,7 @@ MEMBERS(UIFoodCraftPopup, infoItemCraft, labelTeamItemCount, labelFoodCategory, 
         sliderCraftCount, eaters, eaterNames, pan, switcherCanCraft, craftEffSec)
 METHODS(UIFoodCraftPopup, SetCraftCount, IncreaseProgressValue, DecreaseProgressValue, CraftItem, OnSelectedGameResource)
 MEMBERS(UICraftItemRecipeUpgradeAlert, spriteIcon, labelItemName, labelDesc)
-MEMBERS(UICookLevelUpPopup, labelCookLv)
+MEMBERS(UICookLevelUpPopup, labelCookLv, labelNews, listNews)
 
 namespace {
 
@@ -246,18 +246,17 @@ void UICraftItemRecipeUpgradeAlert::Show(const ItemCraftData& recipe) {
                                                                                               : "code.uicraftitemrecipeupgradealert.2"));
 }
 
-/// The first of what this much lore is enough for.
-static void TellOfNewMeal() {
+void UICookLevelUpPopup::Show() {
+    auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup");
+    if (!popup) return;
+    Write(popup->labelCookLv, Format("{0}", Team().cookLevel));
+    GameResources news = Empty;
     for (const ItemCraftData* recipe : MealsOf("All"))
         for (const auto& condition : recipe->condDatas)
             if (condition->condType == int32_t(ItemCraftCondType::CookLevel) && condition->level == Team().cookLevel)
-                return UICraftItemRecipeUpgradeAlert::Show(*recipe);
-}
-
-void UICookLevelUpPopup::Show() {
-    auto* popup = UIPopupBase::Show<UICookLevelUpPopup>("Ui/Popup/Inn/CookLevelUpPopup", [](UIPopupResult) { TellOfNewMeal(); });
-    if (!popup) return;
-    Write(popup->labelCookLv, Format("{0}", Team().cookLevel));
+                news.push_back(GameResourceDataUtil::MakeMaterialReward(recipe->targetItemType, 1));
+    Write(popup->labelNews, Localizer::LT(news.empty() ? "ui.kitchen.nonews" : "ui.kitchen.news"));
+    if (popup->listNews) popup->listNews->SetSourceList(news).Renew();
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 

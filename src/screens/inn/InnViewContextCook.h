@@ -95,7 +95,8 @@ public:
     static void Show();
 
 private:
-    Ref<UILabel> labelCookLv;
+    Ref<UILabel> labelCookLv, labelNews;
+    Ref<UIGameResourceList> listNews;  // what can be cooked now
 };
 
 }  // namespace game

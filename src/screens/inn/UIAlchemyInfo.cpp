@@ -53,7 +53,8 @@ void ShowProduct(const Ref<UIRewardGenInfo>& info, const AlchemyData* recipe) {
 }
 String RangeOf(const AlchemyData& recipe) {
     const Tuple2 range = recipe.amountRange ? *recipe.amountRange : Tuple2();
-    return range.x == range.y ? Format("{0:N0}", range.x) : Format("{0:N0}–{1:N0}", range.x, range.y);
+    return range.x == range.y ? Format("{0:N0}", range.x)
+                              : Format(Localizer::LT("ui.range"), Format("{0:N0}", range.x), Format("{0:N0}", range.y));
 }
 String AboutOf(const AlchemyData& recipe) {
     return GameResourceDataUtil::IsPointType(recipe.gameResourceType)

@@ -1,9 +1,11 @@
 #include "screens/manor/ManorDefenseView.h"
 
+#include "account/modes/ManorDefenseDescTool.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/menu/UITopBar.h"
 #include "screens/notifier/NotifierManager.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -17,13 +19,19 @@ MEMBERS(ManorDefenseViewContext)
 
 namespace {
 
-const Screen<ManorDefenseView> screen({.title = "code.uitopbar.44", .music = SoundCategory::ManorDefenseView, .hasPurses = false});
+const Screen<ManorDefenseView> screen({.title = [](const ScreenState& state) -> ScreenTitle {  // the house that is looked at
+                                           const auto* param = state.Param<ManorDefenseViewParam>();
+                                           if (!param || param->manorType < 0) return "code.uitopbar.44";
+                                           return ManorDefenseDescTool::BuildManorName(param->manorType);
+                                       },
+                                       .music = SoundCategory::ManorDefenseView,
+                                       .hasPurses = false});
 
-/// The place of each manor, by its scene.
+/// The place of each manor, by its scene. The dark comes at night; in its battles one has to see more.
 const char* PlaceOf(int32_t manorType) {
     const ManorData* manor = BalanceManager::GetManorDefenseBalanceData()->FindManor(manorType);
     const String level = manor ? manor->levelName : String("");
-    return level == "Manor_Wood" ? "manor-wood" : level == "Manor_Mill" ? "manor-mill" : "manor-yard";
+    return level == "Manor_Wood" ? "manor-wood-night" : level == "Manor_Mill" ? "manor-mill-night" : "manor-yard-night";
 }
 
 }  // namespace
@@ -58,6 +66,7 @@ void ManorDefenseView::ShowManor(int32_t manorType, int32_t squadIdx) {
     _manorType = manorType;
     _squadIdx = squadIdx;
     PlaceFigures();
+    if (UITopBarManager::HasInstance() && UITopBarManager::Instance().TopBar()) UITopBarManager::Instance().TopBar()->RefreshCurrent();
 }
 
 void ManorDefenseView::PlaceFigures() {

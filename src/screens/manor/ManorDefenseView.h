@@ -25,6 +25,7 @@ class ManorDefenseView : public ViewBaseEx<ManorDefenseViewParam> {
 public:
     /// The house itself, behind everything; and who stands before it.
     void ShowManor(int32_t manorType, int32_t squadIdx);
+    int32_t ManorType() const { return _manorType; }
 
 protected:
     void OnStartup() override;

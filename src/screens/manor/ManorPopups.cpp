@@ -15,7 +15,7 @@ void UIManorDefenseRankingListPopup::Show(int32_t manorType) {
     auto* popup = UIPopupBase::Show<UIManorDefenseRankingListPopup>("Ui/Popup/ManorDefense/ManorDefenseRankingListPopup");
     if (!popup) return;
     popup->_manorType = manorType;
-    popup->Init(ManorDefenseDescTool::BuildManorName(manorType));
+    popup->Init(Localizer::LTFormat("ui.manor.ranking", ManorDefenseDescTool::BuildManorName(manorType)));
 }
 
 void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
@@ -30,7 +30,7 @@ void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer
 
 String UIManorDefenseRankingListPopup::ScoreOf(const RankDataSchema& rank) const {
     const auto [degree, score] = ManorDefenseBalanceData::ExtractScore(int32_t(rank.s));
-    return Format("{0}  {1:N0}", ManorDefenseDescTool::BuildManorDegreeName(degree), score);
+    return Localizer::LTFormat("ui.manor.score", ManorDefenseDescTool::BuildManorDegreeName(degree), score);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "screens/manor/MercenaryListContext.h"
 
+#include <algorithm>
+
 #include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -10,12 +12,14 @@
 #include "engine/ui/UILabel.h"
 #include "screens/economy/UILocationInfo.h"
 #include "screens/flow/RequestSequence.h"
+#include "screens/manor/ManorTowerLayoutView.h"
 #include "screens/notifier/NotifierManager.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -23,7 +27,7 @@ namespace game {
 MEMBERS(ManorDefenseViewContextMercenaryList, labelOwnedCount, mercenaryList, mercenaryInfo, modelViewer, modelViewerRotationSensitivity)
 METHODS(ManorDefenseViewContextMercenaryList, OnSelectedMercenaryListElem, OnSelectedGameResource, UpgradeMercenary, OnDrag)
 MEMBERS(ManorDefenseViewContextTowerList, towerInfo, towerList)
-METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem)
+METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem, PlaceTowers)
 
 namespace {
 
@@ -131,6 +135,14 @@ void ManorDefenseViewContextTowerList::OnEnter() {
 void ManorDefenseViewContextTowerList::OnSelectedTowerListElem(UITowerListElem& elem) {
     Param()->towerType = elem.Source()->data->type;
     if (towerInfo) towerInfo->SetSource(elem.Source());
+}
+/// At the manor that was looked at last, for the hardest step that it has come to.
+void ManorDefenseViewContextTowerList::PlaceTowers() {
+    const Ptr<ManorSchema> manor = Team().GetManorDefense()->GetManor(View()->ManorType());
+    const auto param = std::make_shared<ManorTowerLayoutViewParam>();
+    param->type = manor->type;
+    param->degree = std::clamp(manor->degree, 0, int32_t(manor->CachedData()->degrees.size()) - 1);
+    ViewLoader::Instance().Push(ViewType::ManorTowerLayoutView, param);
 }
 
 }  // namespace game

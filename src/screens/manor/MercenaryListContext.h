@@ -37,6 +37,7 @@ class ManorDefenseViewContextTowerList : public ManorDefenseViewContext {
     COMPONENT(ManorDefenseViewContextTowerList, ManorDefenseViewContext)
 public:
     void OnSelectedTowerListElem(UITowerListElem& elem);
+    void PlaceTowers();
 
 protected:
     void OnEnter() override;

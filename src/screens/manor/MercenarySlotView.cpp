@@ -3,6 +3,7 @@
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "screens/manor/ManorDefenseView.h"
 #include "screens/notifier/NotifierManager.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -10,11 +11,12 @@
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 
 MEMBERS(ManorDefenseMercenarySlotView, slotList, mercenaryList, stateSome, stateNone)
-METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem)
+METHODS(ManorDefenseMercenarySlotView, OnSelectedMercenarySlotListElem, OnSelectedMercenaryListElem, HireSomebody)
 
 static const Screen<ManorDefenseMercenarySlotView> screen({.title = "code.uitopbar.45",
                                                            .music = SoundCategory::ManorDefenseView,
@@ -74,6 +76,17 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListE
             if (self) self->Renew();
             return true;
         });
+}
+
+/// On the page from which one comes here, as a rule.
+void ManorDefenseMercenarySlotView::HireSomebody() {
+    ViewLoader& loader = ViewLoader::Instance();
+    auto* const before = loader.GetViewParam<ManorDefenseViewParam>(ViewType::ManorDefenseView);
+    if (before) before->startupMode = "MercenaryList";
+    if (before) return loader.BackTo(ViewType::ManorDefenseView);
+    const auto param = std::make_shared<ManorDefenseViewParam>();
+    param->startupMode = "MercenaryList";
+    loader.Push(ViewType::ManorDefenseView, param);
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@ public:
     void OnSelectedMercenarySlotListElem(UIMercenarySlotListElem& elem);
     /// Gives him the chosen place; whoever has it leaves it.
     void OnSelectedMercenaryListElem(UIMercenaryListElem& elem);
+    void HireSomebody();
 
 protected:
     void OnStartup() override;

@@ -20,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UIMercenaryInfo, labelFormatters, switchers, texIcon, modelViewer, upgradeCostList, beforeActorInfo, afterActorInfo)
+MEMBERS(UIMercenaryInfo, labelFormatters, switchers, texIcon, modelViewer, infoPrice, upgradeCostList, beforeActorInfo, afterActorInfo)
 MEMBERS(UIMercenaryListElem)
 MEMBERS(UIMercenaryList)
 MEMBERS(UIMercenarySlotInfo, labelName, labelLevel, labelReqBp, labelUnlockCondition, modelViewer, switcherByIsEmpty, switcherByIsLocked)
@@ -59,7 +59,12 @@ void UIMercenaryInfo::OnRefresh() {
                      return true;
                  });
     if (texIcon) texIcon->SetPicture(PortraitTable::Instance().GetTexture(hand.data->raceType, 0));
-    if (upgradeCostList) upgradeCostList->SetSourceList(hand.Costs() ? *hand.Costs() : GameResources(Empty)).Renew();
+    GameResources costs = hand.Costs() ? *hand.Costs() : GameResources(Empty);
+    if (infoPrice && !costs.empty()) {
+        infoPrice->SetSource(costs.front());
+        costs.erase(costs.begin());
+    }
+    if (upgradeCostList) upgradeCostList->SetSourceList(costs).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hand.data->raceType, 0).RefreshInternal();
     const auto after = [&hand](int32_t lessons) {
         return GameCharacterMaker::MakeStranger(hand.data->raceType, ManorDataUtil::GetLevel(*hand.data, lessons));

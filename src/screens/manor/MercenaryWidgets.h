@@ -13,6 +13,7 @@ class UITexture;
 namespace game {
 
 class UIActorInfo;
+class UIGameResourceInfo;
 class UIGameResourceList;
 class UIModelViewer;
 
@@ -40,7 +41,8 @@ private:
 
     Ref<UITexture> texIcon;
     Ref<UIModelViewer> modelViewer;
-    Ref<UIGameResourceList> upgradeCostList;
+    Ref<UIGameResourceInfo> infoPrice;                 // the first of the costs: it stands on the button
+    Ref<UIGameResourceList> upgradeCostList;           // the others
     Ref<UIActorInfo> beforeActorInfo, afterActorInfo;  // how strong he is, and will be after the next lesson
 };
 class UIMercenaryListElem : public UIMercenaryInfo {

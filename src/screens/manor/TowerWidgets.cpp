@@ -3,11 +3,16 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/modes/ManorDefenseDescTool.h"
+#include "battle/rules/actor/ActorParameter.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ManorDataUtil.h"
 #include "data/RowOf.h"
+#include "data/SkillRecords.h"
+#include "data/StageRecords.h"
 #include "data/tables/IconTables.h"
 #include "engine/ui/UISprite.h"
+#include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UIActorRaceTagInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -46,7 +51,7 @@ FormatValue UITowerInfo::ValueOf(LabelFormatterValueType value) const {
         case LabelFormatterValueType::Cost:
             return tower.data->cost;
         case LabelFormatterValueType::Size:
-            return Format("{0}X{1}", tower.data->width, tower.data->height);
+            return Format("{0}×{1}", tower.data->width, tower.data->height);
         case LabelFormatterValueType::Desc:
             return ManorDefenseDescTool::BuildTowerDesc(tower.data->raceType);
         case LabelFormatterValueType::Level:
@@ -80,6 +85,16 @@ bool UITowerInfo::Holds(LabelFormatterConditionType condition) const {
     return true;
 }
 
+/// What a blow takes from somebody without any defence; 0 for skills that don't hit.
+static int32_t DamageOf(const ActorSchema& tower, int32_t skillType, int32_t level) {
+    const SkillData* skill = RowOf::Skill(skillType);
+    if (!skill || skill->opGroups.empty() || skill->opGroups.front()->damageOp.empty()) return 0;
+    const SkillDamageOpData& blow = *skill->opGroups.front()->damageOp.front();
+    const auto stats = UIActorInfo::CreateParameterByApplyFlagType(std::make_shared<ActorSchema>(tower), ActorParameterBase::All, 0, 15);
+    const int32_t attack = BalanceManager::GetBattleBalanceData()->CalcAttack(*stats, blow.damageType, false, true, false, 0, nullptr);
+    return int32_t(float(attack) * (blow.damageWeight + float(level - 1) * blow.damageInc) / 100);
+}
+
 /// What it earns, or else what its blows do.
 String UITowerInfo::Feature(bool title) const {
     const UITowerInfoSource& tower = *Source();
@@ -93,8 +108,9 @@ String UITowerInfo::Feature(bool title) const {
     body.level = ManorDataUtil::GetLevel(*tower.data, tower.upgradeCount);
     const SkillOwner owner(body);
     const int32_t skill = race->actorSkillList.front()->skillType, level = tower.upgradeCount + 1;
-    return title ? SkillDescTool::BuildTowerSkillDesc_Left(&owner, skill, level)
-                 : SkillDescTool::BuildTowerSkillDesc_Right(&owner, skill, level);
+    if (title) return SkillDescTool::BuildTowerSkillDesc_Left(&owner, skill, level);
+    const int32_t damage = DamageOf(body, skill, level);
+    return damage > 0 ? Format("{0:N0}", damage) : SkillDescTool::BuildTowerSkillDesc_Right(&owner, skill, level);
 }
 
 void UITowerInfo::OnDragModelViewer(Vec2 delta) {

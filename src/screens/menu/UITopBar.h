@@ -45,6 +45,8 @@ public:
     bool SlideIn() const;
     void BackToPrev();
     void MoveToTeamView();
+    /// What the title follows has changed, and the screen is the same.
+    void RefreshCurrent();
     Func<void()> onViewLoadCallback;  // before the team's view is opened from here
 
     // ---- for the manager ----
@@ -59,7 +61,6 @@ protected:
 private:
     void InvalidateContext(game::ViewType type);
     void RefreshUI(game::ViewType type);
-    void RefreshCurrent();
     int32_t BattlePower();
 
     Ptr<Context> defaultContext;

@@ -126,6 +126,9 @@ void AdventMissionView::RefreshMissionList() {
     if (Param()->selectedMissionSetType == MissionSetType::Advent) UIMissionListSorter::AdventMissionSorter(missions);
     else UIMissionListSorter::EventMissionSorter(missions);
     listMission->SetSourceList(missions).Renew();
+    int32_t number = 0;
+    for (UIMissionListElem* card : listMission->ContElems())
+        if (card) card->SetNumber(++number);
 
     const int32_t wanted = std::exchange(Param()->selectedMissionType, -1);
     const bool isThere = std::ranges::any_of(missions, [wanted](const auto& mission) { return mission->type == wanted; });

@@ -41,7 +41,7 @@ MEMBERS(UIDegreeList)
 RECORD_IN(UIMissionInfo, StateContext, state, objState, textureIcon, labelRemainedTime, barRemainedTime)
 MEMBERS(UIMissionInfo, stateContexts, textureHost, textureMission, spriteMissionRewardIcon, labelMissionRewardDesc, labelFormatters,
         switchers)
-MEMBERS(UIMissionListElem)
+MEMBERS(UIMissionListElem, labelNumber)
 MEMBERS(UIMissionList)
 
 MEMBERS(UIMissionSetInfo, labelFormatters, switchers)
@@ -276,6 +276,11 @@ void UIMissionListSorter::EventMissionSorter(List<Ptr<MissionSchema>>& missions)
         const int order = OpenFirst(MissionUtil::DataOf(*a), MissionUtil::DataOf(*b), now);
         return order != 0 ? order < 0 : a->type < b->type;
     });
+}
+
+void UIMissionListElem::SetNumber(int32_t number) {
+    static constexpr const char* Roman[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X", "XI", "XII"};
+    Write(labelNumber, number <= int32_t(std::size(Roman)) ? String(Roman[number - 1]) : Format("{0}", number));
 }
 
 }  // namespace game

@@ -121,6 +121,11 @@ public:
         ResetTags();
         return UIMissionInfo::SetSourceOnly(source, param);
     }
+    /// Its place in the list, from 1, where there is no room for names.
+    void SetNumber(int32_t number);
+
+private:
+    Ref<UILabel> labelNumber;
 };
 class UIMissionList : public UIList<UIMissionListElem, MissionSchema> {
     COMPONENT(UIMissionList, UIList<UIMissionListElem, MissionSchema>)

@@ -23,6 +23,7 @@
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UINpcSpeech.h"
@@ -34,7 +35,7 @@ MEMBERS(AchievementView, npcSpeech)
 METHODS(AchievementView, OnClickModel)
 MEMBERS(AchievementViewContextTeam, tabMode, infoFirst, infoNext, listAchievement, listActorChallenge, labelResetTime,
         labelAchievementProgress, labelNormalTabPage, switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab,
-        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn)
+        switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasSeveral)
 METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, OnPrevPage, OnNextPage)
 
 static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPurses = false});
@@ -92,6 +93,11 @@ AchievementSources GetAchievements(const std::vector<AchievementSetType>& types)
 
 /// Periods that are over begin anew, here as on the server.
 void BeginPeriods(int64_t now) { Updater::UpdateCmds(Team(), Empty, AchievementProgressUpdaterParamMaker::MakeDefaultParam(now)); }
+
+AchievementSources WholeBook() {
+    return GetAchievements({AchievementSetType::DailyAchievement, AchievementSetType::GrowingAchievement,
+                            AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement});
+}
 
 }  // namespace
 
@@ -153,6 +159,9 @@ void AchievementViewContextTeam::ChangeTab(const String& tabName) {
     if (isComplete) UIAchievementListSorter::AchievementCompleteTabSorter(shown);
     else UIAchievementListSorter::AchievementDefaultSorter(shown);
     switcherHasAchievement->Switch(!shown.empty());
+    const auto waiting = std::ranges::count_if(
+        WholeBook(), [](const auto& source) { return Util::IsWaitComplete(source->achievement, *source->CachedAchievementData()); });
+    Switch(switcherHasSeveral, !isComplete && waiting > 1);
 
     const auto taken = std::ranges::count_if(all, [](const auto& source) { return Util::IsCompleted(source->achievement); });
     labelAchievementProgress->SetText(Format("{0}/{1}", int32_t(taken), int32_t(all.size())));
@@ -199,9 +208,7 @@ void AchievementViewContextTeam::RefreshLabelPage() {
 void AchievementViewContextTeam::OnCompleteAllAchievement() {
     if (tabMode->Source() == "Complete") return Alert("code.achievementview.1");
     List<int64_t> achievements = Empty;
-    for (const auto& source : GetAchievements({AchievementSetType::DailyAchievement, AchievementSetType::GrowingAchievement,
-                                               AchievementSetType::AdventureAchievement, AchievementSetType::ActorAchievement}))
-        achievements.push_back(source->achievement);
+    for (const auto& source : WholeBook()) achievements.push_back(source->achievement);
     CompleteAchievementSequence::RunAll(achievements, {this, [this](bool) { RenewAchievementList(); }});
 }
 

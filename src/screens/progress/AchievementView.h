@@ -57,6 +57,7 @@ private:
     Ref<UILabel> labelResetTime, labelAchievementProgress, labelNormalTabPage;
     Ptr<UISwitcherByBool> switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab, switcherHasAchievement,
         switcherActorChallengeList, switcherUsePageBtn;
+    Ptr<UISwitcherByBool> switcherHasSeveral;  // gifts that wait, on whatever page
 
     String openTab = Empty;
     AchievementSources all = Empty;  // on it, shown or not

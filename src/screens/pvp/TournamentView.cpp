@@ -38,7 +38,7 @@ METHODS(TournamentViewMatchWidget, Replay)
 MEMBERS(TournamentViewMatchList)
 MEMBERS(TournamentView, switcherByState, switcherHasOwnGame, switcherHasWinners, labelRemainTime, labelBattlePower, labelNextRoundName,
         labelNextGames, labelOwnWay, tabRound, listLeft, listRight, way)
-METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, WatchOwnGame)
+METHODS(TournamentView, MoveToSquadView, OnChangeRoundTab, TellWhenRoundIs, WatchOwnGame)
 
 namespace {
 
@@ -216,7 +216,10 @@ void TournamentView::Refresh() {
         if (!match->winTeamId.empty()) decided = match->round;
     const int32_t latest = Param()->tournamentMatchSchemas.back()->round;
     const int32_t round = Param()->startupRoundTabID < 0 ? decided : std::min(Param()->startupRoundTabID, latest);
-    if (tabRound) tabRound->Init(round);
+    if (tabRound) {
+        for (int32_t i = 0; UITabConfig<int32_t>* tab = tabRound->GetTabConfigBySource(i); ++i) tab->isLocked = i > latest;
+        tabRound->Init(round);
+    }
     ShowRound(round);
 }
 
@@ -241,6 +244,16 @@ void TournamentView::RequestRegister() {
 void TournamentView::OnChangeRoundTab(int32_t round) {
     Param()->startupRoundTabID = round;
     ShowRound(round);
+}
+/// One round an evening.
+void TournamentView::TellWhenRoundIs(int32_t round) {
+    constexpr int64_t Day = 24 * 60 * 60 * 1000;
+    constexpr int32_t Sunday = 4;  // the number of its words; the other days follow
+    const int32_t latest = Param()->tournamentMatchSchemas.back()->round, wait = round - latest - (decided == latest ? 1 : 0);
+    const int64_t nextGames =
+        PlanSchemaUtil::GetNextTimeRangeOfPlan(Rules().dailySimulatePlan.get(), TimeUtil::GetCurrentServerTick()).start;
+    const int32_t day = TimeUtil::GetServerDateTime(nextGames + wait * Day).DayOfWeek();
+    UIAlert::Show(Localizer::LTFormat("ui.league.onday", Localizer::LT(Format("code.plandesctool.{0}", Sunday + day))));
 }
 void TournamentView::ShowRound(int32_t round) {
     shownRound = round;

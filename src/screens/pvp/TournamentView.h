@@ -51,6 +51,7 @@ class TournamentView : public ViewBaseEx<TournamentViewParam> {
 public:
     void MoveToSquadView();
     void OnChangeRoundTab(int32_t round);
+    void TellWhenRoundIs(int32_t round);
     void WatchOwnGame();
 
 protected:

@@ -7,16 +7,17 @@
 #include "server/requests/FlagPvpRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/UIFilterBasePopup.h"
 #include "ui/UIGridTable.h"
 
 namespace game {
 
 MEMBERS(UIFlagPvpStatPopup, gridTable, fixedColumnWidth, columnWidth, switcherHasInited, switcherHasData)
 METHODS(UIFlagPvpStatPopup, ShowFilter)
-MEMBERS(UIFlagPvpStatFilterPopup, tabSorts, switcherIsDescending)
-METHODS(UIFlagPvpStatFilterPopup, OnSort, OnResetSort, OnToggleDescending)
+MEMBERS(UIFlagPvpStatFilterPopup, tabSorts, switcherIsDescending, sortAscending, sortDescending, labelsDescending, labelsAscending)
+METHODS(UIFlagPvpStatFilterPopup, OnSort, OnResetSort, OnToggleDescending, SortAscending, SortDescending)
 
-static constexpr int32_t BattleCount = 1;  // the column by which everything begins
+static constexpr int32_t Hero = 0, BattleCount = 1;  // columns; everything begins with the second
 
 void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
@@ -79,20 +80,35 @@ void UIFlagPvpStatFilterPopup::Show(int32_t column, bool isDescending, SortCallb
     if (!popup) return;
     popup->isDescending = isDescending;
     popup->sortCallback = std::move(callback);
-    Switch(popup->switcherIsDescending, isDescending);
     if (popup->tabSorts) popup->tabSorts->Init(column);
+    popup->ShowOrder();
 }
-void UIFlagPvpStatFilterPopup::OnSort(int32_t) { Tell(); }
+void UIFlagPvpStatFilterPopup::ShowOrder() {
+    Switch(switcherIsDescending, isDescending);
+    game::Show(sortAscending, !isDescending);
+    game::Show(sortDescending, isDescending);
+    NameSortWays(tabSorts && tabSorts->Source() == Hero ? "Name" : "Figure", labelsDescending, labelsAscending);
+}
+void UIFlagPvpStatFilterPopup::OnSort(int32_t) {
+    ShowOrder();
+    Tell();
+}
 void UIFlagPvpStatFilterPopup::OnResetSort() {
     isDescending = true;
-    Switch(switcherIsDescending, true);
     if (tabSorts) tabSorts->Init(BattleCount);
+    ShowOrder();
     Tell();
 }
 void UIFlagPvpStatFilterPopup::OnToggleDescending() {
     isDescending = !isDescending;
-    Switch(switcherIsDescending, isDescending);
+    ShowOrder();
     Tell();
+}
+void UIFlagPvpStatFilterPopup::SortAscending() {
+    if (isDescending) OnToggleDescending();
+}
+void UIFlagPvpStatFilterPopup::SortDescending() {
+    if (!isDescending) OnToggleDescending();
 }
 
 }  // namespace game

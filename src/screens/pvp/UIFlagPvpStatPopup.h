@@ -5,6 +5,10 @@
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 
+namespace engine {
+class UILabel;
+}
+
 namespace game {
 
 struct FlagPvpStatSchema;
@@ -35,14 +39,19 @@ public:
     void OnSort(int32_t column);
     void OnResetSort();
     void OnToggleDescending();
+    void SortAscending();
+    void SortDescending();
 
 private:
+    void ShowOrder();
     void Tell() const {
         if (sortCallback && tabSorts) sortCallback(tabSorts->Source(), isDescending);
     }
 
     Ref<UITabInt> tabSorts;
     Ptr<UISwitcherByBool> switcherIsDescending;
+    Ref<GameObject> sortAscending, sortDescending;
+    List<Ref<UILabel>> labelsDescending, labelsAscending;
     SortCallback sortCallback;
     bool isDescending = true;
 };

@@ -1,9 +1,14 @@
 #include "screens/raid/RaidPopups.h"
 
+#include <algorithm>
+#include <set>
+
 #include "account/modes/ArenaDescTool.h"
 #include "account/team/Session.h"
 #include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -12,6 +17,7 @@
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -23,7 +29,7 @@ METHODS(UIArenaNetworkModeSelectPopup, Solo, Multi)
 MEMBERS(UIArenaAskJoingPlayingGamePopup, labelDesc, labelElapsed)
 MEMBERS(UIArenaAutoJoinPopup, labelGameName, labelCount)
 METHODS(UIArenaAutoJoinPopup, Stop)
-MEMBERS(UIHunterLevelUpPopup, labelHunterLv)
+MEMBERS(UIHunterLevelUpPopup, labelHunterLv, labelNews)
 
 // ---- alone, or with others ----
 
@@ -106,9 +112,32 @@ void UIArenaAutoJoinPopup::Knock() {
 
 // ---- a new level of the hunt ----
 
+/// Harder raids, room at the office; or else when the next raid opens.
+static String NewsOfTheWatch(int32_t level) {
+    const ArenaBalanceData& rules = *BalanceManager::GetArenaBalanceData();
+    std::set<int32_t> now, later;  // degrees
+    int32_t next = INT32_MAX;
+    for (const auto& card : rules.raidCards)
+        for (const auto& degree : card->degrees)
+            for (const auto& asked : degree->requirements)
+                if (asked->type == RaidRequirementData_Type::HunterLv) {
+                    if (asked->hunterLv == level) now.insert(degree->degree);
+                    if (asked->hunterLv > level) next = std::min(next, asked->hunterLv);
+                }
+    List<String> news = Empty;
+    for (const int32_t degree : now) news.push_back(Localizer::LTFormat("ui.watch.raids", degree));
+    if (std::ranges::any_of(rules.raidOfficeSlotDatas, [level](const auto& slot) { return slot->reqHunterLv == level; }))
+        news.push_back(Localizer::LT("ui.watch.office"));
+    if (news.empty() && next < INT32_MAX) news.push_back(Localizer::LTFormat("ui.watch.next", next));
+    return Joined(news, "\n");
+}
+
 void UIHunterLevelUpPopup::Show(int32_t level, bool playSound, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIHunterLevelUpPopup>("Ui/Popup/Arena/Raid/HunterLevelUpPopup", std::move(callback));
-    if (popup) Write(popup->labelHunterLv, Format("{0}", level));
+    if (popup) {
+        Write(popup->labelHunterLv, Format("{0}", level));
+        Write(popup->labelNews, NewsOfTheWatch(level));
+    }
     if (playSound) UISoundTable::PlaySound(UISoundType::OpenHunterLevelupPopup);
 }
 

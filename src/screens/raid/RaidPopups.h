@@ -70,7 +70,7 @@ public:
     static void Show(int32_t level, bool playSound, UIPopupCallback callback);
 
 private:
-    Ref<UILabel> labelHunterLv;
+    Ref<UILabel> labelHunterLv, labelNews;
 };
 
 }  // namespace game

@@ -8,10 +8,10 @@ namespace game {
 
 MEMBERS(UIArenaRoomsPopup, stateEmpty, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
 METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
-MEMBERS(UIArenaGameListPopup, rootHelper)
+MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
 METHODS(UIArenaGameListPopup, Refresh)
 MEMBERS(UIArenaInvitationListPopup)
-METHODS(UIArenaInvitationListPopup, Sync)
+METHODS(UIArenaInvitationListPopup, Sync, ShowRooms)
 MEMBERS(UIArenaGameListFilterPopup, channelTab, switcherByHasChannel)
 METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ResetFilter, SortAscending, SortDescending, ChangeSorterType)
 
@@ -59,6 +59,7 @@ void UIArenaGameListPopup::Show(GameCategoryType only) {
     if (!popup) return;
     popup->Begin();
     game::Show(popup->rootHelper, only != GameCategoryType::Dominion);
+    game::Show(popup->rootOpen, only != GameCategoryType::Dominion);  // there a room opens on the page beneath
     ArenaManager::Instance().OnUpdateGameList.Add(popup, [popup, only](const ArenaManager::Rooms& rooms) {
         List<Ptr<UIArenaGameListSource>> rows = Empty;
         for (const auto& room : rooms)
@@ -86,6 +87,10 @@ void UIArenaInvitationListPopup::ShowInvitations() {
     List<Ptr<UIArenaGameListSource>> rows = Empty;
     for (const auto& room : ArenaManager::Instance().InvitationList()) rows.push_back(UIArenaGameListSource::Create(*room));
     SetRooms(std::move(rows));
+}
+void UIArenaInvitationListPopup::ShowRooms() {
+    Close();
+    UIArenaGameListPopup::Show();
 }
 void UIArenaInvitationListPopup::OnDestroy() {
     if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateInvitationList.RemoveAllOf(this);

@@ -48,6 +48,7 @@ protected:
 
 private:
     Ref<GameObject> rootHelper;  // others' raids and hunts can be helped
+    Ref<GameObject> rootOpen;    // the way to a room of one's own
 };
 
 /// Those to which somebody has asked the player.
@@ -56,6 +57,7 @@ class UIArenaInvitationListPopup : public UIArenaRoomsPopup {
 public:
     static void Show();
     void Sync() { ArenaManager::Instance().SyncInvitation(false); }
+    void ShowRooms();
 
 protected:
     void OnDestroy() override;

@@ -57,6 +57,11 @@ String NumberOf(const List<Ptr<RewardGenData>>& gear) {
                          : Localizer::LTFormat("code.uiraidrewardinfo.4", least, most);
 }
 
+List<Ptr<RewardGenData>> RarestFirst(List<Ptr<RewardGenData>> gear) {
+    Sort(gear, [](const auto& a, const auto& b) { return a->item->GetMaxRarity(false) > b->item->GetMaxRarity(false); });
+    return gear;
+}
+
 String WearersOf(const List<Ptr<RewardGenData>>& gear) {
     constexpr size_t Named = 4;
     List<int32_t> races = Empty;
@@ -106,14 +111,14 @@ void UIArenaRewardInfo::OnRefresh() {
     Switch(switcherByHasEquipReward, !gear.empty());
     if (!gear.empty()) ShowGear(gear);
     if (!listRewards) return;
-    std::erase_if(rewards, [this](const auto& reward) {
-        return reward->type == int32_t(GameResourceType::Gotcha) || (listEquipmentRewards && IsGear(*reward));
-    });
+    std::erase_if(rewards, [](const auto& reward) { return reward->type == int32_t(GameResourceType::Gotcha) || IsGear(*reward); });
     const auto isSeal = [](const auto& reward) {
         return reward->type == int32_t(GameResourceType::BossCoin);
     };  // only great bosses have them
     Sort(rewards,
          [isSeal](const auto& a, const auto& b) { return isSeal(a) != isSeal(b) ? isSeal(a) : ArenaRewardSorter::Compare(*a, *b) < 0; });
+    if (!listEquipmentRewards)  // one strip has it all
+        for (const auto& piece : RarestFirst(gear)) rewards.push_back(piece);
     listRewards->SetSourceList(rewards).Renew();
 }
 
@@ -121,9 +126,7 @@ void UIArenaRewardInfo::ShowGear(const List<Ptr<RewardGenData>>& gear) {
     Write(labelEquipNumRange, NumberOf(gear));
     Write(labelHeroOps, WearersOf(gear));
     if (!listEquipmentRewards) return;
-    List<Ptr<RewardGenData>> rarestFirst = gear;
-    Sort(rarestFirst, [](const auto& a, const auto& b) { return a->item->GetMaxRarity(false) > b->item->GetMaxRarity(false); });
-    listEquipmentRewards->SetSourceList(rarestFirst).Renew();
+    listEquipmentRewards->SetSourceList(RarestFirst(gear)).Renew();
 }
 
 }  // namespace game

@@ -74,9 +74,16 @@ public:
         if (hasHouse && labelHouse->Object().IsActive() != shows) labelHouse->Object().SetActive(shows);
     }
     /// So far beside its place.
-    void Shift(Vec2 units) {
+    void Shift(float units) {
         const bool hasLine = hasHouse && labelHouse->Object().IsActive();
-        if (names) names->SetLocalPosition(usual + Vec3{units.x, units.y + (hasLine ? labelHouse->PrintedSize().y : 0), 0});
+        if (names) names->SetLocalPosition(usual + Vec3{units, hasLine ? labelHouse->PrintedSize().y : 0, 0});
+    }
+    /// A name that another one hides goes softly, and comes back so.
+    void Fade(bool out) {
+        constexpr float Seconds = 0.25f;
+        const float step = GetWorld().Clock().unscaledDelta / Seconds;
+        for (const auto& one : {label, labelHouse})
+            if (one) one->SetAlpha(Clamp01(one->Alpha() + (out ? -step : step)));
     }
     void SetShown(bool isShown) {
         if (names && names->IsActive() != isShown) names->SetActive(isShown);
@@ -136,8 +143,7 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two names that would lie over each other the farther one's stands above the nearer one's. An invitation says its host's name
-    /// itself.
+    /// Of two names that would lie over each other the nearer one's is read. An invitation says its host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
@@ -162,11 +168,11 @@ protected:
             const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
             name.sign->SetShown(isFree);
             if (!isFree) continue;
-            for (const Rect& nearer : written)
-                if (IsOver(nearer, own)) own.y = nearer.y + nearer.height;
             own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
-            name.sign->Shift({own.x + size.x / 2 - place.x, own.y - place.y});
-            written.push_back(own);
+            name.sign->Shift(own.x + size.x / 2 - place.x);
+            const bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsOver(nearer, own); });
+            name.sign->Fade(isHidden);
+            if (!isHidden) written.push_back(own);
         }
     }
     void OnDisable() override {

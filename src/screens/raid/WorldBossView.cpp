@@ -60,7 +60,7 @@ METHODS(WorldBossView, DecDifficultyStep, IncDifficultyStep, OnDifficulty, Toggl
 
 namespace {
 
-const Screen<WorldBossView> screen({.title = "code.uitopbar.47", .music = SoundCategory::WorldBossView});
+const Screen<WorldBossView> screen({.title = "code.uitopbar.47", .music = SoundCategory::WorldBossView, .hasPurses = false});
 
 using Arena::ResultCode;
 
@@ -153,8 +153,8 @@ void WorldBossView::Init(const Ptr<WorldBossSchema>& worldBoss) {
     if (!season) return;
     const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season->season);
     const int32_t left = entry ? entry->GetRemainedSuccessCount(TimeUtil::GetCurrentServerTick()) : season->maxSuccessCnt;
-    Write(labelMaxEntryNum, Format("{0}", season->maxEntryNum));
-    Write(labelControlHeroNum, Format("{0}", season->maxSubActorNum + 1));
+    Write(labelMaxEntryNum, Localizer::LTFormat("ui.worldboss.companies", season->maxEntryNum));
+    Write(labelControlHeroNum, Localizer::LTFormat("ui.worldboss.heroes", season->maxSubActorNum + 1));
     Write(labelSuccessCount, Format("{0}/{1}", left, season->maxSuccessCnt));
     if (listDifficulties) {
         List<Ptr<UIWorldBossDifficultyListElemSource>> difficulties = Empty;

@@ -14,6 +14,7 @@
 #include "data/ExpRecords.h"
 #include "data/RowOf.h"
 #include "data/tables/SoundTables.h"
+#include "engine/model/Figure.h"
 #include "engine/scenery/PlaceView.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -118,7 +119,9 @@ void ReportView::PlaceHeroes() {
         const Ptr<ActorSchema> hero = (Param()->winners ? *Param()->winners : Team()).FindActor(slot->actorId);
         if (!hero || (Param()->isWin && isAnyoneUp && HasFallen(slot->actorId))) continue;
         Character* figure = stage.CreateActor(place++, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
-        if (figure && (Param()->isWin || Param()->winners)) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        if (!figure) continue;
+        if (Param()->isWin || Param()->winners) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+        else if (auto* sad = figure->Object().Get<Figure>()) sad->ChangeFacial("facialdown");
     }
 }
 

@@ -23,6 +23,7 @@
 #include "engine/ui/UIWidget.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
@@ -60,7 +61,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, awardList)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, awardList)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -270,6 +271,7 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelTime, Minutes(Param()->playTime));
     Write(labelEnergyCost, EnergyCost(*Param()));
     if (labelAdvice) ShowAdvice();
+    if (labelDarkLamp) ShowDarkLamp();
     if (awardList && WereTogether()) awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get());
     ReportViewContext::OnEnter();
 }
@@ -281,6 +283,14 @@ void ReportViewContextDefeat::ShowAdvice() {
     advice = GrowthAdvice::For(heroes, Team(), TimeUtil::GetCurrentServerTick());
     Switch(switcherHasAdvice, advice.way != GrowthAdvice::Way::None);
     if (advice.hero) Write(labelAdvice, Format("{0}: {1}", ActorDescTool::GetActorName(advice.hero->race), advice.Words()));
+}
+
+/// Whoever is stuck here may be strong enough for another lamp, which he has passed by.
+void ReportViewContextDefeat::ShowDarkLamp() {
+    const bool isAlone = Param()->contentsType == BattleContentsType::Adventure || Param()->contentsType == BattleContentsType::Mission;
+    const WorldPointData* lamp = isAlone ? DarkLamp::Find(Param()->pointUid) : nullptr;
+    Switch(switcherHasDarkLamp, lamp != nullptr);
+    if (lamp) Write(labelDarkLamp, Localizer::LTFormat("ui.report.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)));
 }
 
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }

@@ -107,6 +107,7 @@ protected:
 
 private:
     void ShowAdvice();
+    void ShowDarkLamp();
     void GoToBasicTab();
     void GoToSquad();
 
@@ -114,8 +115,8 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice;
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
     Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;

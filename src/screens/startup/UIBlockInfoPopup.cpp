@@ -25,9 +25,7 @@ void UIBlockInfoPopup::Init(const String& blockName, int64_t blockEndTime, const
     const bool isKey = blockReason.starts_with(KeyMark);
     Write(labelName, blockName);
     Write(labelReason, isKey ? Localizer::LT(blockReason.View().substr(KeyMark.size())) : blockReason);
-    if (labelDate)
-        labelDate->SetText(Format(Localizer::LT("code.uiblockinfopopup.1"),
-                                  FormatValue(TimeUtil::GetServerDateTime(blockEndTime)).Text("yyyy-MM-dd HH:mm")));
+    if (labelDate) labelDate->SetText(Format(Localizer::LT("code.uiblockinfopopup.1"), TimeUtil::GetServerDateTime(blockEndTime)));
 }
 
 }  // namespace game

@@ -142,8 +142,8 @@ ResourceLook ResourceLook::Of(const RewardGenData& reward) {
     const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
     const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
     if (!look.amount.empty() && least != most) {
-        constexpr size_t OnTile = 7;  // letters that one can still read there
-        const String range = Format("{0}–{1}", Amount(least), Amount(most));
+        constexpr size_t OnTile = 5;  // letters that one can still read there
+        const String range = Format(Localizer::LT("ui.range"), Amount(least), Amount(most));
         look.amount = range.Length16() > OnTile ? Format("{0}+", Amount(least)) : range;
     }
     return look;

@@ -13,6 +13,8 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
+#include "engine/ui/UIButton.h"
+#include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -46,7 +48,8 @@ String DiscountDays(const ShopRewardGroupData& group) {
     constexpr int64_t OneDay = 24 * 60 * 60 * 1000;
     const DateTime from = TimeUtil::GetServerDateTime(group.discountStartTime);
     const DateTime to = TimeUtil::GetServerDateTime(group.discountEndTime - OneDay);
-    return Format("{0}.{1} - {2}.{3}", from.Month(), from.DayOfMonth(), to.Month(), to.DayOfMonth());
+    return Localizer::LTFormat("ui.range", Format("{0}.{1}", from.Month(), from.DayOfMonth()),
+                               Format("{0}.{1}", to.Month(), to.DayOfMonth()));
 }
 
 }  // namespace
@@ -69,12 +72,23 @@ void UIGameResourceInfo::ShowWhetherPayable() {
     const bool lacks = Source()->op == int32_t(GameResourceOpType::Cost) &&
                        !GameResourceDataUtil::CanPayCost(Source(), Session::Instance().Team(), TimeUtil::GetCurrentServerTick());
     if (lacks == payable.has_value()) return;
+    ShowOnButton(lacks);
     if (lacks) payable = labelAmount->GetColor();
     // The table's red is for paper and buttons. On the night's ground, where letters are bright, it would drown.
     const Color own = *payable;
     const bool isBright = own.r + own.g + own.b > 1.8f;
     labelAmount->SetColor(!lacks ? own : isBright ? Color{1, 0.55f, 0.47f, own.a} : ColorTable::GetColor(ColorType::ItemNotEnoughQuantity));
     if (!lacks) payable.reset();
+}
+
+/// An amber button glows only for whoever can pay: until then it is of paper, on which its dark letters are read as well.
+void UIGameResourceInfo::ShowOnButton(bool lacks) {
+    const UIButton* button = Object().GetInParent<UIButton>();
+    UISprite* face = button ? button->Object().Get<UISprite>() : nullptr;
+    if (face && face->Sprite() == (lacks ? "button-primary" : "button-paper") && lacks != isPaled) {
+        face->SetSprite(lacks ? "button-paper" : "button-primary");
+        isPaled = lacks;
+    }
 }
 
 // ---- goods ----

@@ -50,6 +50,7 @@ protected:
 
 private:
     void ShowWhetherPayable();
+    void ShowOnButton(bool lacks);
     void ShowGoods(const UIGameResourceInfoParam& param, const game::ShopData& shop);
     Ptr<GameResourceData> PriceOf(const UIGameResourceInfoParam& param, const game::ShopData& shop, bool excludeDiscount) const;
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType value) const;
@@ -62,6 +63,7 @@ private:
     Ref<GameObject> effectTexture, rewardGlowTexture;
     Ref<UILabel> labelUnlockCond, labelBuyableRange, labelRemainedDiscountTime;
     std::optional<Color> payable;  // the amount's own colour, while another shows that it can't be paid
+    bool isPaled = false;          // the button around
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "engine/ui/UILabel.h"
 
+#include "engine/text/Format.h"
+#include "engine/text/ShortNumber.h"
 #include "engine/text/TextSpacing.h"
 #include "tests/engine/ui/UiFixture.h"
 
@@ -17,10 +19,9 @@ protected:
 };
 
 TEST_F(UILabelTest, OverflowDecidesWhatGivesWay) {
-    UILabel& shrunk = Label("1,284,500", TextOverflow::Shrink, 60, 60);
-    EXPECT_EQ(shrunk.Layout().Lines().size(), 1u);  // numbers are never parted while they can shrink
+    UILabel& shrunk = Label("1,284", TextOverflow::Shrink, 47, 60);
     EXPECT_LT(shrunk.PrintedFontSize(), 20);
-    EXPECT_LE(shrunk.PrintedSize().x, 60.5f);
+    EXPECT_LE(shrunk.PrintedSize().x, 47.5f);
     UILabel& least = Label("somebody has lit the mill", TextOverflow::Shrink, 90, 26);
     EXPECT_EQ(least.PrintedFontSize(), 18);  // below that nobody reads it
     EXPECT_TRUE(least.Layout().IsCut());
@@ -40,6 +41,28 @@ TEST_F(UILabelTest, OverflowDecidesWhatGivesWay) {
     UILabel& high = Label("somebody has lit the mill again", TextOverflow::ResizeHeight, 100, 10);
     EXPECT_EQ(high.Width(), 100);
     EXPECT_EQ(high.Height(), 78);
+}
+
+TEST_F(UILabelTest, ANumberWithoutRoomIsWrittenShortAndNeverCut) {
+    const auto write = ShortNumber::write;
+    ShortNumber::write = [](int64_t value) { return value < 1'000 ? String() : Format("{0}K", value / 1'000); };
+    const struct {
+        const char* text;
+        int width, characters;
+    } cases[] = {
+        {"60,000", 40, 3},              // 60K
+        {"[ff0000]60,000[-]+", 50, 4},  // 60K+
+        {"11:15:19", 40, 8},            // a time has no short form: it stands out
+        {"$1,299.99", 40, 9},           // nor has a real price
+    };
+    for (const auto& c : cases) {
+        UILabel& label = Label(c.text, TextOverflow::Shrink, c.width, 30);
+        EXPECT_EQ(label.Layout().CharacterCount(), c.characters) << c.text;
+        EXPECT_EQ(label.PrintedFontSize(), 18) << c.text;
+        EXPECT_EQ(label.Layout().Lines().size(), 1u) << c.text;
+        EXPECT_FALSE(label.Layout().IsCut()) << c.text;
+    }
+    ShortNumber::write = write;
 }
 
 TEST_F(UILabelTest, ALanguagesSpacingReachesLabelsInSight) {

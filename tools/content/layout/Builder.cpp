@@ -43,6 +43,12 @@ bool HasWayOut(const LayoutPart& part) {
     return std::ranges::any_of(part.parts, HasWayOut);
 }
 
+/// On paper a dead button is flat and pale: that of the night would be the heaviest thing there.
+std::string ButtonLook(const LayoutPart& part, const std::string& tone) {
+    const std::string look = part["look"].Text(part.kind == "round" || tone != "paper" ? "secondary" : "paper");
+    return look == "disabled" && tone == "paper" ? "paper-disabled" : look;
+}
+
 /// Where a part's own words begin to count for its children.
 std::string ToneOf(const LayoutPart& part, const std::string& around) {
     const std::string ground = part.Ground();
@@ -109,10 +115,7 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
             const double width = at.size() == 4 ? at[2].Number() : places.Width(part);
             const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
             if (part.Has("title")) {
-                constexpr int BesideCross = 144;
                 Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
-                if (hasCross)
-                    title.Set(Value::Read(R"({"width": )" + std::to_string(int(width) - BesideCross) + "}", *part.words.file).items[0]);
                 title.line = part["title"].line;
                 Value words = part["title"];
                 words.name = "text";
@@ -120,9 +123,10 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
                 part.parts.push_front(places.Read(title));
             }
             if (hasCross) {
-                const std::string x = std::to_string(int(width) - 64);
+                // On the sheet's corner, where it covers nothing that stands on the paper.
+                const std::string x = std::to_string(int(width) - 36);
                 part.parts.push_back(places.Read(Value::Read(
-                    R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", 12, 52, 52]}", *part.words.file)));
+                    R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", -16, 52, 52]}", *part.words.file)));
             }
             Places::SetParents(part);
             const double height = places.Height(part, width);
@@ -260,7 +264,7 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
     SetRest(part, node, owner);
     if (part.kind != "scroll") {
         std::string inside = ToneOf(part, tone);
-        if (part.kind == "button") inside = "onButton." + part["look"].Text(tone == "paper" ? "paper" : "secondary");
+        if (part.kind == "button") inside = "onButton." + ButtonLook(part, tone);
         PaintInside(part, node, inner, inside);
     }
     // What stands on a button comes along with it.
@@ -444,7 +448,7 @@ Node& Builder::PaintText(LayoutPart& part, Node& on, Owner* owner, const std::st
 
 Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::string& tone) {
     const bool isRound = part.kind == "round";
-    const std::string look = part["look"].Text(isRound || tone != "paper" ? "secondary" : "paper");
+    const std::string look = ButtonLook(part, tone);
     std::vector<std::string> names;
     for (const Value& one : part.What().items) names.push_back(one.Text());
     if (part.What().IsText()) names.push_back(part.What().text);
@@ -507,7 +511,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             if (isMember) Bind(part, picture, owner, money[0].Text(), true);
             Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height},
                                       "", {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
-            if (look == "disabled") {  // the member is the label of the button that can be pressed
+            if (look.ends_with("disabled")) {  // the member is the label of the button that can be pressed
                 Node::Component& twin = price.With("UILabelTwin");
                 later.emplace_back([this, &twin, &price, from = money[1]] {
                     if (const Node* member = FindPart(from.Text(), price)) twin.SetJson("of", "\"" + member->Reference("UILabel") + "\"");
@@ -518,6 +522,9 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             }
         }
     }
+    if (Node::Component* button = node->Find("UIButton"); tone == "paper" && button->Has("disabledSprite"))
+        button->Set("disabledSprite", isRound ? "button-round-paper-disabled" : "button-paper-disabled")
+            .Set("disabledColor", brush.ColorOf("onButton.paper-disabled"));
     for (const std::string& one : names) {
         named.emplace(one, node);
         bool isMember = false;

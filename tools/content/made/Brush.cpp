@@ -76,7 +76,7 @@ Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look
     Node& node = Sprite(on, std::move(name), area, frame);
     node.With("UICollider");
     Node::Component& button = node.With("UIButton");
-    if (look != "disabled") button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+    if (!look.ends_with("disabled")) button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
     // The face is a little shorter than the block.
     const double depth = look == "quiet" ? -2 : 3, room = area.width - 24 - (sign.empty() ? 0 : 34);
     const double textWidth = std::min(room, Width(caption, size, Face::Bold) + 2);
@@ -97,16 +97,17 @@ Node& Brush::Button(Node& on, std::string name, Area area, std::string_view look
 }
 
 Node& Brush::RoundButton(Node& on, std::string name, Area area, std::string_view sign, std::string_view look) const {
-    const std::string frame = look == "primary" || look == "disabled" ? "button-round-" + std::string(look) : "button-round";
+    const std::string frame = look == "primary" || look.ends_with("disabled") ? "button-round-" + std::string(look) : "button-round";
     Node& node = Sprite(on, std::move(name), area, frame);
     node.With("UICollider");
     Node::Component& button = node.With("UIButton");
-    if (look != "disabled") button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-round-disabled");
+    if (!look.ends_with("disabled")) button.Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-round-disabled");
     const double side = std::round(area.width / 2);
     Sign(node, {area.x + (area.width - side) / 2, area.y + (area.height - 4 - side) / 2, side, side}, sign,
-         look == "primary"    ? "onButton.primary"
-         : look == "disabled" ? "onButton.disabled"
-                              : "onButton.secondary");
+         look == "primary"          ? "onButton.primary"
+         : look == "disabled"       ? "onButton.disabled"
+         : look == "paper-disabled" ? "onButton.paper-disabled"
+                                    : "onButton.secondary");
     return node;
 }
 

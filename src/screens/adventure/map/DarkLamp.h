@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+struct WorldPointData;
+
+/// A lamp of the road that one could light today: open, still dark, and asking for no more power than the company has.
+struct DarkLamp {
+    /// The hardest of them, none of which is `except`. Null: there is none.
+    static const WorldPointData* Find(int32_t except);
+};
+
+}  // namespace game
