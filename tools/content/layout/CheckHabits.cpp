@@ -86,9 +86,11 @@ const Checker oneName("one-name", [](const std::string& source) {
     };
     for (const WrittenWords& words : LayoutFiles(source, unreadable).Words())
         for (const std::string& text : {words.english, words.korean}) look("a layout says \"" + text + "\"", text, true);
-    for (const auto& file : std::filesystem::directory_iterator(source + "/text"))
-        for (const Json& text : (*LoadJson(file.path().string()))["texts"])
+    for (const auto& file : std::filesystem::directory_iterator(source + "/text")) {
+        const Ptr<const Json> texts = LoadJson(file.path().string());
+        for (const Json& text : (*texts)["texts"])
             for (const char* language : {"en", "ko"}) look(std::string(text["key"].Text()), text[language].Text(), false);
+    }
     return faults;
 });
 
