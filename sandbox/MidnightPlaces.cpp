@@ -23,14 +23,15 @@ MidnightPlaces::MidnightPlaces(const char* name, Plan days, Places places) : nam
 }
 String MidnightPlaces::On(int64_t day) const { return Format("{0} on {1}", name, day); }
 
-/// After days on which no servers ran, nobody's standing has changed: they are written as they were.
+/// After days on which no servers ran, nobody's standing has changed: they are written as they were. New servers know of last midnight
+/// only.
 void MidnightPlaces::Write(const Caller& caller) const {
     constexpr int64_t Longest = 7 * PlanSchemaUtil::OneDay;  // as far back as anybody is told
     Accounts& accounts = caller.GetAccounts();
     const int64_t today = PlanSchemaUtil::GetPeriodStart(days(), caller.Now());
     const int64_t written = std::atoll(accounts.Posted("midnights").ValueOf(name).c_str());
     if (written >= today) return;
-    for (int64_t day = std::max(written, today - Longest); day < today; day += PlanSchemaUtil::OneDay)
+    for (int64_t day = std::max(written, today - (written ? Longest : PlanSchemaUtil::OneDay)); day < today; day += PlanSchemaUtil::OneDay)
         for (const auto& [team, place] : places(caller, day + PlanSchemaUtil::OneDay - 1))
             accounts.Post(On(day), team, Format("{0} {1} {2}", place.tier, place.rank, place.total));
     accounts.Post("midnights", name, Format("{0}", today));
