@@ -119,7 +119,7 @@ TEST_F(LessonTest, ALostConnectionCostsNothing) {
     GameClient::Instance().Disconnect();
     ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
     ASSERT_TRUE(ComesHome());
-    ASSERT_EQ(Do("wait \"left these behind\" 20\n sleep 1.5\n tap Touch\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
+    ASSERT_EQ(Do("wait \"left these behind\" 20\n sleep 4\n tap Touch\n wait \"Put away\" 20\n tap \"Put away\""), "");
     EXPECT_TRUE(HasReward());
     EXPECT_TRUE(FramesUntil(IsFree));
     EXPECT_TRUE(Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter)));
