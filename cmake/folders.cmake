@@ -51,15 +51,16 @@ function(program name dir)
   endforeach()
 endfunction()
 
-# check_floors(): the target `floors`, built before anything else, refuses an include that runs up.
+# check_floors(): the target `floors`, built before anything else, refuses an include that runs up, and pages that know each other in a circle.
 function(check_floors)
   set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS src/floors.txt)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.h ${CMAKE_SOURCE_DIR}/src/*.cpp)
   set(checked ${CMAKE_BINARY_DIR}/floors.checked)
   add_custom_command(OUTPUT ${checked} COMMENT "Checking the floors"
     COMMAND ${CMAKE_SOURCE_DIR}/tools/check-floors.sh
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/check-circles.py
     COMMAND ${CMAKE_COMMAND} -E touch ${checked}
-    DEPENDS ${files} ${CMAKE_SOURCE_DIR}/src/floors.txt ${CMAKE_SOURCE_DIR}/tools/check-floors.sh)
+    DEPENDS ${files} ${CMAKE_SOURCE_DIR}/src/floors.txt ${CMAKE_SOURCE_DIR}/tools/check-floors.sh ${CMAKE_SOURCE_DIR}/tools/check-circles.py)
   add_custom_target(floors DEPENDS ${checked})
 endfunction()
 

@@ -1,7 +1,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "bench/startup/Visits.h"
 #include "screens/economy/GotchaPickView.h"
-#include "screens/economy/ShopViewParam.h"
+#include "screens/parts/economy/ShopViewParam.h"
 
 using namespace game;
 

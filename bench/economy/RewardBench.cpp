@@ -10,9 +10,9 @@
 #include "data/GotchaRecords.h"
 #include "data/RecordLists.h"
 #include "engine/record/Record.h"
-#include "screens/economy/Locations.h"
 #include "screens/economy/UICashShopProductInfo.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;

@@ -13,8 +13,8 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "screens/guildwar/GuildWarFortressView.h"
-#include "screens/hero/HeroPower.h"
 #include "screens/manor/ManorTowerLayoutView.h"
+#include "screens/parts/hero/HeroPower.h"
 
 using namespace game;
 

@@ -10,8 +10,8 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "engine/text/Format.h"
-#include "screens/hero/HeroPower.h"
-#include "screens/hero/UIActorListSorter.h"
+#include "screens/parts/hero/HeroPower.h"
+#include "screens/parts/hero/UIActorListSorter.h"
 #include "tests/battle/BattleRunner.h"
 
 using namespace game;

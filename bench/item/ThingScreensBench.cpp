@@ -10,12 +10,12 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/hero/HeroViewParam.h"
 #include "screens/item/EquipCollectionView.h"
-#include "screens/item/ForgeViewParam.h"
-#include "screens/item/UIItemAllInOneInfo.h"
-#include "screens/item/UIItemList.h"
 #include "screens/item/UIItemPreviewPopup.h"
+#include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/UIItemList.h"
 
 using namespace game;
 

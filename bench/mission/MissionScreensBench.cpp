@@ -9,9 +9,9 @@
 #include "engine/model/Model.h"
 #include "engine/object/Asset.h"
 #include "screens/event/UIUnifiedEventPopup.h"
-#include "screens/mission/MissionViewParams.h"
 #include "screens/mission/MissionWidgets.h"
 #include "screens/mission/NormalMissionEntryView.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "screens/team/SquadView.h"
 
 using namespace game;

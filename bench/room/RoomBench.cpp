@@ -14,11 +14,11 @@
 #include "engine/app/Application.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
-#include "screens/raid/ArenaManager.h"
-#include "screens/raid/UIArenaGameList.h"
-#include "screens/raid/UIArenaGameListPopup.h"
+#include "screens/room/ArenaManager.h"
 #include "screens/room/ArenaRoom.h"
 #include "screens/room/UIArenaInvitePopup.h"
+#include "screens/yard/UIArenaGameList.h"
+#include "screens/yard/UIArenaGameListPopup.h"
 
 using namespace game;
 

@@ -4,7 +4,7 @@
 #include "content/FileExceptionHandler.h"
 #include "content/WordLists.h"
 #include "data/BalanceDataUpdateHelper.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "ui/SceneLoader.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "client/Client.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewUtil.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "content/ContentFiles.h"
 #include "engine/base/Log.h"
 #include "engine/object/Asset.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "sound/BackgroundSoundManager.h"
 #include "sound/SoundLoader.h"
 #include "sound/SoundManager.h"

@@ -10,11 +10,11 @@ namespace game {
 ///
 ///     AskServer<GameRequest::EnterTournament>({}, [self = Ref(this)](const auto& answer) { ... });
 ///
-/// What a player does is a flow instead (screens/flow/RequestSequence.h).
+/// What a player does is a flow instead (screens/parts/flow/RequestSequence.h).
 template <class R, class Act>
 void AskServer(typename R::RequestData data, Act act) {
     R::Request(std::move(data), [act = std::move(act)](GameResponseType type, const auto& answer) mutable {
-        if (type != GameResponseType::OK) return false;
+        if (type != GameResponseType::OK || !answer) return false;
         act(*answer);
         return true;
     });

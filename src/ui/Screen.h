@@ -91,6 +91,7 @@ struct ScreenFacts {
     bool isBeforeGame = false;                      // nobody has signed in, and content may be missing
     List<ViewType> beneath = {ViewType::CampView};  // when a scene opens with it
     bool fillsWideWindows = true;                   // otherwise its picture stays 16:9
+    bool keepsLines = false;                        // the one to the yard, or to a room: from here one goes back there
 };
 
 struct Screens {

@@ -4,9 +4,9 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/camp/CampView.h"
-#include "screens/menu/Tutorials.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

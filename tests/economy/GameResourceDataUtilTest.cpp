@@ -9,7 +9,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "engine/record/Copy.h"
-#include "screens/economy/ViewCommonUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "tests/team/AccountFixture.h"
 
 namespace game {

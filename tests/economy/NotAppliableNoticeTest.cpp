@@ -1,6 +1,6 @@
 #include "data/ItemRecords.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/item/BagViewParam.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/item/BagViewParam.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/UIMessagePopup.h"

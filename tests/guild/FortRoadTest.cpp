@@ -4,7 +4,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/WarForts.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "tests/battle/BattleRunner.h"
 #include "tests/startup/RoadFixture.h"
 

@@ -1,6 +1,6 @@
 #include "account/guild/GuildApi.h"
 #include "data/TeamRecords.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "screens/item/EquipCollectionView.h"
-#include "screens/item/UIItemCompareInfo.h"
 #include "screens/item/UIItemPreviewPopup.h"
+#include "screens/parts/item/UIItemCompareInfo.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
-#include "screens/item/UIItemBuffOpInfo.h"
+#include "screens/parts/item/UIItemBuffOpInfo.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {

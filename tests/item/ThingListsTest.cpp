@@ -2,11 +2,11 @@
 
 #include "data/RewardRecords.h"
 #include "engine/record/RecordJson.h"
-#include "screens/item/BagPopups.h"
-#include "screens/item/EquipFilterContext.h"
 #include "screens/item/ForgeViewContextEnchant.h"
-#include "screens/item/UIEquipFilterPopup.h"
-#include "screens/item/UIItemListSorter.h"
+#include "screens/parts/item/BagPopups.h"
+#include "screens/parts/item/EquipFilterContext.h"
+#include "screens/parts/item/UIEquipFilterPopup.h"
+#include "screens/parts/item/UIItemListSorter.h"
 #include "tests/data/GameData.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/record/RecordJson.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 

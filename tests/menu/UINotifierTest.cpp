@@ -2,7 +2,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "tests/content/ContentFixture.h"
 
 namespace game {

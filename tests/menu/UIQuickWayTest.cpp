@@ -4,8 +4,8 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UIButton.h"
 #include "screens/menu/UIQuickWays.h"
-#include "screens/menu/Ways.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/menu/Ways.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "tests/data/GameData.h"
 #include "tests/ui/GameFixture.h"
 

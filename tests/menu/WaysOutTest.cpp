@@ -8,7 +8,7 @@
 #include "engine/ui/UIWidget.h"
 #include "screens/event/UnifiedEvents.h"
 #include "screens/gallery/PopupTrial.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/Screen.h"
 #include "ui/UIPopupBase.h"

@@ -5,7 +5,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWays.h"
-#include "screens/progress/UIUnlockPopup.h"
+#include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"

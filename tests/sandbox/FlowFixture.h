@@ -6,7 +6,7 @@
 #include "data/AdventureRecords.h"
 #include "data/RecordLists.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/LoginViewUtil.h"
 #include "server/GameClient.h"

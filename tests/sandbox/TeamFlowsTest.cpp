@@ -6,7 +6,7 @@
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
-#include "screens/camp/Rozo.h"
+#include "screens/parts/camp/Rozo.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include "core/MersenneTwister.h"
 #include "data/ForgeRecords.h"
 #include "sandbox/FilledBag.h"
-#include "screens/item/BagSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/ItemMakingSequences.h"
+#include "screens/parts/item/BagSequences.h"
 #include "tests/sandbox/FlowFixture.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include "data/Enums.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "screens/team/SquadViewParam.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/UIPopupBase.h"

@@ -5,6 +5,7 @@
 #include "arena/net/NetworkService.h"
 #include "arena/room/LobbyCommands.h"
 #include "arena/room/RoomCommands.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
@@ -20,11 +21,9 @@ using Arena::ResultCode;
 
 /// Anew for each game. When the game server refuses, it says so itself, and `then` never runs.
 void WithNewKey(Func<void()> then) {
-    GameRequest::GetArenaAuthKey::Request({}, [then](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        Session::Instance().ArenaAuthKey = answer->authKey;
+    AskServer<GameRequest::GetArenaAuthKey>({}, [then](const auto& answer) {
+        Session::Instance().ArenaAuthKey = answer.authKey;
         then();
-        return true;
     });
 }
 

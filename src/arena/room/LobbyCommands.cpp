@@ -7,6 +7,7 @@
 #include "arena/net/NetworkService.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -46,11 +47,9 @@ PerWorld<Look> told;
 
 /// Whom others will see there. When the game server refuses, it says so itself, and `then` never runs.
 void TellWhoComes(Func<void()> then) {
-    GameRequest::SetActorInfo::Request({Team().repActorId, YardOutfit}, [then, own = Look::Own()](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::SetActorInfo>({Team().repActorId, YardOutfit}, [then, own = Look::Own()](const auto&) {
         *told = own;
         then();
-        return true;
     });
 }
 

@@ -14,6 +14,7 @@
 #include "data/WorldBossRecords.h"
 #include "engine/record/Record.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -85,15 +86,14 @@ void BackToPrev() { ViewLoader::Instance().BackToPrev(Unasked()); }
 void CreateCustomGame::Request(const RaidCardSchema& card, bool isPrivate, int32_t reqBattlePower, bool isSolo, Callback callback) {
     const auto kept = std::make_shared<RaidCardSchema>(card);
     const auto self = Service().weak_from_this();
-    GameRequest::CreateRaid::Request({card.id}, [=, this](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::CreateRaid>({card.id}, [=, this](const auto&) {
         const int32_t gameType = GameType::Make(GameCategoryType::Raid, kept->type, kept->degree);
         if (isSolo) {
             Arena::Virtual::Server::Instance().CreateGame(*kept, isPrivate,
                                                           [&](Arena::Virtual::Game*) { callback(ResultCode::Ok, SoloToken(gameType)); });
-            return true;
+            return;
         }
-        if (!self.lock()) return true;  // the line is gone; whoever asked went with it
+        if (!self.lock()) return;  // the line is gone; whoever asked went with it
         Protocol::CreateCustomGameMsg message;
         message.set_type(gameType);
         message.set_isprivate(isPrivate);
@@ -102,7 +102,6 @@ void CreateCustomGame::Request(const RaidCardSchema& card, bool isPrivate, int32
         message.set_randseed(kept->randSeed);
         message.set_sourceid(Text(kept->id));
         EmitAck(&message, Answer([callback](ResultCode result, const std::string& reply) { TakeToken(callback, result, reply); }));
-        return true;
     });
 }
 
@@ -154,12 +153,10 @@ void LoginByGameId::Request(const String& ip, int32_t port, const String& gameId
 
 void SelectHero::Request(const String& actorId, const String& prevActorId, int32_t equipPresetIdx, ResultCallback callback) {
     const auto self = Service().weak_from_this();
-    GameRequest::SetActorInfo::Request({actorId, equipPresetIdx}, [=, this](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
-        if (!self.lock()) return true;
+    AskServer<GameRequest::SetActorInfo>({actorId, equipPresetIdx}, [=, this](const auto&) {
+        if (!self.lock()) return;
         if (Service().IsSolo()) Arena::Virtual::Server::Instance().SetActorInfo(actorId, equipPresetIdx);
         Send(actorId, prevActorId, callback);
-        return true;
     });
 }
 void SelectHero::Send(const String& actorId, const String& prevActorId, ResultCallback callback) {
@@ -178,12 +175,9 @@ void UnSelectHero::Request(const String& actorId, ResultCallback callback) {
 void SelectRotationHero::Request(int32_t gameType, int32_t raceType, ResultCallback callback) {
     const Ptr<ActorSchema> own = Team().FindActorByRaceType(raceType);
     const auto self = Service().weak_from_this();
-    GameRequest::SetRotationActorInfo::Request({gameType, raceType, own ? own->costume : 0, Empty},
-                                               [=, this](GameResponseType type, const auto&) {
-                                                   if (type != GameResponseType::OK) return false;
-                                                   if (self.lock()) EmitAck(nullptr, callback);
-                                                   return true;
-                                               });
+    AskServer<GameRequest::SetRotationActorInfo>({gameType, raceType, own ? own->costume : 0, Empty}, [=, this](const auto&) {
+        if (self.lock()) EmitAck(nullptr, callback);
+    });
 }
 
 void Ready::Execute() {
@@ -207,16 +201,14 @@ void Ready::Execute() {
         }
     const Deal deal = ArenaDeals::Start(room->type, own->isHelper, companions);
     const auto self = Service().weak_from_this();
-    GameRequest::StartArenaBattle::Request(start, [this, self, deal, bots = start.userBots](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        ApplyAnswer(*answer, deal);
+    AskServer<GameRequest::StartArenaBattle>(start, [this, self, deal, bots = start.userBots](const auto& answer) {
+        ApplyAnswer(answer, deal);
         for (const auto& bot : bots)
             if (TeamSaveData* save = Team().FindActor(bot->_id) ? nullptr : Session::Instance().TeamSaveData())
                 save->SetLastArenaUserBotUsedTime(bot->_id, GameClient::Instance().LastTimestamp());
-        if (!self.lock()) return true;
+        if (!self.lock()) return;
         for (const auto& bot : bots) paid.push_back(bot->_id);
         Request();
-        return true;
     });
 }
 
@@ -283,19 +275,17 @@ void GetRecord::Request(Func<void(const Protocol::GameRecord*)> callback) {
 void Revive::Request(const IActor& actor, int32_t deadCount) {
     const int32_t gameType = Service().GameType();
     const auto self = Service().weak_from_this();
-    GameRequest::CreateArenaReviveTicket::Request(
+    AskServer<GameRequest::CreateArenaReviveTicket>(
         {Service().GameInfo() ? Service().GameInfo()->id : Empty, gameType, deadCount},
-        [this, self, gameType, id = actor.NetId](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (answer->useCost) ApplyAnswer(*answer, ArenaDeals::Revive(gameType));
-            if (!self.lock()) return true;
+        [this, self, gameType, id = actor.NetId](const auto& answer) {
+            if (answer.useCost) ApplyAnswer(answer, ArenaDeals::Revive(gameType));
+            if (!self.lock()) return;
             Protocol::UseReviveTicketMsg message;
             message.set_id(id);
             EmitAck(&message, [](ResultCode result) {
                 if (result != ResultCode::Ok && result != ResultCode::CantConnect)
                     UIMessagePopup::Show(Localizer::LTFormat("code.revive.1", String(EnumNames(&result)->NameOf(int32_t(result)))), {});
             });
-            return true;
         });
 }
 

@@ -15,8 +15,8 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
-#include "screens/economy/Locations.h"
 #include "screens/inn/InnViewParam.h"
+#include "screens/parts/economy/Locations.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 

@@ -17,7 +17,7 @@
 #include "engine/object/World.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/PickQuestsInSpecialQuestPackSequence.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/notifier/NotifierManager.h"
 
 namespace game {
 

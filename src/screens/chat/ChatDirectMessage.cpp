@@ -8,7 +8,6 @@
 #include "data/TeamRecords.h"
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
-#include "screens/raid/ArenaManager.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -78,7 +77,7 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             return;
         }
         if (MessageType(i) == MessageType::DuelCalledOff) {
-            const String challenger = ArenaManager::Instance().ForgetChallengeOf(message.userId.View());
+            const String challenger = calledOff ? calledOff(message.userId.View()) : String(Empty);
             if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
@@ -86,7 +85,8 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
         if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway)
             Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
-        return ArenaManager::Instance().ReserveInvitationSync();
+        if (invited) invited();
+        return;
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/social/ChatMessage.h"
+#include "engine/base/Hook.h"
 
 namespace game {
 
@@ -24,6 +25,11 @@ struct ChatDirectMessage {
     struct Processor {
         static void OnChatMessage(const ChatMessage& message);
     };
+
+    // ---- whoever keeps the player's invitations hears of them ----
+    static inline Hook<void()> invited{"ChatDirectMessage::invited", "arena games"};
+    /// Who it was that has called off his challenge; empty: the player had answered it already.
+    static inline Hook<String(std::string_view teamId)> calledOff{"ChatDirectMessage::calledOff", "arena games"};
 };
 
 }  // namespace game

@@ -6,7 +6,8 @@
 #include "arena/chat/ChatImpl_Pelworth.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatUtil.h"
-#include "screens/item/UIItemSheetPopup.h"
+#include "screens/parts/item/UIItemSheetPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/ItemRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -34,11 +35,9 @@ std::optional<ChatEquip::Described> ChatEquip::Read(const List<String>& extras, 
 }
 
 void ChatEquip::Look(const String& itemId) {
-    GameRequest::FindItemById::Request({itemId}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (answer->item) UIItemSheetPopup::Show(answer->item);
+    AskServer<GameRequest::FindItemById>({itemId}, [](const auto& answer) {
+        if (answer.item) UIItemSheetPopup::Show(answer.item);
         else UIAlert::Show(Localizer::LT("code.uichatelem.9"));
-        return true;
     });
 }
 

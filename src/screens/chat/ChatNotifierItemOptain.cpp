@@ -15,7 +15,7 @@
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatEquip.h"
 #include "screens/chat/ChatUtil.h"
-#include "screens/item/BagViewParam.h"
+#include "screens/parts/item/BagViewParam.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 

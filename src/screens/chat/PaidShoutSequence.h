@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 namespace game {
 

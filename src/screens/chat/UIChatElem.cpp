@@ -10,6 +10,7 @@
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatEquip.h"
 #include "screens/chat/ChatUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/ChatRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
@@ -106,11 +107,8 @@ void UIChatElem::Block(const ChatMessage& said) {
 }
 
 void UIChatElem::Report(const ChatMessage& said) {
-    GameRequest::ChatReport::Request({said.userId, said.timestamp, said.message, "신고 내용"}, [](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
-        UIMessagePopup::Show(Localizer::LT("code.uichatelem.5"), nullptr);
-        return true;
-    });
+    AskServer<GameRequest::ChatReport>({said.userId, said.timestamp, said.message, "신고 내용"},
+                                       [](const auto&) { UIMessagePopup::Show(Localizer::LT("code.uichatelem.5"), nullptr); });
 }
 
 }  // namespace game

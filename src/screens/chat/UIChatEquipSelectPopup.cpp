@@ -6,7 +6,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
-#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/parts/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/item/EquipFilterContext.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/EquipFilterContext.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"

@@ -23,7 +23,7 @@
 #include "screens/chess/ChessMgrViewParam.h"
 #include "screens/chess/UIChessLeaguePopups.h"
 #include "screens/event/UIUnifiedEventPopup.h"
-#include "screens/team/TeamWidgets.h"
+#include "screens/parts/team/TeamWidgets.h"
 #include "server/AskServer.h"
 #include "showcase/CampCharacterMaker.h"
 #include "showcase/ViewBackgroundManager.h"

@@ -12,7 +12,7 @@
 #include "data/TeamRecords.h"
 #include "screens/chess/ChessSequences.h"
 #include "screens/chess/UIChessPiecePopups.h"
-#include "screens/economy/UILocationInfo.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"

@@ -6,7 +6,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UISprite.h"
-#include "screens/team/TeamWidgets.h"
+#include "screens/parts/team/TeamWidgets.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 

@@ -13,7 +13,7 @@
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "screens/chess/ChessSequences.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "server/requests/ChessRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Words.h"

@@ -3,7 +3,7 @@
 #include "data/ChessRecords.h"
 #include "engine/ui/UISprite.h"
 #include "screens/economy/UIEffectGotcha.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 

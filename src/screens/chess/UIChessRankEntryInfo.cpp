@@ -9,8 +9,8 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/team/TeamWidgets.h"
 #include "screens/rank/RankEntry.h"
-#include "screens/team/TeamWidgets.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "screens/chess/ChessSequences.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"

@@ -12,7 +12,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "screens/duel/DominionPopups.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
 #include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "server/requests/DuelRequests.h"
 #include "ui/UIList.h"
 #include "ui/UISwitcher.h"

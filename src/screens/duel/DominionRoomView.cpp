@@ -38,7 +38,8 @@ namespace {
 
 const Screen<DominionRoomView> screen({.title = "code.uitopbar.20",
                                        .music = ScreenMusic(SoundCategory::DominionRoomViewContextPrepare, 1),
-                                       .hasPurses = false});
+                                       .hasPurses = false,
+                                       .keepsLines = true});
 
 int32_t LeastGrade() {
     const auto& rules = BalanceManager::GetArenaBalanceData()->dominionCommonData;

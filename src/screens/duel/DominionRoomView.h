@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ArenaGameRecords.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/room/ArenaRoomView.h"
 #include "screens/room/RoomPlace.h"
 #include "ui/UIList.h"

@@ -23,8 +23,8 @@
 #include "screens/duel/DominionEnd.h"
 #include "screens/duel/DominionPopups.h"
 #include "screens/raid/ArenaUtil.h"
-#include "screens/raid/UIArenaMatchingPopups.h"
 #include "screens/report/ArenaReports.h"
+#include "screens/room/UIArenaMatchingPopups.h"
 #include "server/AskServer.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
@@ -42,7 +42,7 @@ MEMBERS(DominionView, texTierMark, labelTierName, labelRank, labelLp, labelWinni
 METHODS(DominionView, StartGame, Reconnect)
 
 using Arena::ResultCode;
-const Screen<DominionView> screen({.title = "code.uitopbar.20", .music = ScreenMusic(SoundCategory::DominionView, 1)});
+const Screen<DominionView> screen({.title = "code.uitopbar.20", .music = ScreenMusic(SoundCategory::DominionView, 1), .keepsLines = true});
 
 static NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 static DominionSchema& League() { return *Team().dominion; }

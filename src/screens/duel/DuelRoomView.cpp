@@ -17,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/room/UIRoomVoice.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Words.h"
@@ -34,7 +35,8 @@ MEMBERS(UIDuelRoomExitPopup)
 
 namespace {
 
-const Screen<DuelRoomView> screen({.title = ScreenTitle(String(Empty)), .music = SoundCategory::DuelRoomView, .hasPurses = false});
+const Screen<DuelRoomView> screen(
+    {.title = ScreenTitle(String(Empty)), .music = SoundCategory::DuelRoomView, .hasPurses = false, .keepsLines = true});
 
 constexpr ArenaRoom::Kind Duel{
     .chat = "duel-lobby",
@@ -112,12 +114,10 @@ void DuelRoomView::SendInvitation() {
     const String target = Param()->targetId;
     if (target.empty()) return;
     asked = target;
-    GameRequest::SendArenaInvitation::Request({room->Game().id, {target}}, [target](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (answer->invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다.")), true;
+    AskServer<GameRequest::SendArenaInvitation>({room->Game().id, {target}}, [target](const auto& answer) {
+        if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("도전장 전송에 실패하였습니다."));
         UIAlert::Show(Localizer::LT("code.duelroomview.5"));
         SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::DuelInvitation), {target});
-        return true;
     });
 }
 
@@ -129,18 +129,16 @@ void DuelRoomView::OnCleanup() {
 }
 
 void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {
-    GameRequest::GetDuelInfo::Request({teamId}, [callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::GetDuelInfo>({teamId}, [callback](const auto& answer) {
         auto* popup = UIPopupBase::Show<UIDuelAnswerPopup>("Ui/Popup/Duel/DuelAnswerPopup", callback);
-        if (!popup) return true;
-        Write(popup->labelLevel, Format("Lv.{0}", answer->teamLevel));
-        if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer->teamName);
-        if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer->teamDesc));
+        if (!popup) return;
+        Write(popup->labelLevel, Format("Lv.{0}", answer.teamLevel));
+        if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer.teamName);
+        if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer.teamDesc));
         if (popup->duelInfo)
-            popup->duelInfo->SetSource(std::make_shared<UIDuelInfoSource>(
-                UIDuelInfoSource{answer->todayWin, answer->todayLose, answer->totalWin, answer->totalLose,
-                                 UIDuelInfoSource::Equip(answer->actorInfo, answer->items)}));
-        return true;
+            popup->duelInfo->SetSource(
+                std::make_shared<UIDuelInfoSource>(UIDuelInfoSource{answer.todayWin, answer.todayLose, answer.totalWin, answer.totalLose,
+                                                                    UIDuelInfoSource::Equip(answer.actorInfo, answer.items)}));
     });
 }
 

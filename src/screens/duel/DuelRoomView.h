@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/ArenaGameRecords.h"
-#include "screens/raid/UIArenaSelectedHeroInfoPopup.h"
 #include "screens/room/ArenaRoomView.h"
+#include "screens/room/UIArenaSelectedHeroInfoPopup.h"
 #include "screens/room/UIRoomExitPopup.h"
 
 namespace game {

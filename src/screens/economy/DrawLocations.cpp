@@ -11,9 +11,9 @@
 #include "data/GotchaRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/economy/Locations.h"
-#include "screens/economy/ShopViewParam.h"
-#include "screens/item/BagViewParam.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/economy/ShopViewParam.h"
+#include "screens/parts/item/BagViewParam.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 

@@ -14,9 +14,9 @@
 #include "data/ItemTypeUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/economy/Locations.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "screens/economy/UIChestPopup.h"
 #include "screens/economy/UIGotchaInfo.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIGameResourceList.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/GotchaRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 // What players draw, and what draws need.
 

@@ -17,7 +17,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {

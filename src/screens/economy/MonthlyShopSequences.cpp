@@ -9,7 +9,7 @@
 #include "data/TeamRecords.h"
 #include "platform/FirebaseHelper.h"
 #include "platform/GoogleAdMob.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "ui/resource/ResourceLook.h"

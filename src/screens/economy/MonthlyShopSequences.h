@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 // The monthly shop's shelves: what lies there, and getting something else.
 

@@ -20,7 +20,7 @@
 #include "engine/render/Renderer.h"
 #include "screens/economy/BuyCashShopProductSequence.h"
 #include "screens/event/UnifiedEvents.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"

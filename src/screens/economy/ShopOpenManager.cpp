@@ -9,7 +9,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 

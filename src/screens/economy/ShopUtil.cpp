@@ -1,7 +1,7 @@
 #include "screens/economy/ShopUtil.h"
 
 #include "data/AchievementRecords.h"
-#include "screens/economy/ShopViewParam.h"
+#include "screens/parts/economy/ShopViewParam.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

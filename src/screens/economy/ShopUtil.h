@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "ui/ViewType.h"
 
 namespace game {

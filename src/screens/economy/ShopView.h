@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/economy/ShopViewParam.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/economy/ShopViewParam.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"

@@ -23,7 +23,7 @@
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/ShopSequences.h"
 #include "screens/economy/UISpecialShopPopup.h"
-#include "screens/menu/UIMoney.h"
+#include "screens/parts/menu/UIMoney.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

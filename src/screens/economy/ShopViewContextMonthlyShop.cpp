@@ -18,7 +18,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/economy/MonthlyShopSequences.h"
-#include "screens/item/UIItemSheetPopup.h"
+#include "screens/parts/item/UIItemSheetPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/notifier/UINotifier.h"
+#include "screens/parts/notifier/UINotifier.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/resource/UIRewardGenInfo.h"

@@ -7,7 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "showcase/UIModelViewer.h"
 
 namespace game {

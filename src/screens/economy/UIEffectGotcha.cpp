@@ -8,7 +8,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "screens/item/UIItemSheetPopup.h"
+#include "screens/parts/item/UIItemSheetPopup.h"
 #include "ui/OptionalParts.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"

@@ -12,7 +12,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "screens/economy/GotchaPopups.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/OptionalParts.h"
 
 namespace game {

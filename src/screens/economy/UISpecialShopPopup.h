@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ShopRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"

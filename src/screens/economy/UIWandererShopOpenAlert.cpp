@@ -4,7 +4,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
-#include "screens/economy/ShopViewParam.h"
+#include "screens/parts/economy/ShopViewParam.h"
 #include "ui/Toast.h"
 #include "ui/ViewLoader.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/event/UIUnifiedEventPopup.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UISwitcher.h"

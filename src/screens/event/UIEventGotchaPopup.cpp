@@ -14,7 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GotchaSequences.h"
-#include "screens/item/CostList.h"
+#include "screens/parts/item/CostList.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIMessageTooltip.h"

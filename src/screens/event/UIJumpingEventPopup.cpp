@@ -11,7 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/hero/HeroSequences.h"
-#include "screens/hero/HeroViewParam.h"
+#include "screens/parts/hero/HeroViewParam.h"
 #include "screens/progress/EventRewardSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/event/UnifiedEvents.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UIPopupBase.h"

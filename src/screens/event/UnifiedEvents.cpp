@@ -11,7 +11,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/team/UITeamInfo.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/TeamRecords.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
 #include "ui/UIInfo.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Dict.h"
-#include "screens/hero/UIActorInfo.h"
 #include "screens/hero/UIActorRoleInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "server/requests/FriendRequests.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/FriendUtil.h"
-#include "screens/team/UITeamInfo.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "server/requests/FriendRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

@@ -13,8 +13,8 @@
 #include "engine/app/Driver.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/item/ForgeView.h"
-#include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIForgeScenePopup.h"
+#include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "ui/ViewLoader.h"
 
 // Every mode of the forge without a way there: "forge OpChange" in a script opens it on the player's first thing that suits it.

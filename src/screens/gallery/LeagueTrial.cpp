@@ -3,12 +3,12 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamGenerator.h"
-#include "arena/FlagPvpViewParam.h"
 #include "core/MersenneTwister.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/gallery/BattleTrial.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/pvp/UIBattleFlagPvp.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"

@@ -6,7 +6,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "ui/ViewLoader.h"
 
 // An everyday mission as it stands late in the day, without the battles before: "mission 3 0" in a script opens the third with none left.

@@ -8,7 +8,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
-#include "screens/report/ReportPopups.h"
+#include "screens/parts/report/ReportPopups.h"
 #include "ui/ViewLoader.h"
 
 // What one seldom sees of reports. Somebody has signed in.

@@ -10,7 +10,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/gallery/BuiltInRows.h"
-#include "screens/notifier/UINotifier.h"
+#include "screens/parts/notifier/UINotifier.h"
 #include "showcase/UIEffectTexture.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UIProgressBarFiller.h"

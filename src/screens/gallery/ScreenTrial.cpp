@@ -17,7 +17,7 @@
 #include "platform/Auth.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/gallery/PopupTrial.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewCdnUtil.h"
 #include "screens/startup/LoginViewParam.h"
 #include "text/StringResourceManager.h"

@@ -2,7 +2,7 @@
 
 #include "account/team/SquadSchemaUtil.h"
 #include "engine/app/Driver.h"
-#include "screens/team/SquadViewParam.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "ui/ViewLoader.h"
 
 // Squads that no screen leads to yet can be put together all the same: "squads 11" in a script opens those of the league.

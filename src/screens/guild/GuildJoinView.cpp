@@ -13,8 +13,9 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
-#include "screens/flow/RequestSequence.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/parts/flow/RequestSequence.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "showcase/UIModelViewer.h"
@@ -314,15 +315,13 @@ void GuildJoinViewContextJoin::OnEvent_AcceptClick() {
 void GuildJoinViewContextJoin::OnEvent_RejectClick() {
     if (!chosen) return;
     AskPlayer(*this, Localizer::LT("code.guildviewcontext.4"), [this, id = chosen->_id] {
-        GameRequest::RejectGuildInvitation::Request({id}, [self = Ref(this), id](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
+        AskServer<GameRequest::RejectGuildInvitation>({id}, [self = Ref(this), id](const auto&) {
             GuildApi::RemoveInvitationLocal(Team(), id);
             Alert("code.guildviewcontext.5");
-            if (!self || !self->Param()) return true;
+            if (!self || !self->Param()) return;
             RemoveRecord(self->ListContextData().guilds, &GuildSchema::_id, id);
             self->chosen = nullptr;
             self->Refresh();
-            return true;
         });
     });
 }

@@ -2,7 +2,7 @@
 
 #include "engine/base/Dict.h"
 #include "screens/guild/HouseWords.h"
-#include "screens/guild/UIGuildInfo.h"
+#include "screens/parts/guild/UIGuildInfo.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
 

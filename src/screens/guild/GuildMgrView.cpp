@@ -28,7 +28,7 @@ MEMBERS(GuildMgrViewContextApplicant)
 METHODS(GuildMgrViewContextApplicant, OnEvent_AcceptClick, OnEvent_RejectClick, OnEvent_AcceptAllClick, OnEvent_RejectAllClick,
         OnEvent_InviteClick)
 
-static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurses = false});
+static const Screen<GuildMgrView> screen({.title = "code.uitopbar.39", .hasPurses = false, .keepsLines = true});
 
 static constexpr const char* NotAllowed = "code.guildviewcontextmember.1";
 

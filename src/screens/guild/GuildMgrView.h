@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "screens/flow/RequestSequence.h"
 #include "screens/guild/HouseWords.h"
 #include "screens/guild/UIGuildMemberInfo.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/ViewBase.h"
 
 namespace engine {

@@ -17,7 +17,6 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/guild/GuildSquareViewParam.h"
 #include "screens/guild/GuildSyncManager.h"
-
 #include "screens/menu/UIQuickMenu.h"
 #include "server/ApplyAnswer.h"
 #include "server/GameClient.h"
@@ -181,16 +180,6 @@ String GuildViewUtil::TrimAndRemoveControlChars(const String& text, std::string_
     };
     while (std::ranges::any_of(spaces, cut));
     return kept.IsNull() ? kept : String(rest);
-}
-
-bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command) {
-    return HasPermission(guild, command, GuildApi::GetMemberPrivilegeClass(guild, Team()._id.View()));
-}
-bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command, GuildMemberPrivilegeClass target) {
-    return GuildApi::HasCommandPermission(command, GuildApi::GetMemberPrivilegeClass(guild, Team()._id.View()), target);
-}
-bool GuildViewUtil::HasPermission(const GuildSchema* guild, std::string_view command, const String& targetTeamId) {
-    return HasPermission(guild, command, GuildApi::GetMemberPrivilegeClass(guild, targetTeamId.View()));
 }
 
 void GuildViewUtil::SetupOrnamentModelViewer(int32_t ornamentType, UIModelViewer* viewer) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/guild/GuildPermission.h"
 #include "account/guild/GuildSyncUnit.h"
 #include "engine/base/Func.h"
 #include "engine/object/Event.h"
@@ -31,17 +32,12 @@ public:
     static void RequestSetGuildSquare(const Ptr<GuildSchema>& guildSchema, int32_t guildSquare, Done callback);
 };
 
-class GuildViewUtil {
+class GuildViewUtil : public GuildPermission {
 public:
     static constexpr std::string_view LineBreaks = "\r\n";
     /// Line breaks and their like go, except those that are allowed.
     static String RemoveControlChars(const String& text, std::string_view allowControlChars = {});
     static String TrimAndRemoveControlChars(const String& text, std::string_view allowControlChars = {});
-
-    /// May the player do that to somebody of that class? Without one: to people like him, or the house itself.
-    static bool HasPermission(const GuildSchema* guild, std::string_view command);
-    static bool HasPermission(const GuildSchema* guild, std::string_view command, GuildMemberPrivilegeClass targetPrivilegeClass);
-    static bool HasPermission(const GuildSchema* guild, std::string_view command, const String& targetTeamId);
 
     static void SetupOrnamentModelViewer(int32_t guildOrnamentType, UIModelViewer* modelViewer);
     /// The line to the yard's server goes; whoever enters a yard makes a new one.

@@ -7,9 +7,9 @@
 #include "data/tables/SceneTables.h"
 #include "data/tables/TextureTables.h"
 #include "screens/chat/ChatDirectMessage.h"
-#include "screens/economy/UILocationInfo.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildSquareViewParam.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -28,7 +28,7 @@ METHODS(GuildSquareMgrViewContextMain, OnSelect, Change, ShowWhereFrom)
 MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer)
 METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, ShowWhereFrom)
 
-static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false});
+static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false, .keepsLines = true});
 
 static void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
 /// `goes`: before the player leaves for such a place.

@@ -35,7 +35,7 @@
 #include "screens/guild/UIGuildInfoPopup.h"
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "server/requests/GuildRequests.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -69,7 +69,8 @@ const Screen<GuildSquareView> screen({.title = "code.uitopbar.38",
                                       .scene = SceneOf,
                                       .cover = Cover::Plaza,
                                       .bar = Bar::None,
-                                      .ground = ScreenGround::Base});
+                                      .ground = ScreenGround::Base,
+                                      .keepsLines = true});
 
 PerWorld<int64_t> lastRefresh;  // outlives the screen
 NS_Guild* Line() { return NetworkServiceManager::Find<NS_Guild>(); }

@@ -8,9 +8,8 @@
 #include "data/RecordLists.h"
 #include "engine/base/PerWorld.h"
 #include "platform/FirebaseHelper.h"
-#include "screens/guild/GuildWeeklyPopups.h"
-#include "screens/notifier/NotifierManager.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/notifier/NotifierManager.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildSquareRequests.h"
 
@@ -88,7 +87,7 @@ void CountWeek(int64_t now) {
     bool isFirst = true;
     const Subscription reached = AchievementProgressUpdater::onCompleteAchievement.Add([&isFirst](int32_t) {
         if (!std::exchange(isFirst, false)) return;
-        UIGuildMemberWeeklyAchievementAlert::Show();
+        GuildSyncManager::WeekReached();
         NotifierManager::Instance().Invalidate({NotifierType::AchievementGuildMemberWeeklyAchievementScore});
     });
     AchievementProgressUpdater::UpdateCmds(Own(), {AchievementProgressUpdater::CreateGuildMemberWeeklyAchievementScoreAmount(score)},

@@ -2,6 +2,7 @@
 
 #include "account/guild/GuildSyncUnit.h"
 #include "engine/base/Func.h"
+#include "engine/object/Event.h"
 
 namespace game {
 
@@ -17,6 +18,9 @@ public:
 
     /// What has to be asked for: with all that belongs to it, and what has never been told. Everything, while the record is incomplete.
     static GuildSyncUnit GetRequiredSyncUnits(GuildSyncUnit wanted);
+    /// The week's standing has reached what the house rewards.
+    static inline Event<> WeekReached;
+
     static void SoftSync(GuildSyncUnit units, Func<void(bool)> callback) { Sync(GetRequiredSyncUnits(units), std::move(callback)); }
 
 private:

@@ -13,6 +13,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/guild/GuildSyncManager.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "server/GameClient.h"
 #include "server/requests/AchievementRequests.h"
@@ -29,6 +30,8 @@ METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
 MEMBERS(UIGuildAchievementPopup, tabMode, objNothing)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
 MEMBERS(UIGuildMemberWeeklyAchievementAlert)
+
+static const Subscription reached = GuildSyncManager::WeekReached.Add([] { UIGuildMemberWeeklyAchievementAlert::Show(); });
 
 static const AchievementSetData* Find(AchievementSetType kind) {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "screens/flow/RequestSequence.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIAlert.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RewardRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/guild/UIGuildOrnamentInfo.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -21,6 +21,8 @@ namespace game {
 MEMBERS(UIGuildInfoPopup, modeTab, guildInfo, rankLabel, scoreLabel, guildCoinLabel, expBar, guildMemberList, guildOrnamentList,
         switcherGuildOrnamentListIsEmpty)
 METHODS(UIGuildInfoPopup, OnEvent_TabClick, OnEvent_ImpossibleTabClick, OnEvent_NoticeEditClick)
+
+static const Fills ways([] { Ways::guildOf = [](const String& guildId) { UIGuildInfoPopup::ShowOf(guildId); }; });
 
 void UIGuildInfoPopup::Show(const Ptr<GuildSchema>& guild, int32_t rank, int32_t score) {
     auto* popup = UIPopupBase::Show<UIGuildInfoPopup>("Ui/Popup/Guild/GuildInfoPopup");

@@ -11,7 +11,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/team/UITeamInfo.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"

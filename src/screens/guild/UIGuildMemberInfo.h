@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Dict.h"
-#include "screens/guild/UIGuildInfo.h"
+#include "screens/parts/guild/UIGuildInfo.h"
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
 #include "ui/UISwitcher.h"

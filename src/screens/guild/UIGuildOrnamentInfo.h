@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/guild/HouseThings.h"
+#include "screens/parts/guild/HouseThings.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RankRecords.h"
-#include "screens/guild/UIGuildInfo.h"
+#include "screens/parts/guild/UIGuildInfo.h"
 #include "screens/pvp/UIRankingPopupBase.h"
 #include "screens/rank/UIRankInfo.h"
 

@@ -10,7 +10,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/HeroPower.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 

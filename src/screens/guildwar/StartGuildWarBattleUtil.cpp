@@ -5,8 +5,8 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/economy/ViewCommonUtil.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "server/requests/GuildWarRequests.h"
 #include "ui/ViewLoader.h"
 

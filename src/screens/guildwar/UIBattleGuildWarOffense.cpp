@@ -18,7 +18,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/pvp/UIFlagPvpNotices.h"
 #include "text/Localizer.h"
 #include "ui/AskPlayer.h"

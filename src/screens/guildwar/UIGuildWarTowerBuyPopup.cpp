@@ -3,7 +3,7 @@
 #include "account/guild/GuildWarDeals.h"
 #include "data/BalanceManager.h"
 #include "data/GuildWarRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "server/requests/GuildWarRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"

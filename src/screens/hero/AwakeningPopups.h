@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/hero/HeroGrowthPopups.h"
-#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/parts/hero/UIActorFilterPopup.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {

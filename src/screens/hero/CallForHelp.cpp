@@ -1,9 +1,9 @@
 // Choosing who is called into a running battle.
 
 #include "battle/show/screen/UIBreakIntoController.h"
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "screens/team/SquadUtil.h"
-#include "screens/team/SquadViewParam.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/hero/UIActorCostumeInfo.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/hero/UISkillInfo.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/hero/UISkillInfo.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "screens/hero/CollectionView.h"
-#include "screens/hero/UIActorInfoDetailPopup.h"
-#include "screens/hero/UIActorRaceTagInfo.h"
 #include "screens/inn/UIInnRelationInfo.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
+#include "screens/parts/hero/UIActorRaceTagInfo.h"
 
 namespace engine {
 class UISlider;

@@ -14,9 +14,9 @@
 #include "engine/object/World.h"
 #include "engine/ui/UIBounds.h"
 #include "engine/ui/UIScrollView.h"
-#include "screens/economy/UILocationInfo.h"
-#include "screens/hero/UIActorInfoDetailPopup.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
@@ -35,7 +35,7 @@ METHODS(HeroView, OnSelectedActor, SelectNextActor, SelectPrevActor, OpenActorFi
 MEMBERS(HeroViewContext)
 METHODS(HeroViewContext, ShowWhere)
 
-static const Screen<HeroView> screen({.title = "code.uitopbar.29", .music = SoundCategory::HeroView});
+static const Screen<HeroView> screen({.title = "code.uitopbar.29", .music = SoundCategory::HeroView, .keepsLines = true});
 
 namespace {
 

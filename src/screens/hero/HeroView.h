@@ -3,8 +3,8 @@
 #include <optional>
 #include <tuple>
 
-#include "screens/hero/HeroViewParam.h"
-#include "screens/hero/UIActorFilterPopup.h"
+#include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/hero/UIActorFilterPopup.h"
 #include "showcase/ViewActorCameraController.h"
 #include "ui/ViewBase.h"
 

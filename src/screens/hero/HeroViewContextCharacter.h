@@ -2,8 +2,8 @@
 
 #include "screens/hero/HeroView.h"
 #include "screens/hero/UIActorCostumeInfo.h"
-#include "screens/hero/UIActorInfoDetailPopup.h"
-#include "screens/hero/UISkillInfo.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
+#include "screens/parts/hero/UISkillInfo.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 

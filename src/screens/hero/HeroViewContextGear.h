@@ -2,9 +2,9 @@
 
 #include "engine/object/Routine.h"
 #include "screens/hero/HeroView.h"
-#include "screens/hero/UIActorInfoDetailPopup.h"
-#include "screens/item/UIItemCompareInfo.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
+#include "screens/parts/item/UIItemCompareInfo.h"
+#include "screens/parts/item/UIItemList.h"
 
 namespace game {
 

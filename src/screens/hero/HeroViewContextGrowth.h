@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/hero/HeroView.h"
-#include "screens/hero/UISkillInfo.h"
+#include "screens/parts/hero/UISkillInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {

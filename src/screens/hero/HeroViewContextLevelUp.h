@@ -2,7 +2,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "screens/hero/HeroView.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/UIItemList.h"
 
 namespace game {
 

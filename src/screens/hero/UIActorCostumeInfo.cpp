@@ -22,7 +22,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/economy/UILocationInfo.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"

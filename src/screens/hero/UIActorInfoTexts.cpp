@@ -19,7 +19,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "text/Localizer.h"
 
 // What a hero's template can ask for: the values that its texts name, and the conditions under which parts are shown.

@@ -7,9 +7,9 @@
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/item/UIItemInfo.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "text/Localizer.h"
 
 namespace game {

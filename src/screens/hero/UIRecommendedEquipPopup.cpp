@@ -17,9 +17,9 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/economy/UILocationInfo.h"
-#include "screens/item/ForgeViewParam.h"
-#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
 

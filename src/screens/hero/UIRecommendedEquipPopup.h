@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/flow/RequestSequence.h"
 #include "screens/inn/UIAlchemyInfo.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIGameResourceList.h"

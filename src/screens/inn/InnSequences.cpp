@@ -15,7 +15,7 @@
 #include "platform/GoogleAdMob.h"
 #include "screens/inn/InnInteractionView.h"
 #include "screens/inn/UIInnInteractionInfo.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/requests/InnRequests.h"
 #include "ui/UIAlert.h"
 

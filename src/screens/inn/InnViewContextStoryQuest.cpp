@@ -7,7 +7,7 @@
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/notifier/NotifierManager.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "ui/OptionalParts.h"
 #include "ui/resource/UIGameResourceInfo.h"
 

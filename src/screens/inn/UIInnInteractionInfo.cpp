@@ -12,7 +12,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

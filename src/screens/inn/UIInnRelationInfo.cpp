@@ -17,7 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"

@@ -8,8 +8,8 @@
 #include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UILabel.h"
-#include "screens/camp/Rozo.h"
-#include "screens/item/BagSequences.h"
+#include "screens/parts/camp/Rozo.h"
+#include "screens/parts/item/BagSequences.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -24,7 +24,7 @@ METHODS(BagView, OnClickModel)
 MEMBERS(BagViewContext, tabFilter, listItem, labelBagSize, switcherHasFilterItem, switcherIsInfinityBagSize)
 METHODS(BagViewContext, ChangeFilter, OnSelectedItem, OnUnselectedItem, ExtendBagSize)
 
-static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView});
+static const Screen<BagView> screen({.title = "code.uitopbar.32", .music = SoundCategory::HeroView, .keepsLines = true});
 
 void BagView::OnStartup() {
     BagViewParam::changeMode = [view = Ref<BagView>(this)](const String& mode) {

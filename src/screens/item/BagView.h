@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/item/BagViewParam.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/BagViewParam.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/item/BagView.h"
-#include "screens/item/EquipFilterContext.h"
+#include "screens/parts/item/EquipFilterContext.h"
 
 namespace engine {
 class UIScrollView;

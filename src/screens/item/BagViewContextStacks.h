@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/item/BagView.h"
-#include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
 
 namespace game {
 

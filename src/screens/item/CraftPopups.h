@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/flow/RequestSequence.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/flow/RequestSequence.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/item/ForgeViewParam.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"

@@ -14,10 +14,10 @@
 #include "engine/scene/SceneCamera.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/camp/Rozo.h"
-#include "screens/item/UIForgeQuickMenuPopup.h"
 #include "screens/item/UIForgeScenePopup.h"
 #include "screens/item/UIItemBuffOpConfirmPopup.h"
+#include "screens/parts/camp/Rozo.h"
+#include "screens/parts/item/UIForgeQuickMenuPopup.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -60,7 +60,7 @@ ScreenMusic Music(const ScreenState& state) {
                                    : SoundCategory::ForgeViewSmith;
 }
 
-const Screen<ForgeView> screen({.title = Title, .music = Music});
+const Screen<ForgeView> screen({.title = Title, .music = Music, .keepsLines = true});
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "data/ItemRecords.h"
 #include "engine/object/Tween.h"
-#include "screens/item/ForgeViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"

@@ -8,9 +8,9 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
-#include "screens/hero/HeroPower.h"
-#include "screens/item/BagSequences.h"
-#include "screens/item/UIEquipFilterPopup.h"
+#include "screens/parts/hero/HeroPower.h"
+#include "screens/parts/item/BagSequences.h"
+#include "screens/parts/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/item/ForgeView.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/item/UIItemList.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include "data/ForgeRecords.h"
 #include "screens/item/ForgeView.h"
-#include "screens/item/UIItemAllInOneInfo.h"
 #include "screens/item/UIItemCraftInfo.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {

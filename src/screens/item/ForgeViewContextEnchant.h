@@ -1,8 +1,8 @@
 #pragma once
 
-#include "screens/item/EquipFilterContext.h"
 #include "screens/item/ForgeView.h"
-#include "screens/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/EquipFilterContext.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
 
 namespace engine {
 class UISlider;

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/item/EquipFilterContext.h"
 #include "screens/item/ForgeView.h"
-#include "screens/item/UIItemAllInOneInfo.h"
 #include "screens/item/UIItemMixResultInfo.h"
+#include "screens/parts/item/EquipFilterContext.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "screens/item/ForgeView.h"
 #include "screens/item/UIItemDurChargePopup.h"
-#include "screens/item/UIItemList.h"
 #include "screens/lesson/TutorialTypes.h"
+#include "screens/parts/item/UIItemList.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {

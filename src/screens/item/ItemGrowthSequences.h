@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RewardRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 // How one thing grows: by what it is fed, by costs, or by another of its kind.
 

@@ -2,7 +2,7 @@
 
 #include "data/ItemRecords.h"
 #include "screens/item/UIItemCraftBuffOpGroupInfo.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/ForgeRecords.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 // Things that come of other things.
 

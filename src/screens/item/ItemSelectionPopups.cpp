@@ -7,7 +7,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
-#include "screens/item/UIItemListSorter.h"
+#include "screens/parts/item/UIItemListSorter.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/hero/UIActorFilterPopup.h"
-#include "screens/item/UIItemList.h"
+#include "screens/parts/hero/UIActorFilterPopup.h"
+#include "screens/parts/item/UIItemList.h"
 
 namespace game {
 

@@ -11,10 +11,10 @@
 #include "data/ForgeRecords.h"
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/economy/Locations.h"
 #include "screens/inn/InnViewContextCook.h"
-#include "screens/item/ForgeViewParam.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/item/UIItemBuffOpInfo.h"
+#include "screens/parts/item/UIItemBuffOpInfo.h"
 #include "ui/UISwitcher.h"
 
 namespace engine {

@@ -9,8 +9,8 @@
 #include "data/ItemRecords.h"
 #include "data/RecordLists.h"
 #include "data/TeamRecords.h"
-#include "screens/item/UIItemInfo.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/item/UIItemInfo.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "text/Localizer.h"
 
 namespace game {

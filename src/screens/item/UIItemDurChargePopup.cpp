@@ -9,7 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "screens/item/ItemGrowthSequences.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 

@@ -11,7 +11,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "text/Localizer.h"
 
 // What a thing's template can ask for: the values that its texts name, and the conditions under which parts are shown.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Routine.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 
 namespace game {
 

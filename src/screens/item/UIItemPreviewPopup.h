@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/item/UIItemCraftBuffOpGroupInfo.h"
-#include "screens/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemInfo.h"
 #include "ui/UIPopupBase.h"
 
 namespace engine {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/item/UIItemAllInOneInfo.h"
-#include "screens/item/UIItemCompareInfo.h"
+#include "screens/parts/item/UIItemAllInOneInfo.h"
+#include "screens/parts/item/UIItemCompareInfo.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 

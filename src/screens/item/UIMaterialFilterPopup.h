@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/item/UIItemListSorter.h"
+#include "screens/parts/item/UIItemListSorter.h"
 #include "ui/FilterContextBase.h"
 #include "ui/UIFilterBasePopup.h"
 

@@ -8,15 +8,15 @@
 #include "battle/show/speech/Speech.h"
 #include "data/AchievementRecords.h"
 #include "engine/json/Json.h"
-#include "screens/camp/Rozo.h"
 #include "screens/hero/HeroView.h"
 #include "screens/hero/HeroViewContextGrowth.h"
 #include "screens/hero/HeroViewContextLevelUp.h"
 #include "screens/lesson/UITutorialDialog.h"
-#include "screens/menu/Tutorials.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/camp/Rozo.h"
+#include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/progress/CompleteAchievementSequence.h"
-#include "screens/progress/UIUnlockPopup.h"
 #include "ui/ViewLoader.h"
 
 namespace game::Tutorial {

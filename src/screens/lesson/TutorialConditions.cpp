@@ -13,9 +13,9 @@
 #include "engine/record/Record.h"
 #include "screens/hero/HeroView.h"
 #include "screens/lesson/TutorialActions.h"
-#include "screens/menu/Tutorials.h"
-#include "screens/notifier/NotifierContexts.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "ui/ViewLoader.h"
 
 namespace game::Tutorial {

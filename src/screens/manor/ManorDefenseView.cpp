@@ -6,7 +6,7 @@
 #include "data/ManorRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/menu/UITopBar.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/Screen.h"

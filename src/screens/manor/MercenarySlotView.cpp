@@ -4,7 +4,8 @@
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
 #include "screens/manor/ManorDefenseView.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/notifier/NotifierManager.h"
+#include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -65,16 +66,13 @@ void ManorDefenseMercenarySlotView::OnSelectedMercenaryListElem(UIMercenaryListE
     for (int32_t& minding : slots)
         if (minding == hand) minding = 0;
     if (!leaves) slots[_slot] = hand;
-    GameRequest::UpdateMercenarySlot::Request(
-        {Param()->manorType, slots},
-        [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](GameResponseType type, const Ptr<NoData>&) {
-            if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::UpdateMercenarySlot>(
+        {Param()->manorType, slots}, [self = Ref<ManorDefenseMercenarySlotView>(this), manor = Manor(), slots, leaves](const auto&) {
             manor->mercSlots = slots;
             UIAlert::Show(
                 Localizer::LT(leaves ? "code.uimanordefensemercenaryslotassignpopup.4" : "code.uimanordefensemercenaryslotassignpopup.2"));
             NotifierManager::Instance().InvalidateAll();
             if (self) self->Renew();
-            return true;
         });
 }
 

@@ -12,7 +12,7 @@
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

@@ -12,8 +12,8 @@
 #include "data/StageRecords.h"
 #include "data/tables/IconTables.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/hero/UIActorRaceTagInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorRaceTagInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 

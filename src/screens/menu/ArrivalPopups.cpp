@@ -5,13 +5,13 @@
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
-#include "screens/menu/UIContentsNoticePopup.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/notifier/NotifierManager.h"
-#include "screens/progress/UIUnlockPopup.h"
+#include "screens/parts/menu/UIContentsNoticePopup.h"
+#include "screens/parts/notifier/NotifierManager.h"
+#include "screens/parts/progress/UIUnlockPopup.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "screens/social/UIGameNoticePopup.h"
-#include "screens/startup/EnterMainViewsUtil.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

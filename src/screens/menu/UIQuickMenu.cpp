@@ -21,7 +21,7 @@
 #include "engine/ui/UISystem.h"
 #include "screens/menu/UIQuickSubMenu.h"
 #include "screens/menu/UITopBar.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/progress/UIUnlockInfo.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"

@@ -4,6 +4,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIWidget.h"
 #include "screens/menu/UIQuickWays.h"
+#include "screens/parts/notifier/UINotifier.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
@@ -12,6 +13,13 @@ namespace game {
 
 MEMBERS(UIQuickWay, way, group, mark)
 METHODS(UIQuickWay, Open)
+
+static const Fills badges([] {
+    UINotifier::leadsNowhere = [](const UINotifier& badge) {
+        const auto* way = badge.Object().GetInParent<UIQuickWay>();
+        return way && !way->WhyClosed().IsNull();
+    };
+});
 
 String UIQuickWay::WhyClosed() const {
     return group == UIQuickMenu::DepthMenuType{} ? UIQuickWays::WhyClosed(way) : UIQuickMenu::WhyClosed(group);

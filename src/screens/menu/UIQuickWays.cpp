@@ -6,7 +6,6 @@
 #include "account/progress/SeasonPassUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/progress/UnlockManager.h"
-#include "arena/FlagPvpViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/EventRecords.h"
@@ -16,13 +15,14 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Type.h"
-#include "screens/economy/ShopViewParam.h"
-#include "screens/hero/HeroViewParam.h"
 #include "screens/inn/InnView.h"
-#include "screens/item/ForgeViewParam.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/menu/Ways.h"
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/economy/ShopViewParam.h"
+#include "screens/parts/hero/HeroViewParam.h"
+#include "screens/parts/item/ForgeViewParam.h"
+#include "screens/parts/menu/Ways.h"
+#include "screens/parts/mission/MissionViewParams.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/progress/AchievementViewParam.h"
 #include "screens/startup/UIAccessTermsPopup.h"
 #include "text/Localizer.h"
@@ -161,18 +161,6 @@ constexpr Goal Goals[] = {
 bool IsThere(const Goal& goal) { return goal.isThere ? goal.isThere() : ViewLoader::Instance().CanShow(goal.view); }
 
 }  // namespace
-
-String Ways::WhyClosed(bool isThere, UnlockId content) {
-    if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
-    return isThere ? String() : Localizer::LT("ui.viewloader.notyet");
-}
-
-void Ways::SeasonPass() {
-    constexpr int32_t SeasonPassEvent = 12;
-    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
-    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
-    else UIAlert::Show(Localizer::LT("code.campview.4"));
-}
 
 String UIQuickWays::WhyClosed(std::string_view way) {
     for (const Goal& goal : Goals)

@@ -11,7 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISystem.h"
-#include "screens/menu/UIMoney.h"
+#include "screens/parts/menu/UIMoney.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"

@@ -12,7 +12,7 @@
 #include "screens/economy/PreRewardSelectUtil.h"
 #include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/UIMiniGameRankingListPopup.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/MinigameRequests.h"

@@ -2,8 +2,8 @@
 
 #include "data/TimeEventSystem.h"
 #include "screens/mission/ChosenMission.h"
-#include "screens/mission/MissionViewParams.h"
 #include "screens/mission/MissionWidgets.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 

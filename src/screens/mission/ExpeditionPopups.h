@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/MissionRecords.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 

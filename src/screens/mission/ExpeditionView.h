@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/MissionRecords.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "ui/UIInfo.h"
 #include "ui/UIList.h"
 #include "ui/UISwitcher.h"

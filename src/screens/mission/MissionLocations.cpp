@@ -16,8 +16,8 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/economy/Locations.h"
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/mission/ChosenMission.h"
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/mission/MissionViewParams.h"
+#include "screens/parts/mission/MissionViewParams.h"
 #include "ui/ViewBase.h"
 
 namespace game {

@@ -29,7 +29,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/ShopUtil.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "screens/social/GameNoticeUtil.h"
 #include "screens/social/UnreadChat.h"

@@ -24,8 +24,8 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/menu/Ways.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/menu/Ways.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,7 @@
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 // What heroes can grow into, and what is new in the bag.
 

@@ -26,7 +26,7 @@
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 
 namespace game {
 namespace {

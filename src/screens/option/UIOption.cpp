@@ -5,7 +5,7 @@
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "ui/UITab.h"
 
 namespace game {

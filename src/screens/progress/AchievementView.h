@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/progress/AchievementViewParam.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/UISwitcher.h"

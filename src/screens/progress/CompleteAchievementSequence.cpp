@@ -7,8 +7,8 @@
 #include "account/team/Session.h"
 #include "data/RowOf.h"
 #include "screens/economy/PreRewardSelectUtil.h"
-#include "screens/progress/UIRewardAlert.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardAlert.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/requests/AchievementRequests.h"
 #include "ui/resource/ResourceLook.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Event.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 namespace game {
 

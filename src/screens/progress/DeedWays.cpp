@@ -2,7 +2,6 @@
 
 #include "data/AchievementRecords.h"
 #include "engine/object/Members.h"
-#include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/menu/UIQuickWays.h"
 
 namespace game {
@@ -100,7 +99,7 @@ std::string_view DeedWays::Of(const AchievementData& deed) {
 
 void DeedWays::Go(UIQuickWays& ways, const AchievementData& deed) {
     const std::string_view way = Of(deed);
-    if (way == "ClickAdventure") *AdventureViewContextNew::WantsToGoOn = true;  // the deed is a fight
+    if (way == "ClickAdventure") *WantsToFight = true;
     if (!way.empty()) ways.GetType().FindMethod(way)->call(ways, {});
 }
 

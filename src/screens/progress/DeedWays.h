@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "core/Game.h"
+#include "engine/base/PerWorld.h"
 
 namespace game {
 
@@ -14,6 +15,9 @@ struct DeedWays {
     /// Empty: nowhere in particular, or where the company can't go yet.
     static std::string_view Of(const AchievementData& deed);
     static void Go(UIQuickWays& ways, const AchievementData& deed);
+
+    /// The deed is a fight: the party sets out for the next lamp as soon as the field is free.
+    static inline PerWorld<bool> WantsToFight;
 };
 
 }  // namespace game

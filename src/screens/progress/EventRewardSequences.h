@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/economy/GameResourceDataUtil.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "data/RowOf.h"
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/event/UnifiedEvents.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/progress/EventRewardSequences.h"
-#include "screens/progress/UIRewardPopup.h"
 #include "server/requests/AccountRequests.h"
 
 namespace game {

@@ -11,8 +11,8 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
-#include "screens/economy/Locations.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
 

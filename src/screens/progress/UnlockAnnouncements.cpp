@@ -10,8 +10,8 @@
 #include "engine/object/Routine.h"
 #include "engine/object/World.h"
 #include "screens/menu/UIQuickWays.h"
-#include "screens/progress/UIUnlockPopup.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/progress/UIUnlockPopup.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

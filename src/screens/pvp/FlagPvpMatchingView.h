@@ -1,6 +1,6 @@
 #pragma once
 
-#include "arena/FlagPvpViewParam.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 

@@ -4,7 +4,6 @@
 
 #include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
-#include "arena/LeagueDescTools.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
@@ -14,7 +13,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/pvp/LeagueDescTools.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpOppEntryInfoPopup.h"
 #include "screens/pvp/UIRankingPopupBase.h"

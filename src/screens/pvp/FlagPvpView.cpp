@@ -20,16 +20,16 @@
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/team/SquadViewParam.h"
+#include "screens/parts/team/UISquadInfo.h"
 #include "screens/pvp/FlagPvpPopups.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpGrandSquadList.h"
 #include "screens/pvp/UIFlagPvpRankingPopup.h"
 #include "screens/pvp/UIFlagPvpStatPopup.h"
-#include "screens/team/SquadViewParam.h"
-#include "screens/team/UISquadInfo.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -192,20 +192,18 @@ void FlagPvpView::RequestTopRanking() {
                          cache.LastFlagPvpTopRankingRefreshTime >= std::max(today, Now() - Fresh);
     if (isKnown) return ShowTopRanking();
     const int32_t highest = BalanceManager::GetStageBalanceData()->GetFlagPvpTierRange(Type()).y;
-    GameRequest::GetFlagPvpRankingPaged::Request(
-        {Type(), highest, true, 0}, [self = Ref<FlagPvpView>(this), league = Type()](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            for (const auto& team : answer->entryTeams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-            const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
-            known->type = league;
-            known->entries = answer->pageEntries;
-            known->teams = answer->entryTeams;
-            Cache().FlagPvpTopRankingCache = known;
-            Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
-            if (self && self->IsStarted()) self->ShowTopRanking();
-            return true;
-        });
+    AskServer<GameRequest::GetFlagPvpRankingPaged>({Type(), highest, true, 0},
+                                                   [self = Ref<FlagPvpView>(this), league = Type()](const auto& answer) {
+                                                       for (const auto& team : answer.entryTeams)
+                                                           if (team) team->SetupServerBulkDatas({.actors = answer.entryRepActors});
+                                                       const auto known = std::make_shared<TeamCache::FlagPvpTopRankingCacheCtx>();
+                                                       known->type = league;
+                                                       known->entries = answer.pageEntries;
+                                                       known->teams = answer.entryTeams;
+                                                       Cache().FlagPvpTopRankingCache = known;
+                                                       Cache().LastFlagPvpTopRankingRefreshTime = GameClient::Instance().LastTimestamp();
+                                                       if (self && self->IsStarted()) self->ShowTopRanking();
+                                                   });
 }
 
 void FlagPvpView::ShowTopRanking() {

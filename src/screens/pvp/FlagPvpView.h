@@ -1,7 +1,7 @@
 #pragma once
 
-#include "arena/FlagPvpViewParam.h"
 #include "data/PvpRecords.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/pvp/Podium.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "screens/parts/team/SquadViewParam.h"
 #include "screens/pvp/MatchingBoard.h"
-#include "screens/team/SquadViewParam.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/pvp/UIAimLines.h"
 #include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIMatchingTactics.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/rules/league/FirstTargets.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "screens/pvp/MatchingBoard.h"
-#include "screens/team/SquadViewParam.h"
 
 namespace engine {
 class UILabel;

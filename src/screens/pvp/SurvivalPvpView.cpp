@@ -19,12 +19,12 @@
 #include "engine/record/Record.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/hero/UIActorRaceTagInfo.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorRaceTagInfo.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "screens/pvp/SurvivalPvpPopups.h"
 #include "screens/pvp/SurvivalPvpRun.h"
-#include "screens/team/SquadViewParam.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/SurvivalPvpRequests.h"
@@ -188,12 +188,10 @@ void SurvivalPvpView::AssignTier() {
                                   });
 }
 void SurvivalPvpView::RequestTier() {
-    GameRequest::AssignSurvivalPvpTier::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (!self || !self->IsStarted()) return true;
+    AskServer<GameRequest::AssignSurvivalPvpTier>({}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
+        if (!self || !self->IsStarted()) return;
         self->Enter();
-        UISurvivalPvpNewRankPopup::Show(answer->rank, UISurvivalPvpNewRankPopup::Mode::AssignTier, nullptr);
-        return true;
+        UISurvivalPvpNewRankPopup::Show(answer.rank, UISurvivalPvpNewRankPopup::Mode::AssignTier, nullptr);
     });
 }
 

@@ -1,8 +1,8 @@
 #include "screens/pvp/TournamentMatchingView.h"
 
-#include "arena/LeagueDescTools.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/parts/pvp/LeagueDescTools.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "screens/pvp/MatchingViewNormalWidget.h"
 #include "showcase/ViewBackgroundManager.h"

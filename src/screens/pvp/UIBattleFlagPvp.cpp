@@ -5,7 +5,6 @@
 
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
-#include "arena/LeagueDescTools.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
 #include "battle/rules/stage/BattleStatManager.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
+#include "screens/parts/pvp/LeagueDescTools.h"
 #include "screens/pvp/UIFlagPvpNotices.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

@@ -21,7 +21,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

@@ -4,7 +4,7 @@
 #include "data/Enums.h"
 #include "data/HeroRecords.h"
 #include "engine/object/Members.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 
 namespace game {
 

@@ -5,7 +5,6 @@
 #include "account/modes/FlagPvpDeals.h"
 #include "account/team/ServerBulkDatas.h"
 #include "account/team/Session.h"
-#include "arena/LeagueDescTools.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/PlanSchemaUtil.h"
@@ -13,6 +12,7 @@
 #include "data/StageRecords.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
+#include "screens/parts/pvp/LeagueDescTools.h"
 #include "server/AskServer.h"
 #include "ui/OptionalParts.h"
 

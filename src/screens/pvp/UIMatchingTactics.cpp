@@ -7,7 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/pvp/FlagPvpViewUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

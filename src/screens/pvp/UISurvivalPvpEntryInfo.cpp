@@ -8,8 +8,8 @@
 #include "data/MissionRecords.h"
 #include "data/RewardRecords.h"
 #include "engine/text/TextLayout.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "screens/rank/RankEntry.h"
-#include "screens/team/UITeamInfo.h"
 #include "text/Localizer.h"
 
 namespace game {

@@ -20,10 +20,11 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "platform/PlatformPlugin.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/economy/ViewCommonUtil.h"
-#include "screens/hero/HeroPower.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/RaidRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -37,11 +38,9 @@ using Arena::ResultCode;
 
 const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 void SendTicketPurchase() {
-    GameRequest::BuyPaidRaidJoinTicket::Request({}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        ApplyAnswer(*answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
+    AskServer<GameRequest::BuyPaidRaidJoinTicket>({}, [](const auto& answer) {
+        ApplyAnswer(answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
         UIAlert::Show(Localizer::LT("code.arenautil.11"));
-        return true;
     });
 }
 /// Asks by `question`, unless no ticket is for sale or he can't pay.

@@ -38,7 +38,8 @@ namespace {
 
 const Screen<RaidFinaleView> screen({.scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },
                                      .bar = Bar::None,
-                                     .glows = false});
+                                     .glows = false,
+                                     .keepsLines = true});
 
 NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 

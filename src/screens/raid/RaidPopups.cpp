@@ -14,6 +14,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "screens/raid/ArenaUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -80,11 +81,9 @@ void UIArenaAutoJoinPopup::Init(Rooms rooms, bool isHelper) {
     _gameCount = int32_t(_gameList.size());
     _isHelper = isHelper;
     Write(labelGameName, Localizer::LTFormat("code.uiarenaautojoinpopup.1", _gameCount));
-    GameRequest::GetArenaAuthKey::Request({}, [self = Ref<UIArenaAutoJoinPopup>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        Session::Instance().ArenaAuthKey = answer->authKey;
+    AskServer<GameRequest::GetArenaAuthKey>({}, [self = Ref<UIArenaAutoJoinPopup>(this)](const auto& answer) {
+        Session::Instance().ArenaAuthKey = answer.authKey;
         if (self) self->Try();
-        return true;
     });
 }
 

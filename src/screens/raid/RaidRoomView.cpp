@@ -23,7 +23,8 @@ namespace {
 
 const Screen<RaidRoomView> screen({.title = ScreenTitle(String(Empty)),  // whom they go for stands there
                                    .music = ScreenMusic(SoundCategory::RaidRoomViewContextPrepare, 1),
-                                   .hasPurses = false});
+                                   .hasPurses = false,
+                                   .keepsLines = true});
 
 constexpr ArenaRoom::Kind Raid{
     .chat = "raid-lobby",

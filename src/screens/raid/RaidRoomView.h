@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/raid/BossRoomView.h"
+#include "screens/boss/BossRoomView.h"
 
 namespace game {
 

@@ -22,12 +22,13 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/friend/FriendUtil.h"
-#include "screens/menu/Ways.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/menu/Ways.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/raid/UIArenaRewardInfo.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/RaidRequests.h"
 #include "showcase/UIModelViewer.h"
@@ -53,7 +54,8 @@ METHODS(RaidView, Search, SetOut, Sweep, Delete, ClickCommonReward)
 
 namespace {
 
-const Screen<RaidView> screen({.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false});
+const Screen<RaidView> screen(
+    {.title = "code.uitopbar.18", .music = ScreenMusic(SoundCategory::RaidView, 1), .hasPurses = false, .keepsLines = true});
 const Fills filled([] { Ways::raid = [] { ArenaUtil::MoveToRaidViewFromNonArenaViews(); }; });
 
 constexpr int32_t Ledga = 25028;
@@ -211,18 +213,15 @@ void RaidView::Search() {
     const bool isPaid = raid.freeSearchCount >= rules.dailyFreeSearchCount;
     if (isPaid && raid.paidSearchCount >= rules.dailyPaidSearchCount) return Alert("code.raidview.28");
     if (isPaid && !GameResourceDataUtil::CanPayCost(rules.paidSearchCost, Team(), Now())) return Alert("code.raidview.29");
-    GameRequest::SearchRaidCard::Request({OnlyRaid, raid.maxDegree, isPaid},
-                                         [self = Ref<RaidView>(this), isPaid](GameResponseType type, const auto& answer) {
-                                             if (type != GameResponseType::OK) return false;
-                                             ApplyAnswer(*answer, RaidDeals::Search(Raid(), answer->card, isPaid));
-                                             if (!self) return true;
-                                             Switch(self->switcherBySearching, true);
-                                             self->Play(self->searchingObj, self->searchDuration, [self] {
-                                                 Switch(self->switcherBySearching, false);
-                                                 self->_shouldRefreshList = true;
-                                             });
-                                             return true;
-                                         });
+    AskServer<GameRequest::SearchRaidCard>({OnlyRaid, raid.maxDegree, isPaid}, [self = Ref<RaidView>(this), isPaid](const auto& answer) {
+        ApplyAnswer(answer, RaidDeals::Search(Raid(), answer.card, isPaid));
+        if (!self) return;
+        Switch(self->switcherBySearching, true);
+        self->Play(self->searchingObj, self->searchDuration, [self] {
+            Switch(self->switcherBySearching, false);
+            self->_shouldRefreshList = true;
+        });
+    });
 }
 
 void RaidView::Play(const Ref<GameObject>& scene, float seconds, Func<void()> then) {
@@ -255,24 +254,22 @@ void RaidView::Sweep() {
     if (!_curCard) return;
     ArenaUtil::PreCheckSweepRaid(_curCard->id, [self = Ref<RaidView>(this), card = _curCard](bool may) {
         if (!may || !self) return;
-        GameRequest::SweepRaid::Request({card->id}, [self, card](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            const Deal deal = ArenaDeals::Win(Team(), {answer->gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
-            const bool pays = !answer->rewards.IsNull() && !answer->gotchaRewards.IsNull();
-            const GameResources won = pays ? ThingsOf(AnswerParts(*answer).Resources(deal)) : GameResources(Empty);
-            if (pays) ApplyAnswer(*answer, deal);
+        AskServer<GameRequest::SweepRaid>({card->id}, [self, card](const auto& answer) {
+            const Deal deal = ArenaDeals::Win(Team(), {answer.gameType, card->id, false, true}, GameClient::Instance().LastTimestamp());
+            const bool pays = !answer.rewards.IsNull() && !answer.gotchaRewards.IsNull();
+            const GameResources won = pays ? ThingsOf(AnswerParts(answer).Resources(deal)) : GameResources(Empty);
+            if (pays) ApplyAnswer(answer, deal);
             FirebaseHelper::UpdateRaidClearDegree(Team());
             FirebaseHelper::PlayRaid(card->degree);
             ShopOpenManager::CheckAndOpenShops();
-            if (!self) return true;
-            self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer->isRewardShared] {
+            if (!self) return;
+            self->Play(self->sweepingObj, self->sweepDuration, [self, won, isShared = answer.isRewardShared] {
                 self->ShowHunter();
                 self->_shouldRefreshList = true;
                 if (!won.empty())
                     UIRewardPopup::Show(Localizer::LT("code.raidview.30"), won,
                                         isShared ? Localizer::LT("code.raidview.34") : String(Empty), nullptr);
             });
-            return true;
         });
     });
 }
@@ -283,12 +280,10 @@ void RaidView::Delete() {
     UIMessagePopup::Show(Empty, Localizer::LTFormat("code.raidview.31", boss), Empty, UIMessagePopup::OwnNo,
                          [self = Ref<RaidView>(this), id = _curCard->id, boss](UIPopupResult result) {
                              if (result != UIPopupResult::Yes) return;
-                             GameRequest::DeleteRaidCard::Request({{id}}, [self, id, boss](GameResponseType type, const auto&) {
-                                 if (type != GameResponseType::OK) return false;
+                             AskServer<GameRequest::DeleteRaidCard>({{id}}, [self, id, boss](const auto&) {
                                  Raid().DeleteCard(id);
                                  UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss));
                                  if (self) self->_shouldRefreshList = true;
-                                 return true;
                              });
                          });
 }

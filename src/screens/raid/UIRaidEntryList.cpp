@@ -9,7 +9,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/room/UIRoomVoice.h"
 #include "ui/OptionalParts.h"
 

@@ -19,11 +19,11 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UIScrollView.h"
-#include "screens/progress/UIRewardPopup.h"
-#include "screens/report/ReportPopups.h"
+#include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/report/ReportPopups.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "screens/report/ReportViewSequence.h"
 #include "screens/report/UIActorBattleReportList.h"
-#include "screens/team/UITeamInfo.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -59,14 +59,14 @@ ScreenMusic Music(const ScreenState& state) {
     return music;
 }
 
-const Screen<ReportView> screen({
-    .music = Music,
-    .scene = [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },  // the battle's world stays
-    .cover = Cover::Nowhere,
-    .bar = Bar::None,
-    .glows = false,
-    .beneath = {ViewType::CampView, ViewType::AdventureView},
-});
+const Screen<ReportView> screen({.music = Music,
+                                 .scene =
+                                     [](const ScreenState&) { return ViewSceneSelector::LoadedSceneNames(); },  // the battle's world stays
+                                 .cover = Cover::Nowhere,
+                                 .bar = Bar::None,
+                                 .glows = false,
+                                 .beneath = {ViewType::CampView, ViewType::AdventureView},
+                                 .keepsLines = true});
 
 int32_t NeededExp(int32_t heroLevel) { return BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(heroLevel); }
 int32_t NeededTeamExp(int32_t level) { return BalanceManager::GetTeamBalanceData()->CalcMaxExp(level); }

@@ -10,10 +10,10 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "screens/adventure/field/StartAdventureBattleUtil.h"
-#include "screens/economy/GameResourceNotAppliablePopupUtil.h"
-#include "screens/economy/UILocationInfo.h"
-#include "screens/economy/ViewCommonUtil.h"
 #include "screens/mission/StartMissionBattleUtil.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 

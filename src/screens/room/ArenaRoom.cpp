@@ -23,6 +23,7 @@
 #include "screens/room/UIRoomCountdown.h"
 #include "screens/room/UIRoomExitPopup.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -241,13 +242,11 @@ void ArenaRoom::AllAreReady() {
     // Whoever has opened the room has begun the battle when he got ready.
     if (!kind->startsWith || IsCreator()) return go();
     const Deal deal = ArenaDeals::Start(Game().type, Own()->isHelper, {});
-    GameRequest::StartArenaBattle::Request({Game().type, Own()->isHelper, IsSolo(), kind->startsWith(*this), Empty},
-                                           [deal, go](GameResponseType type, const auto& answer) {
-                                               if (type != GameResponseType::OK) return false;
-                                               ApplyAnswer(*answer, deal);
-                                               go();
-                                               return true;
-                                           });
+    AskServer<GameRequest::StartArenaBattle>({Game().type, Own()->isHelper, IsSolo(), kind->startsWith(*this), Empty},
+                                             [deal, go](const auto& answer) {
+                                                 ApplyAnswer(answer, deal);
+                                                 go();
+                                             });
 }
 
 void ArenaRoom::StartBattle() {

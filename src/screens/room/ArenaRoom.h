@@ -4,7 +4,7 @@
 #include "data/ArenaGameRecords.h"
 #include "engine/object/Component.h"
 #include "engine/object/Event.h"
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 
 namespace game {
 

@@ -26,10 +26,10 @@
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatDirectMessage.h"
-#include "screens/hero/HeroPower.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/raid/ArenaManager.h"
-#include "screens/team/UITeamInfo.h"
+#include "screens/parts/hero/HeroPower.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
@@ -162,7 +162,7 @@ void UIArenaInvitePopup::ShowFriends() {
 }
 void UIArenaInvitePopup::ShowRecentMet() {
     if (IsSolo()) return Lock(Words("33"));
-    List<Ptr<TeamSchema>> met = ArenaManager::Instance().RecentMetUsers();
+    List<Ptr<TeamSchema>> met = recentlyMet ? recentlyMet() : List<Ptr<TeamSchema>>(Empty);
     Sort(met, [](const auto& a, const auto& b) { return a->lastActiveTime > b->lastActiveTime; });
     List<String> ids = Empty;
     for (const auto& team : met) ids.push_back(team->_id);
@@ -190,27 +190,22 @@ void UIArenaInvitePopup::ShowGuildMembers() {
         Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
     };
     if (!_guildMembers.IsNull()) return ask();
-    GameRequest::GetGuildMemberList::Request({Team().guildId},
-                                             [self = Ref<UIArenaInvitePopup>(this), ask](GameResponseType type, const auto& answer) {
-                                                 if (type != GameResponseType::OK) return false;
-                                                 if (!self) return true;
-                                                 self->_guildMembers = List<String>(Empty);
-                                                 for (const auto& team : answer->teams)
-                                                     if (team && team->_id != Team()._id) self->_guildMembers.push_back(team->_id);
-                                                 if (self->curTab == "Guild") ask();
-                                                 return true;
-                                             });
+    AskServer<GameRequest::GetGuildMemberList>({Team().guildId}, [self = Ref<UIArenaInvitePopup>(this), ask](const auto& answer) {
+        if (!self) return;
+        self->_guildMembers = List<String>(Empty);
+        for (const auto& team : answer.teams)
+            if (team && team->_id != Team()._id) self->_guildMembers.push_back(team->_id);
+        if (self->curTab == "Guild") ask();
+    });
 }
 
 void UIArenaInvitePopup::Ask(const List<String>& teamIds, Func<void(const Answer&)> then) {
-    GameRequest::GetArenaUserInfos::Request(
-        {_gameInfo->type, teamIds}, [self = Ref<UIArenaInvitePopup>(this), of = curTab, then](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self || self->curTab != of) return true;
-            self->possible = answer->possibleTargetIds;
-            then(*answer);
-            return true;
-        });
+    AskServer<GameRequest::GetArenaUserInfos>({_gameInfo->type, teamIds},
+                                              [self = Ref<UIArenaInvitePopup>(this), of = curTab, then](const auto& answer) {
+                                                  if (!self || self->curTab != of) return;
+                                                  self->possible = answer.possibleTargetIds;
+                                                  then(answer);
+                                              });
 }
 
 void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
@@ -238,10 +233,9 @@ String UIArenaInvitePopup::WhyNot(const TeamSchema& team) const {
 void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
     const Ptr<TeamSchema> team = row.Source()->teamSchema;
     if (const String why = WhyNot(*team); !why.empty()) return UIAlert::Show(why);
-    GameRequest::SendArenaInvitation::Request(
-        {_gameInfo->id, {team->_id}}, [self = Ref<UIArenaInvitePopup>(this), team](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (answer->invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite")), true;
+    AskServer<GameRequest::SendArenaInvitation>(
+        {_gameInfo->id, {team->_id}}, [self = Ref<UIArenaInvitePopup>(this), team](const auto& answer) {
+            if (answer.invitedTargetIds.empty()) return UIAlert::Show(Localizer::LT("Error_Raid_CantInvite"));
             if (self) {
                 self->_invitedTeamNames.push_back(team->name);
                 self->Refresh();
@@ -251,7 +245,6 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
                                          [](const auto* sent) {
                                              if (!sent) UIAlert::Show(Words("26"));
                                          });
-            return true;
         });
 }
 
@@ -306,15 +299,12 @@ void UIArenaInvitePopup::ShowHired() {
     };
     auto& cache = Cache().ArenaUserBotTeamsCache;
     if (!cache.ShouldSync(Now())) return show(cache.Datas());
-    GameRequest::GetArenaUserBots::Request({races, _targetTeamId},
-                                           [self = Ref<UIArenaInvitePopup>(this), show](GameResponseType type, const auto& answer) {
-                                               if (type != GameResponseType::OK) return false;
-                                               if (!self) return true;
-                                               const auto teams = TeamSchema::ServerBulkDatas::TeamsOf(*answer);
-                                               Cache().ArenaUserBotTeamsCache.SetDatas(teams, Now());
-                                               if (self->curTab == "UserBot") show(teams);
-                                               return true;
-                                           });
+    AskServer<GameRequest::GetArenaUserBots>({races, _targetTeamId}, [self = Ref<UIArenaInvitePopup>(this), show](const auto& answer) {
+        if (!self) return;
+        const auto teams = TeamSchema::ServerBulkDatas::TeamsOf(answer);
+        Cache().ArenaUserBotTeamsCache.SetDatas(teams, Now());
+        if (self->curTab == "UserBot") show(teams);
+    });
 }
 
 void UIArenaInvitePopup::ShowHeroes(const List<Ptr<TeamSchema>>& teams) {
@@ -370,21 +360,18 @@ void UIArenaInvitePopup::OnSelectedHero(UIArenaInviteUserBotListElem& selected) 
     const GameCategoryType category = CategoryOf(*_gameInfo);
     const bool isOwn = Global::IsMyHeroBotTeamId(row.teamSchema->_id);
     const int32_t preset = isOwn ? ArenaExtensions::ToRealEquipPresetIdx(category) : ArenaExtensions::ToEquipPresetIdx(category);
-    GameRequest::SetUserBotActorInfo::Request(
-        {row.teamSchema->_id, row.actorSchema->_id, preset, isOwn},
-        [self = Ref<UIArenaInvitePopup>(this), row, refuse](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return false;
+    AskServer<GameRequest::SetUserBotActorInfo>(
+        {row.teamSchema->_id, row.actorSchema->_id, preset, isOwn}, [self = Ref<UIArenaInvitePopup>(this), row, refuse](const auto&) {
             NS_Arena* arena = self ? self->Line() : nullptr;
-            if (!arena) return true;
+            if (!arena) return;
             if (arena->IsSolo() && !Arena::Virtual::Server::Instance().SetUserBotInfo(row.teamSchema->_id, row.actorSchema->_id))
-                return refuse(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::NoActor)), true;
+                return refuse(ArenaDescTool::BuildErrorMsg(Arena::ResultCode::NoActor));
             arena->GetCommand<ArenaNet::AddUserBot>().Request([self, row, refuse](Arena::ResultCode result) {
                 if (result == Arena::ResultCode::CantConnect) return;
                 if (result != Arena::ResultCode::Ok) return refuse(ArenaDescTool::BuildErrorMsg(result));
                 UIAlert::Show(Words("13"));
                 if (self) self->Added(row);
             });
-            return true;
         });
 }
 

@@ -5,8 +5,8 @@
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
 #include "data/GuildRecords.h"
-#include "screens/economy/ViewCommonUtil.h"
-#include "screens/progress/UIRewardPopup.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/progress/UIRewardPopup.h"
 #include "server/requests/MailRequests.h"
 #include "ui/UINoticePopup.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/social/MailSchemaUtil.h"
-#include "screens/flow/RequestSequence.h"
+#include "screens/parts/flow/RequestSequence.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/item/UIItemList.h"
-#include "screens/team/TeamWidgets.h"
+#include "screens/parts/item/UIItemList.h"
+#include "screens/parts/team/TeamWidgets.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"

@@ -6,7 +6,7 @@
 #include "data/Global.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "screens/social/ConfirmMailSequence.h"
 #include "server/GameClient.h"
 #include "server/requests/MailRequests.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/social/MailSchemaUtil.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIRewardGenInfo.h"
 

@@ -9,7 +9,7 @@
 #include "data/TeamRecords.h"
 #include "platform/Attribution.h"
 #include "platform/CrashReport.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/UIBlockInfoPopup.h"
 #include "screens/startup/UICdnExceptionPopup.h"

@@ -15,7 +15,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "platform/Push.h"
-#include "screens/startup/LoginSteps.h"
+#include "screens/parts/startup/LoginSteps.h"
 #include "text/Localizer.h"
 #include "ui/UIClosePopup.h"
 

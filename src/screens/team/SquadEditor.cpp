@@ -17,7 +17,7 @@
 #include "engine/base/Sort.h"
 #include "engine/record/Copy.h"
 #include "engine/text/Format.h"
-#include "screens/hero/HeroPower.h"
+#include "screens/parts/hero/HeroPower.h"
 #include "screens/team/SquadUtil.h"
 #include "text/Localizer.h"
 

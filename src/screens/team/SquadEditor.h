@@ -2,7 +2,7 @@
 
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/team/SquadViewParam.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "server/requests/TeamRequests.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "account/team/Session.h"
 #include "account/team/SquadDescTool.h"
 #include "account/team/SquadSchemaUtil.h"
-#include "arena/LeagueDescTools.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
@@ -11,8 +10,9 @@
 #include "data/PvpRecords.h"
 #include "data/StageRecords.h"
 #include "engine/text/Format.h"
-#include "screens/hero/UIActorFilterPopup.h"
-#include "screens/team/SquadViewParam.h"
+#include "screens/parts/hero/UIActorFilterPopup.h"
+#include "screens/parts/pvp/LeagueDescTools.h"
+#include "screens/parts/team/SquadViewParam.h"
 #include "ui/UIAlert.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/team/SquadEditor.h"
 #include "screens/team/SquadFigures.h"
 #include "screens/team/SquadGrid.h"

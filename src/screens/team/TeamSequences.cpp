@@ -11,7 +11,7 @@
 #include "data/NamePolicyUtil.h"
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
-#include "screens/camp/Rozo.h"
+#include "screens/parts/camp/Rozo.h"
 #include "server/requests/InnRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "text/TextValidator.h"

@@ -13,11 +13,11 @@
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/UIActorSelectionPopup.h"
+#include "screens/parts/hero/UIActorSelectionPopup.h"
+#include "screens/parts/team/TeamWidgets.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "screens/team/TeamPopups.h"
 #include "screens/team/TeamSequences.h"
-#include "screens/team/TeamWidgets.h"
-#include "screens/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -33,7 +33,8 @@ MEMBERS(TeamViewContextBasic, infoTeam, modelRepActor, modelRepPet, labelServer,
 METHODS(TeamViewContextBasic, OnRepActorChangeBtnClicked, OnRepPetChangeBtnClicked, ChangeTeamDesc, ChangeTeamName, ChangeTeamCountry,
         ShowTeamRecord, OnHideActorRankDetailTab, OnMedalSelected, OnMedalUnselected)
 
-static const Screen<TeamView> screen({.title = "code.uitopbar.22", .music = SoundCategory::HeroView, .hasPurses = false});
+static const Screen<TeamView> screen(
+    {.title = "code.uitopbar.22", .music = SoundCategory::HeroView, .hasPurses = false, .keepsLines = true});
 
 void TeamView::OnStartup() {
     const String mode = std::exchange(Param()->startupMode, Empty);

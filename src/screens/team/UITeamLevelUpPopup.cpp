@@ -15,7 +15,8 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWays.h"
-#include "screens/team/UITeamInfo.h"
+#include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -47,6 +48,7 @@ void ShowOnArrival() {
 }
 
 const Fills joins([] {
+    UIRewardPopupUtil::showTeamLevel = UITeamLevelUpPopup::ShowReached;
     AccountEvents::TeamLevelChanged.Add([](TeamSchema& team, int32_t from, int32_t to) {
         if (to <= from || !Session::HasInstance() || &Session::Instance().Team() != &team) return;
         if (reached.teamId != team._id) reached = {team._id, from};

@@ -12,12 +12,10 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
-#include "engine/ui/UISystem.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
-#include "screens/adventure/field/AdventureViewContextNew.h"
-#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
-#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
+#include "screens/adventure/field/AdventureField.h"
+#include "screens/adventure/field/AdventureViewParam.h"
 #include "sound/BackgroundSoundManager.h"
 
 namespace game {
@@ -245,22 +243,15 @@ AdventureEntityObject* Finder::CurrEntitiyObject() const {
     return isLast && _finalEntityObject ? _finalEntityObject.Get() : Somebody::FindEntityObjectById(_entities[_entityIndex]->EntityId());
 }
 
-static bool IsOnTracker(Vec2 point) {
-    const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
-    const UICollider* touched = field ? field->GetWorld().Service<UISystem>().Pick(point) : nullptr;
-    return touched && std::ranges::any_of(field->AutoPathFinders(),
-                                          [&](const auto& strip) { return strip && touched->Object().IsBelow(strip->Object()); });
-}
-
 void Finder::OnStart() {
     TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) {
-        if (!*UIAdventureMapContextSwitcher::isOpen && !IsOnTracker(touch.position)) Stop(false);
+        if (!AdventureField::KeepsWay(touch.position)) Stop(false);
     });
     GetWorld().Start(*this, Walk());
 }
 
 Routine Finder::Walk() {
-    co_await Until([] { return !*isMovingArea && AdventureViewContextNew::GetCurrentContext(); });
+    co_await Until([] { return !*isMovingArea && AdventureField::Current(); });
     if (_ended) co_return;
     Story().OnRunBehaviorActions.Add(this,
                                      [this](const Entity& entity, const EntityBehaviorData& behavior) { OnRunBehavior(entity, behavior); });
@@ -269,7 +260,7 @@ Routine Finder::Walk() {
 
 bool Finder::Step() {
     constexpr float There = 0.775f;
-    AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+    AdventureField* field = AdventureField::Current();
     while (!_ended) {
         Somebody* object = CurrEntitiyObject();
         IActor* leader = Stage::PlayerActor();
@@ -316,7 +307,7 @@ void Finder::Stop(bool result) {
     }
     if (const Answer told = std::exchange(_endCallback, nullptr)) told(result);
     Object().Destroy();
-    AdventureViewContextNew* field = wasCurrent ? AdventureViewContextNew::GetCurrentContext() : nullptr;
+    AdventureField* field = wasCurrent ? AdventureField::Current() : nullptr;
     if (field) field->OnAutoPathFindingStop();
 }
 void Finder::StopFinding() {
@@ -338,7 +329,7 @@ void Finder::MoveToArea(const EntityLocationData& location, Func<void()> done, L
 
 /// From now on the party is there, whatever the scene still shows.
 static Ptr<AdventureViewParam> Leave(int32_t areaId, Finder::Place place) {
-    if (AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext()) field->SetContextWasted();
+    if (AdventureField* field = AdventureField::Current()) field->SetContextWasted();
     PlayContext& party = Story().PlayContext();
     party.SetCurrentAreaId(areaId);
     party.SetCurrentPosition(place.x, place.z);
@@ -352,8 +343,7 @@ static Ptr<AdventureViewParam> Leave(int32_t areaId, Finder::Place place) {
 static Routine Move(int32_t areaId, Finder::Place place, Func<void()> done) {
     ViewLoader& views = ViewLoader::Instance();
     co_await Until([&views] { return !views.IsLoading(); });
-    if (AdventureViewContextNew::GetCurrentContext())
-        views.ChangeCurrent(ViewType::AdventureView, Leave(areaId, place), nullptr, std::move(done));
+    if (AdventureField::Current()) views.ChangeCurrent(ViewType::AdventureView, Leave(areaId, place), nullptr, std::move(done));
     else if (done) done();
 }
 void Finder::MoveToArea(int32_t areaId, float x, float z, float rot, Func<void()> done, List<ViewStackUpdater>* edits) {

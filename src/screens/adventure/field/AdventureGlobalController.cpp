@@ -2,7 +2,7 @@
 
 #include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
-#include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/AdventureField.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ MEMBERS(AdventureGlobalController)
 
 static void Tell(bool holds) {
     PlayerController::Instance().SetIsActive(!holds);
-    if (AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext()) field->OnExclusiveActionEnterLeave(holds);
+    if (AdventureField* field = AdventureField::Current()) field->OnExclusiveActionEnterLeave(holds);
 }
 
 void AdventureGlobalController::IncExclusiveAction() {

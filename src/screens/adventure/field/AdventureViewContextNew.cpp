@@ -21,6 +21,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "engine/ui/UISystem.h"
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/AdventureSyncController.h"
@@ -37,9 +38,10 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
-#include "screens/menu/Tutorials.h"
 #include "screens/menu/UIQuickMenu.h"
-#include "screens/startup/EnterMainViewsUtil.h"
+#include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
+#include "screens/progress/DeedWays.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -111,7 +113,19 @@ AdventureViewContextNew* AdventureViewContextNew::GetCurrentContext() {
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     return view ? view->GetCurrentViewContext<AdventureViewContextNew>() : nullptr;
 }
-GameObject* AdventureViewContextNew::MarkRoot() { return entered ? entered->rootMarks.Get() : nullptr; }
+
+AdventureField* AdventureField::Current() { return AdventureViewContextNew::GetCurrentContext(); }
+GameObject* AdventureField::MarkRoot() {
+    const auto& field = AdventureViewContextNew::entered;
+    return field ? field->rootMarks.Get() : nullptr;
+}
+bool AdventureField::KeepsWay(Vec2 touch) {
+    if (*UIAdventureMapContextSwitcher::isOpen) return true;
+    const AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+    const UICollider* touched = field ? field->GetWorld().Service<UISystem>().Pick(touch) : nullptr;
+    return touched && std::ranges::any_of(field->autoPathFinders,
+                                          [touched](const auto& strip) { return strip && touched->Object().IsBelow(strip->Object()); });
+}
 
 void AdventureViewContextNew::ResetPrivateVariables() {
     _nearestSensoredEntityObject = _adventurePickingStartObject = nullptr;
@@ -249,11 +263,11 @@ void AdventureViewContextNew::OnUpdate() {
     UpdateInternal(false);
     if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
         EnterMainViewsUtil::RequestEnterMainViews(true);
-    if (*WantsToGoOn && GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup()) GoOn();
+    if (*DeedWays::WantsToFight && GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup()) GoOn();
 }
 
 void AdventureViewContextNew::GoOn() {
-    *WantsToGoOn = false;
+    *DeedWays::WantsToFight = false;
     for (const auto& strip : autoPathFinders)
         if (strip && strip->IsMainQuest() && !AdventureAutoPathFinder::IsFinding()) strip->TogglePathFinding();
 }

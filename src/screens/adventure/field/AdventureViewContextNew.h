@@ -5,6 +5,7 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "engine/base/List.h"
 #include "engine/input/InputEvent.h"
+#include "screens/adventure/field/AdventureField.h"
 #include "screens/adventure/field/AdventureView.h"
 #include "ui/UISwitcher.h"
 
@@ -20,38 +21,29 @@ struct CustomInput;
 /// The field at work: ties the story's rules to the scene, the party, the player's fingers and the few widgets over them.
 ///
 /// Who wants something of the field asks for the current one each time: it is left for battles, cutscenes and other screens.
-class AdventureViewContextNew : public ViewContextEx<AdventureView, AdventureViewParam>, public IAdventureEventHandler {
+class AdventureViewContextNew : public ViewContextEx<AdventureView, AdventureViewParam>,
+                                public IAdventureEventHandler,
+                                public AdventureField {
     COMPONENT(AdventureViewContextNew, ViewContextEx<AdventureView, AdventureViewParam>)
 public:
     /// Null unless the field is the current view.
     static AdventureViewContextNew* GetCurrentContext();
-
-    /// Somebody wants to fight on: the party sets out for the next lamp as soon as the field is free.
-    static inline PerWorld<bool> WantsToGoOn;
-
-    /// Below which marks hang over heads; null while no field is open.
-    static GameObject* MarkRoot();
 
     /// What covers the field.
     enum GuardFlag : int32_t { GatheringAction = 1, QuickMenu = 2, MapView = 4, SuspendMode = 8, ExclusiveAction = 16 };
     int32_t GetGuardFlags() const;
     bool IsSuspendedByAny() const { return GetGuardFlags() != 0; }
     bool IsSuspendedByAnyExceptExclusiveAction() const { return (GetGuardFlags() & ~ExclusiveAction) != 0; }
-    void OnExclusiveActionEnterLeave(bool entering);
+    void OnExclusiveActionEnterLeave(bool entering) override;
 
-    /// The party's place has been set to where it goes next, and is no longer read from the scene.
-    void SetContextWasted() { _isContextWasted = true; }
+    void SetContextWasted() override { _isContextWasted = true; }
 
-    /// The tracker's strips: a touch on one doesn't stop the way that it began.
-    const List<Ref<UIQuestAutoPathFinder>>& AutoPathFinders() const { return autoPathFinders; }
-    void OnAutoPathFindingStop();
+    void OnAutoPathFindingStop() override;
 
     // ---- what the player does; see FieldTouch.cpp ----
     void OnClickActionButton() { OnClickActionButtonWithTarget(_nearestSensoredEntityObject.Get()); }
-    /// False: there is nothing to do here.
-    bool OnClickActionButtonWithTarget(AdventureEntityObject* target);
-    /// As the action button does, once the party stands there.
-    void GoTo(AdventureEntityObject& somebody);
+    bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
+    void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.
     void AddPickingAdventureEntityObjectFilter(Func<bool(const AdventureEntityObject&)> filter);
     bool PickingAdventureObject() const { return _isAdventurePicking; }
@@ -79,6 +71,7 @@ protected:
     void OnUpdate() override;
 
 private:
+    friend class AdventureField;
     enum class ActionButtonType : int32_t { None, Speech, Battle, Move, Custom, Again, Gathering, Search, Delivery };
 
     void ReadArea();

@@ -6,7 +6,7 @@
 #include "screens/adventure/field/AdventureViewParam.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/lesson/UIGuide.h"
-#include "screens/menu/Tutorials.h"
+#include "screens/parts/menu/Tutorials.h"
 #include "ui/ViewLoader.h"
 
 // What lessons ask of the road.

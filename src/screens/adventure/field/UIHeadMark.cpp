@@ -8,7 +8,7 @@
 #include "battle/show/hud/OffScreenIndicator.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
-#include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/AdventureField.h"
 #include "ui/UIFollowTarget.h"
 #include "ui/UILoader.h"
 #include "ui/UISpawnPool.h"
@@ -53,7 +53,7 @@ private:
 }  // namespace
 
 UIHeadMark* UIHeadMark::Show(AdventureEntityObject& object, const AdventureEntityObject::Mark& mark) {
-    GameObject* root = AdventureViewContextNew::MarkRoot();
+    GameObject* root = AdventureField::MarkRoot();
     GameObject* made = mark.kind != HeadMark::None && root ? UISpawnPool::Spawn(UILoader::LoadPrefab("ui/prefab/HeadMark"), root) : nullptr;
     UIHeadMark* shown = made ? made->Get<UIHeadMark>() : nullptr;
     if (!shown) return nullptr;
@@ -86,7 +86,7 @@ bool UIHeadMark::IsNearest() const {
     });
 }
 void UIHeadMark::GoThere() {
-    AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
+    AdventureField* field = AdventureField::Current();
     if (field && _whose) field->GoTo(*_whose);
 }
 void UIHeadMark::SetShown(bool on) { Object().SetActive(on); }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/AdventureRecords.h"
-#include "screens/hero/UIActorInfo.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/resource/UIRewardGenInfo.h"
 
 namespace game {

@@ -13,7 +13,7 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
-#include "screens/menu/Ways.h"
+#include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"

@@ -11,7 +11,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
-#include "screens/notifier/NotifierManager.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/adventure/packs/UISpecialQuestPackInfo.h"
-#include "screens/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierContexts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"

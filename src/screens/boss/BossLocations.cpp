@@ -1,0 +1,218 @@
+// Raids, the world boss and manors, as places where things can be got.
+
+#include <algorithm>
+#include <optional>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/modes/ArenaDescTool.h"
+#include "account/modes/ManorDefenseDescTool.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/progress/UnlockManager.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/CommonRecords.h"
+#include "data/GameType.h"
+#include "data/ManorRecords.h"
+#include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "data/WorldBossRecords.h"
+#include "screens/manor/ManorDefenseView.h"
+#include "screens/parts/economy/Locations.h"
+#include "screens/parts/menu/Ways.h"
+#include "text/Localizer.h"
+#include "ui/ViewType.h"
+
+namespace game {
+namespace {
+
+using Places = LocationKind::Places;
+
+const ArenaBalanceData& Arena() { return *BalanceManager::GetArenaBalanceData(); }
+
+/// Strongest first.
+std::vector<int32_t> HeroPowers() {
+    std::vector<int32_t> powers;
+    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, 1, 15));
+    std::ranges::sort(powers, std::greater());
+    return powers;
+}
+
+LocationContext Gate(UnlockId content) {
+    LocationContext context;
+    context.unlockId = content;
+    context.isUnlocked = UnlockDescTool::IsUnlocked(int32_t(content));
+    return context;
+}
+/// How often the player may still go today, if he may.
+void SayHowOften(LocationContext& context, int32_t left, int32_t most) {
+    context.desc = !context.isUnlocked                      ? Localizer::LT("code.uilocationinfo.21")
+                   : context.isActable && context.canGetNow ? Localizer::LTFormat("ui.where.tries", left, most)
+                                                            : Localizer::LT("code.uilocationinfo.20");
+}
+
+// ---- raids: `id` is the boss of a card that the player holds, 0 while he has to look for one ----
+
+void FindRaids(const LocationWish& wish, Places& places) {
+    if (wish.type != GameResourceType::Item) return;
+    if (const Ptr<RaidSchema>& raid = Team().raid)
+        for (const auto& card : raid->cards) {
+            const RaidCardDegreeData* degree = card->done || card->expireTime <= Now() ? nullptr : card->CachedDegreeData();
+            if (degree && wish.IsIn(degree->rewards)) {
+                LocationKind::Add(places, card->bossType, degree->degree);
+                return;
+            }
+        }
+    // The hardest that the heroes are ready for; without one the easiest of all.
+    std::vector<int32_t> powers;
+    int32_t easiest = INT32_MAX, hardest = -1;
+    for (const auto& card : Arena().raidCards)
+        for (const auto& degree : card->degrees) {
+            if (!wish.IsIn(degree->rewards)) continue;
+            easiest = std::min(easiest, degree->degree);
+            if (powers.empty()) powers = HeroPowers();
+            if (Team().raid && Team().raid->CheckRequirements(*degree, Team(), powers.empty() ? 0 : powers.front()))
+                hardest = std::max(hardest, degree->degree);
+        }
+    if (easiest != INT32_MAX) LocationKind::Add(places, 0, hardest >= 0 ? hardest : easiest);
+}
+
+LocationContext LookAtRaid(const UILocationInfoSource& place) {
+    LocationContext context = Gate(UnlockId::Raid);
+    const RaidCardCommonData* rules = Arena().raidCardCommon.get();
+    const int32_t most = rules ? rules->dailyFreeSearchCount + rules->dailyPaidSearchCount : 0;
+    const RaidSchema none, &raid = Team().raid ? *Team().raid : none;
+    const int32_t left = rules ? std::max(0, rules->dailyFreeSearchCount - raid.freeSearchCount) +
+                                     std::max(0, rules->dailyPaidSearchCount - raid.paidSearchCount)
+                               : 0;
+    context.isActable = context.canGetNow = context.isUnlocked && (place.id > 0 || left > 0);
+    context.name = place.id > 0 ? Localizer::LTFormat("code.uilocationinfo.9", ActorDescTool::GetActorName(place.id), place.degree)
+                                : Localizer::LTFormat("code.uilocationinfo.10", place.degree);
+    if (place.id > 0 && context.canGetNow) context.desc = Localizer::LT("code.uilocationinfo.18");
+    else SayHowOften(context, left, most);
+    return context;
+}
+
+void GoToRaid(const UILocationInfoSource&, const LocationCallback& callback) {
+    const bool isThere = Ways::raid.IsOpen();
+    Ways::raid();
+    if (callback) callback(isThere ? LocationResult::OkAndViewChange : LocationResult::Fail);
+}
+
+const LocationKind raids(
+    {.type = UILocationType::Raid, .order = 100, .sprite = "Main_Icon_Camp_Raid", .find = FindRaids, .look = LookAtRaid, .go = GoToRaid});
+
+// ---- the world boss: `id` is the difficulty, `degree` the step ----
+
+const WorldBossData* Boss() { return UnlockManager::IsFeatureOpen(FeatureType::WorldBoss) ? Arena().GetLastWorldBossData(Now()) : nullptr; }
+
+/// The hardest step that the best heroes together are up to; without one the first.
+void FindBoss(const LocationWish& wish, Places& places) {
+    const WorldBossData* boss = wish.type == GameResourceType::Item ? Boss() : nullptr;
+    if (!boss) return;
+    std::vector<int32_t> powers;
+    int64_t together = 0;
+    const auto add = [&](int32_t difficulty, int32_t step) { LocationKind::Add(places, difficulty, step); };
+    std::optional<std::pair<int32_t, int32_t>> best;
+    for (const auto& difficulty : boss->difficulties)
+        for (int32_t step = 0; step < int32_t(difficulty->steps.size()); ++step) {
+            const auto* extra = difficulty->GetExtraRewards(step);
+            if (!wish.IsIn(difficulty->basicRewards) && !(extra && wish.IsIn(*extra))) continue;
+            if (powers.empty()) {
+                powers = HeroPowers();
+                for (size_t i = 0; i < powers.size() && int32_t(i) <= boss->maxSubActorNum; ++i) together += powers[i];
+            }
+            const int32_t game = GameType::Make(GameCategoryType::WorldBoss, boss->season, step + difficulty->type);
+            const int32_t asked = Arena().CalcSuggestedBattlePower(game, 0, false) / std::max(1, boss->maxEntryNum);
+            if (together < asked) return best ? add(best->first, best->second) : add(difficulty->type, step);
+            best = {difficulty->type, step};
+        }
+    if (best) add(best->first, best->second);
+}
+
+LocationContext LookAtBoss(const UILocationInfoSource& place) {
+    LocationContext context = Gate(UnlockId::WorldBoss);
+    const WorldBossData* boss = Boss();
+    context.name = Localizer::LTFormat("code.uilocationinfo.11", ArenaDescTool::GetWorldBossDifficultyTypeName(place.id));
+    const Ptr<WorldBossEntrySchema> own = boss ? Team().FindWorldBossEntry(boss->season) : nullptr;
+    const int32_t most = boss ? boss->maxSuccessCnt : 0, left = own ? own->GetRemainedSuccessCount(Now()) : most;
+    context.isActable = context.isUnlocked && boss;
+    context.canGetNow = context.isActable && left > 0;
+    SayHowOften(context, left, most);
+    return context;
+}
+
+void GoToBoss(const UILocationInfoSource&, const LocationCallback& callback) {
+    UILocationUtil::GoToView(ViewType::WorldBossView, nullptr, callback);
+}
+
+const LocationKind bosses({.type = UILocationType::WorldBoss,
+                           .order = 106,
+                           .sprite = "Main_Icon_Camp_Raid",
+                           .find = FindBoss,
+                           .look = LookAtBoss,
+                           .go = GoToBoss});
+
+// ---- manors ----
+
+void FindManors(const LocationWish& wish, Places& places) {
+    const ManorDefenseBalanceData* rules = BalanceManager::GetManorDefenseBalanceData();
+    if (wish.type != GameResourceType::Item || !rules || !UnlockManager::IsFeatureOpen(FeatureType::ManorDefense)) return;
+    for (const auto& manor : rules->manors) {
+        const auto gives = [&](int32_t degree) {
+            const StageData* stage = RowOf::Stage(manor->degrees[size_t(degree)]->stageId);
+            return stage && wish.IsIn(stage->rewardGens);
+        };
+        const int32_t count = int32_t(manor->degrees.size());
+        int32_t open = 0;
+        if (Team().manorDefense)
+            for (const auto& own : Team().manorDefense->manors)
+                if (own->type == manor->type) open = std::min(own->degree, count);
+        int32_t best = open - 1;
+        while (best >= 0 && !gives(best)) --best;
+        if (best < 0) {
+            best = 0;
+            while (best < count && !gives(best)) ++best;
+        }
+        if (best < count) LocationKind::Add(places, manor->type, best);
+    }
+}
+
+LocationContext LookAtManor(const UILocationInfoSource& place) {
+    LocationContext context = Gate(UnlockId::ManorDefense);
+    context.name =
+        Format("{0}-{1}", ManorDefenseDescTool::BuildManorNumName(place.id), ManorDefenseDescTool::BuildManorDegreeName(place.degree));
+    const ManorDefenseBalanceData& rules = *BalanceManager::GetManorDefenseBalanceData();
+    const ManorDefenseSchema* own = Team().manorDefense.get();
+    int32_t left = own ? own->GetRemainedBattleCount(Now()) : -1, open = 0;
+    if (left < 0) left = rules.maxBattleCnt;
+    if (own)
+        for (const auto& manor : own->manors)
+            if (manor->type == place.id) open = manor->degree;
+    context.isActable = context.isUnlocked && rules.FindManor(place.id);
+    context.canGetNow = context.isActable && open >= place.degree && left > 0;
+    SayHowOften(context, left, rules.maxBattleCnt);
+    return context;
+}
+
+void GoToManor(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const auto page = std::make_shared<ManorDefenseViewParam>();
+    page->manorType = place.id;
+    page->degree = place.degree;
+    UILocationUtil::GoToView(ViewType::ManorDefenseView, page, callback);
+}
+
+const LocationKind manors({.type = UILocationType::ManorDefense,
+                           .order = 105,
+                           .sprite = "Main_Icon_Camp_Challenge",
+                           .find = FindManors,
+                           .look = LookAtManor,
+                           .go = GoToManor});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,98 @@
+#include "screens/boss/BossRoomView.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "account/team/Session.h"
+#include "arena/net/NetworkService.h"
+#include "arena/net/RoomRights.h"
+#include "arena/room/RoomCommands.h"
+#include "data/GameType.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Dict.h"
+#include "engine/base/PerWorld.h"
+#include "engine/ui/UIInput.h"
+#include "engine/ui/UILabel.h"
+#include "screens/friend/UIFriendCommonRewardPopup.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/resource/UIRewardGenInfo.h"
+
+namespace game {
+
+MEMBERS(BossRoomView, labelReadyState, listRewards, inputRequiredBattlePower, switcherByIsSolo, switcherByIsMaster, switcherByIsBtnOn,
+        switcherByIsReady, switcherByIsPrivate, switcherByIsHelper)
+
+namespace {
+
+/// Whom the player took into his last battle of each kind. Who goes again finds them ready.
+PerWorld<Dict<GameCategoryType, List<String>>> lastHeroes;
+
+void Remember(const ArenaRoom& room) {
+    const Arena_GameEntryInfo* own = room.Own();
+    if (!own || !own->actorInfo) return;
+    List<String> heroes{own->actorInfo->_id};
+    for (const Ptr<ActorSchema>& hero : own->subActorInfos)
+        if (hero) heroes.push_back(hero->_id);
+    (*lastHeroes)[GameType::GetCategory(room.Game().type)] = heroes;
+}
+
+void ChooseAgain(const ArenaRoom& room, int32_t preset) {
+    NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    const List<String>* heroes = lastHeroes->Find(GameType::GetCategory(room.Game().type));
+    if (!arena || !heroes || !room.Own() || room.Own()->actorInfo || room.IsEntering()) return;
+    for (const String& id : *heroes) {
+        const Ptr<ActorSchema> hero = Team().FindActor(id);
+        if (hero && room.IsSelectable(*hero)) arena->GetCommand<ArenaNet::SelectHero>().Request(id, Empty, preset, [](auto) {});
+    }
+}
+
+}  // namespace
+
+bool BossRoomView::EnterRoom(const ArenaRoom::Kind& kind, const Terms& terms) {
+    places = List<RoomPlace>();
+    if (!ArenaRoomView::EnterRoom(kind)) return false;
+    Switch(switcherByIsSolo, room->IsSolo());
+    Switch(switcherByIsHelper, room->Own() && room->Own()->isHelper);
+    if (listRewards) listRewards->SetSourceList(Rewards()).Renew();
+    ChooseAgain(*room, kind.preset);
+    if (!inputRequiredBattlePower) return true;
+    inputRequiredBattlePower->wholeNumbers = true;
+    inputRequiredBattlePower->SetPlaceholder(Localizer::LT(terms.any));
+    inputRequiredBattlePower->mayFocus = [this, notYours = terms.notYours] {
+        if (room && RoomRights::MayChangeTerms(room->Game(), Team()._id)) return true;
+        UIAlert::Show(Localizer::LT(notYours));
+        return false;
+    };
+    return true;
+}
+
+void BossRoomView::Refresh() {
+    if (room->IsEntering()) Remember(*room);
+    ShowPlaces();
+    const Arena_GameInfo& game = room->Game();
+    const auto ready = std::count_if(game.entries.begin(), game.entries.end(), [](const auto& entry) { return entry->isReady; });
+    Write(labelReadyState, Localizer::LTFormat("code.raidroomview.13", int32_t(ready), int32_t(game.entries.size())));
+    Switch(switcherByIsMaster, IsHost());
+    Switch(switcherByIsBtnOn, room->CanReady());
+    Switch(switcherByIsReady, room->Own() && room->Own()->isReady);
+    Switch(switcherByIsPrivate, game.isPrivate);
+    if (inputRequiredBattlePower && !inputRequiredBattlePower->HasFocus())
+        inputRequiredBattlePower->SetText(game.reqBattlePower > 0 ? Format("{0}", game.reqBattlePower) : String(Empty));
+}
+
+void BossRoomView::ShowCommonRewardRule() { UIFriendCommonRewardPopup::Show(); }
+
+void BossRoomView::ChangeRequiredBattlePower() {
+    const std::string_view text = inputRequiredBattlePower->Text().View();
+    int32_t power = 0;  // nothing written: any
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), power);
+    if (room && (text.empty() || (read.ec == std::errc() && read.ptr == text.data() + text.size()))) room->ChangeRequiredBattlePower(power);
+    inputRequiredBattlePower->Unfocus();
+}
+void BossRoomView::ChangeVisilbity() {
+    if (room) room->ChangeVisibility(!room->Game().isPrivate);
+}
+
+}  // namespace game

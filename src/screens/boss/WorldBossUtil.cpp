@@ -1,0 +1,62 @@
+#include "screens/boss/WorldBossUtil.h"
+
+#include "account/modes/WorldBossRules.h"
+#include "account/progress/UnlockDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
+#include "data/ArenaRecords.h"
+#include "data/BalanceManager.h"
+#include "data/GameType.h"
+#include "data/TeamRecords.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
+#include "server/requests/WorldBossRequests.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {
+    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    const auto advice = season ? WorldBossRules::Recommend(*season, Team().actors) : WorldBossRules::Recommendation();
+    GameRequest::EnterWorldBoss::Request({advice.actorIds, advice.degree}, [success, fail](GameResponseType type, const auto& answer) {
+        if (type != GameResponseType::OK || !answer || !answer->worldBoss) {
+            if (fail) fail();
+            return false;
+        }
+        if (answer->entry) WorldBossRules::TakeEntry(Team(), *answer->entry);
+        TeamCache& cache = *Session::Instance().TeamCache();
+        cache.FriendCommonRewardCount = answer->commonRewardCount;
+        cache.CanGetFriendCommonReward = answer->commonRewardCount > 0;
+        success(answer->worldBoss);
+        return true;
+    });
+}
+
+bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg) {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const Ptr<WorldBossEntrySchema> entry = Team().FindWorldBossEntry(season);
+    const char* why = !UnlockDescTool::IsUnlocked(int32_t(UnlockId::WorldBoss)) ? "code.arenautil.4"
+                      : !entry                                                  ? nullptr
+                      : !entry->IsOpen(now)                                     ? "code.arenautil.2"
+                      : !isHelper && entry->GetRemainedSuccessCount(now) < 1    ? "code.arenautil.3"
+                                                                                : nullptr;
+    if (why && showMsg) UIAlert::Show(Localizer::LT(why));
+    return !why;
+}
+
+void WorldBossUtil::CheckBagSpaceForWorldBoss(int32_t season, int32_t difficulty, bool isHelper, Func<void(bool)> answer) {
+    const ArenaBalanceData& rows = *BalanceManager::GetArenaBalanceData();
+    const WorldBossData* row = rows.FindWorldBossData(season);
+    if (!row || !row->GetDifficultyData(difficulty)) return answer(false);
+    using Util = GameResourceNotAppliablePopupUtil;
+    GameResources missing;
+    const int32_t gameType = GameType::Make(GameCategoryType::WorldBoss, season, difficulty);
+    if (ViewCommonUtil::CheckBagSpace(rows.GetClearRewardGens(gameType, isHelper, false, false, 0), missing)) return answer(true);
+    Util::Show(missing, Util::RewardOption::CanBattle,
+               [answer](Util::Result result) { answer(result == Util::Result::OverflowInventory); });
+}
+
+}  // namespace game

@@ -1,0 +1,138 @@
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+
+#include <algorithm>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
+#include "data/TeamRecords.h"
+#include "screens/parts/item/BagViewParam.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+using enum GameResourceType;
+using Util = GameResourceNotAppliablePopupUtil;
+using Items = List<Ptr<ItemSchema>>;
+
+String LackingItemText(const ItemSchema& item) {
+    if (ItemTypeUtil::IsActorCard(item.type))
+        return Localizer::LTFormat("Error_NotEnoughActorCard",
+                                   ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(item.type)));
+    const ItemData* data = RowOf::Item(item.type);
+    if (data && data->kindType == int32_t(ItemKindType::EventShopCost))
+        return Localizer::LTFormat("Error_NotEnoughEventShopCostItem", ItemDescTool::GetItemName(item.type));
+    return Localizer::LTFormat("Error_NotEnoughMaterial");
+}
+
+void ShowLacking(const GameResourceData& cost, const Util::Callback& callback) {
+    const String text = Util::LackingText(cost);
+    if (cost.type != int32_t(Energy) || !Util::showLocations) {
+        if (!text.empty()) UIAlert::Show(text);
+        return callback(Util::Result::OverCost);
+    }
+    // The player may move on and so close the popup: the first answer counts.
+    const auto isToldAlready = std::make_shared<bool>(false);
+    const auto tell = [callback, isToldAlready](Util::Result result) {
+        if (!std::exchange(*isToldAlready, true)) callback(result);
+    };
+    Util::showLocations(
+        text, true, Energy, [tell] { tell(Util::Result::OverCostAndMoveView); }, [tell](UIPopupResult) { tell(Util::Result::OverCost); });
+}
+
+String BagTab(const Items& items) {
+    const auto hasAny = [&](bool (*isKind)(int32_t)) {
+        return std::ranges::any_of(items, [&](const auto& item) { return isKind(item->type); });
+    };
+    if (hasAny(ItemTypeUtil::IsRune)) return "Rune";
+    if (hasAny(ItemTypeUtil::IsEquipment)) return "Equip";
+    return hasAny(ItemTypeUtil::IsMaterial) || hasAny(ItemTypeUtil::IsActorCard) ? "Material" : "Consumable";
+}
+
+void GoToBag(const String& tab) {
+    ViewLoader& loader = ViewLoader::Instance();
+    if (loader.CurrentViewType() == ViewType::BagView) {
+        if (BagViewParam::changeMode) BagViewParam::changeMode(tab);
+        return;
+    }
+    const auto param = std::make_shared<BagViewParam>();
+    param->startupMode = tab;
+    loader.PushAndRemoveCurViewWhenNextPush(ViewType::BagView, param);
+}
+
+void ShowFullBag(const Items& items, Util::RewardOption option, const Util::Callback& callback) {
+    if (items.empty()) return callback(Util::Result::Failed);
+    const bool canMove = option != Util::RewardOption::Ok, canGoOn = option == Util::RewardOption::CanBattle;
+    const auto words = [](bool isUsed, const char* key) { return isUsed ? Localizer::LT(key) : String(Empty); };
+    UIMessagePopup::Show(Empty, Localizer::LT("code.gameresourceoverflowpopuputil.1"),
+                         words(canMove, "code.gameresourceoverflowpopuputil.4"), words(canGoOn, "code.gameresourceoverflowpopuputil.5"),
+                         [=](UIPopupResult result) {
+                             if (result != UIPopupResult::Yes && result != UIPopupResult::No) return callback(Util::Result::Failed);
+                             if (result == UIPopupResult::No || !canMove) return callback(Util::Result::OverflowInventory);
+                             GoToBag(BagTab(items));
+                             callback(Util::Result::OverflowInventoryAndMoveView);
+                         });
+}
+
+}  // namespace
+
+String Util::LackingText(const GameResourceData& cost) {
+    constexpr struct {
+        GameResourceType type;
+        const char* key;
+    } keys[] = {
+        {Energy, "Error_NotEnoughEnergy"},
+        {Gold, "Error_NotEnoughGold"},
+        {Crystal, "Error_NotEnoughCrystal"},
+        {Mileage, "Error_NotEnoughMileage"},
+        {Honor, "Error_NotEnoughHonor"},
+        {BossCoin, "Error_NotEnoughBossCoin"},
+        {RaidCoin, "Error_NotEnoughRaidCoin"},
+        {CostumeCoin, "Error_NotEnoughCostumeCoin"},
+        {GuildCoin, "Error_NotEnoughGuildCoin"},
+        {GCoin, "Error_NotEnoughGuildCoin"},
+        {GloryCoin, "Error_NotEnoughGloryCoin"},
+        {GotchaCoin, "Error_NotEnoughGotchaCoin"},
+        {PetCoin, "Error_NotEnoughPetCoin"},
+        {ChessFreeCoin, "Error_NotEnoughChessFreeCoin"},
+        {ChessPaidCoin, "Error_NotEnoughChessPaidCoin"},
+        {ChessToken, "Error_NotEnoughChessToken"},
+        {ChessActorCard, "Error_NotEnoughChessActorCard"},
+    };
+    for (const auto& row : keys)
+        if (cost.type == int32_t(row.type)) return Localizer::LT(row.key);
+    return cost.type == int32_t(Item) && cost.item ? LackingItemText(*cost.item) : String(Empty);
+}
+
+void Util::Show(const GameResources& notAppliable, RewardOption option, Callback callback) {
+    if (!callback) callback = [](Result) {};
+    const GameResources costs = GameResourceDataUtil::GetCosts(notAppliable);
+    if (!costs.empty()) return ShowLacking(*costs.front(), callback);
+
+    const GameResources rewards = GameResourceDataUtil::GetRewards(notAppliable);
+    const auto point = std::ranges::find_if(rewards, [](const auto& one) { return GameResourceDataUtil::IsPointType(one->type); });
+    if (point != rewards.end()) {
+        const String name = GameResourceDescTool::BuildName(GameResourceType((*point)->type));
+        UIAlert::Show(Localizer::LTFormat("code.gameresourcenotappliablepopuputil.2", name));
+        return callback(Result::OverflowPoint);
+    }
+    if (!rewards.empty()) return ShowFullBag(GameResourceDataUtil::GetItemRewards(rewards), option, callback);
+    callback(Result::Ok);
+}
+
+bool PointUtil::CanBuyPoint(GameResourceType type, int32_t amount) {
+    if (GameResourceDataUtil::CanApplyRewards({GameResourceDataUtil::MakePointReward(type, amount)}, Session::Instance().Team()))
+        return true;
+    UIAlert::Show(Localizer::LTFormat("code.pointutil.1", GameResourceDescTool::BuildName(type)));
+    return false;
+}
+
+}  // namespace game

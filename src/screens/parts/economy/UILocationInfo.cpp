@@ -1,0 +1,109 @@
+#include "screens/parts/economy/UILocationInfo.h"
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/team/Session.h"
+#include "data/ChessRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/ui/UILabel.h"
+#include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
+#include "screens/parts/economy/ViewCommonUtil.h"
+#include "text/GameResourceDescTool.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(UILocationInfo, sprIcon, labelName, labelDesc, labelBtn, switcherByState)
+MEMBERS(UILocationListElem)
+MEMBERS(UILocationList)
+MEMBERS(UIGameResourceLocationInfoPopup, labelMsg, labelGameResourceLocation, labelOwned, infoThing, listLocation, rootNowhere)
+METHODS(UIGameResourceLocationInfoPopup, OnSelectedLocation)
+
+namespace {
+
+void Set(const Ref<UILabel>& label, const String& text) {
+    if (label) label->SetText(text);
+}
+
+const int locationsOfWhatIsLacking = [] {
+    GameResourceNotAppliablePopupUtil::showLocations = [](const String& message, bool canMoveView, GameResourceType type,
+                                                          Func<void()> moved, UIPopupCallback closed) {
+        UIGameResourceLocationInfoPopup::Show(message, canMoveView, type, std::move(moved), std::move(closed));
+    };
+    return 0;
+}();
+
+}  // namespace
+
+void UILocationInfo::OnRefresh() {
+    if (!Source()) return;
+    const LocationContext context = UILocationUtil::GetLocationContext(*Source());
+    if (const LocationKind::Facts* kind = LocationKind::Find(Source()->type); kind && sprIcon) sprIcon->SetSprite(kind->sprite);
+    Set(labelName, context.name);
+    Set(labelDesc, context.desc);
+    constexpr const char* actions[] = {"Move", "Buy", "Check", "Cook", "Extend"};
+    Set(labelBtn, Localizer::LT(Format("LocationAction_{0}", actions[size_t(context.actionType)]).View()));
+    if (switcherByState) switcherByState->Switch(!context.isUnlocked ? "Locked" : context.isActable ? "Move" : "CantMove");
+}
+
+// ---- the popup ----
+
+using Popup = UIGameResourceLocationInfoPopup;
+constexpr const char* Path = "Ui/Popup/Gotcha/GameResourceLocationInfoPopup";
+
+Popup* Popup::Show(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved, UIPopupCallback callback) {
+    Popup* popup = UIPopupBase::Show<Popup>(Path, std::move(callback));
+    if (!popup) return nullptr;
+    popup->_canMoveView = canMoveView;
+    popup->_moveViewCallback = std::move(moved);
+    popup->Init(message, GameResourceDataUtil::MakePointReward(type, Session::Instance().Team().GetGameResourcePoint(type)));
+    return popup;
+}
+Popup* Popup::Show(const Ptr<GameResourceData>& thing, Func<void()> moved, UIPopupCallback closed) {
+    Popup* popup = UIPopupBase::Show<Popup>(Path, std::move(closed));
+    if (!popup) return nullptr;
+    popup->_moveViewCallback = std::move(moved);
+    popup->Init(Empty, thing);
+    return popup;
+}
+
+void Popup::Init(const String& message, const Ptr<GameResourceData>& thing) {
+    _thing = thing;
+    Set(labelMsg, message.empty() ? Localizer::LT("ui.where.title") : message);
+    const String name = ResourceLook::Of(*thing).name;
+    Set(labelGameResourceLocation, Localizer::LTFormat("code.uigameresourcelocationinfopopup.1", name));
+    if (infoThing) infoThing->SetSource(thing);
+    const int32_t owned = ViewCommonUtil::CountOwned(*thing);
+    Set(labelOwned, owned < 0 ? String(Empty) : Localizer::LTFormat("ui.where.owned", owned));
+    RefreshLocationList();
+}
+
+void Popup::RefreshLocationList() {
+    const UILocationFinder::Places places = UILocationFinder::FindLocationsOf(*_thing);
+    if (rootNowhere) rootNowhere->SetActive(places.empty());
+    if (!listLocation) return;
+    listLocation->customSorter = UILocationFinder::DefaultSorter;
+    listLocation->SetSourceList(places).Renew();
+    if (places.empty()) return;
+    UILocationListElem& best = *listLocation->ContElems()[0];
+    best.SetTagActive("Best", UILocationUtil::GetLocationContext(*best.Source()).canGetNow);
+    best.RefreshTags();
+}
+
+void Popup::OnSelectedLocation(UILocationListElem& elem) {
+    const UILocationInfoSource& place = *elem.Source();
+    const bool isFar = UILocationUtil::GetLocationContext(place).actionType == LocationContext::ActionType::Move;
+    if (!_canMoveView && isFar) {
+        const ViewType view = ViewLoader::Instance().CurrentViewType();
+        const bool isPage = view == ViewType::AchievementView || view == ViewType::ReportView;
+        return UIAlert::Show(Localizer::LT(isPage ? "code.uigameresourcelocationinfopopup.2" : "code.uigameresourcelocationinfopopup.3"));
+    }
+    UILocationUtil::CheckAndMoveToLocation(place, [self = Ref<Popup>(this)](LocationResult result) {
+        if (!self || result == LocationResult::Fail) return;
+        if (result == LocationResult::OkButNoViewChange) self->RefreshLocationList();
+        else if (self->_moveViewCallback) self->_moveViewCallback();
+    });
+}
+
+}  // namespace game

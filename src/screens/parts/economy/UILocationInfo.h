@@ -1,0 +1,54 @@
+#pragma once
+
+#include "screens/parts/economy/Locations.h"
+#include "ui/UIList.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+#include "ui/resource/UIGameResourceInfo.h"
+
+namespace game {
+
+/// A signpost: where it leads, and how things stand there.
+class UILocationInfo : public UIInfo<UILocationInfoSource> {
+    COMPONENT(UILocationInfo, UIInfo<UILocationInfoSource>)
+protected:
+    void OnRefresh() override;
+
+private:
+    Ref<UISprite> sprIcon;
+    Ref<UILabel> labelName, labelDesc, labelBtn;
+    Ptr<UISwitcherByString> switcherByState;  // "Move", "CantMove", "Locked"
+};
+class UILocationListElem : public UILocationInfo {
+    COMPONENT(UILocationListElem, UILocationInfo)
+};
+class UILocationList : public UIList<UILocationListElem, UILocationInfoSource> {
+    COMPONENT(UILocationList, UIList<UILocationListElem, UILocationInfoSource>)
+};
+
+/// Where a thing can be got, with the ways there.
+class UIGameResourceLocationInfoPopup : public UIPopupBase {
+    COMPONENT(UIGameResourceLocationInfoPopup, UIPopupBase)
+public:
+    /// For somebody who lacks it. `moved` hears before he goes there.
+    static UIGameResourceLocationInfoPopup* Show(const String& message, bool canMoveView, GameResourceType type, Func<void()> moved,
+                                                 UIPopupCallback callback);
+    /// For somebody who looks at it. `moved` hears before he goes there.
+    static UIGameResourceLocationInfoPopup* Show(const Ptr<GameResourceData>& thing, Func<void()> moved = nullptr,
+                                                 UIPopupCallback closed = nullptr);
+    void OnSelectedLocation(UILocationListElem& elem);
+
+private:
+    void Init(const String& message, const Ptr<GameResourceData>& thing);
+    void RefreshLocationList();
+
+    Ref<UILabel> labelMsg, labelGameResourceLocation, labelOwned;
+    Ref<UIGameResourceInfo> infoThing;
+    Ref<UILocationList> listLocation;
+    Ref<GameObject> rootNowhere;  // no place is known
+    Ptr<GameResourceData> _thing;
+    bool _canMoveView = true;
+    Func<void()> _moveViewCallback;
+};
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/ViewParam.h"
+#include "screens/parts/hero/ActorFilterContext.h"
+#include "screens/parts/item/EquipFilterContext.h"
+
+namespace game {
+
+struct BattleViewOutput;
+struct RecommendedEquipPlace;
+
+/// Which hero is shown, and on which tab. Others fill in what they want to be open; the screen keeps here what it shows while another one
+/// covers it.
+struct HeroViewParam : ViewParam {
+    String startupMode = "Basic";       // a tab's name
+    int32_t startupActorRaceType = -1;  // -1: the first of the list
+    Ptr<ActorFilterContext> startupActorFilterContext;
+
+    // ---- for single tabs ----
+    int32_t selectedChallengeActorRace = -1;
+    int32_t startupSelectedCostumeType = -1;
+    bool showBuyPopupImmediately = false;
+    bool startupSelectedActorCard = false;
+    int32_t startupEvolutionMatType = 0;
+    String startupSkillTab;
+    int32_t startupActorAttrType = -1;
+    Ptr<BattleViewOutput> awakeningBattle;  // from which the player comes back
+    int32_t startupConsumableFoodType = -1;
+
+    /// Of the four tabs for what heroes wear.
+    struct GearParam {
+        String startupUnequippedItemId = NilId, startupEquippedItemId = NilId;
+        Ptr<EquipFilterContext> startupFilterCtx;
+        // ---- popups that were open; they open again with the tab ----
+        Ptr<RecommendedEquipPlace> recommendedEquip;
+        bool showCostLevelupPopup = false;
+    };
+    Dict<String, GearParam> gear;  // by the tab's name
+};
+
+}  // namespace game

@@ -1,0 +1,203 @@
+#include "screens/parts/hero/UIActorSelectionPopup.h"
+
+#include <algorithm>
+
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
+#include "data/tables/TextureTables.h"
+#include "engine/object/Members.h"
+#include "engine/record/Record.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
+#include "screens/parts/hero/UIActorRaceTagInfo.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+
+namespace game {
+
+RECORD_ENUM_NAMED(UIActorSelectionPopup::Type, "Type", Raid, Dominion, RaidOffice, TeamView, SquadView, BreakInto, Duel, WorldBoss,
+                  SurvivalPvp, GuildWarOffense)
+RECORD_ENUM_NAMED(UIActorSelectionPopup::ActionButtonType, "ActionButtonType", None, Unselect, SetAsLeader)
+MEMBERS(UIActorSelectionPopup, listActor, tabRoleFilter, infoDetail, infoAllDetailPopup, texIllust, labelBlockReason, labelActionButton,
+        labelBreakIntoDesc, switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton, switcherByType)
+METHODS(UIActorSelectionPopup, OnChangeRoleFilter, OnSelectedActor, OnUnselectedActor, ShowFilterPopup, ShowActorDetail, HideActorDetail,
+        Action)
+
+static PerWorld<Ref<UIActorSelectionPopup>> _instance;
+
+static bool Says(const UIActorSelectionPopup::ActorSchemaDelegate& ask, const Ptr<ActorSchema>& hero, bool otherwise) {
+    return ask ? ask(hero) : otherwise;
+}
+/// A hero whom the player doesn't own: lent for this place.
+static bool IsLent(const ActorSchema& hero) { return hero._id.empty() || hero._id == NilId; }
+
+UIActorSelectionPopup* UIActorSelectionPopup::Show(ShowParam param, UIPopupCallback callback) {
+    if (_instance) return nullptr;
+    auto* popup = UIPopupBase::Show<UIActorSelectionPopup>("Ui/Popup/ActorSelectionPopup", std::move(callback));
+    _instance = popup;
+    if (popup) popup->Init(std::move(param));
+    return popup;
+}
+void UIActorSelectionPopup::CloseForcefully() {
+    if (_instance) _instance->Close();
+}
+
+void UIActorSelectionPopup::Init(ShowParam param) {
+    _param = std::move(param);
+    _selectedActor = nullptr;
+    _filterCtx = std::make_shared<ActorFilterContext>();
+    _filterCtx->sorterType = "Power";
+    _filterCtx->actorRoleValidityPredicate = [this](const String& role) { return HasRole(role); };
+    Switch(switcherByIsBlocked, !_param.blockReason.empty());
+    Write(labelBlockReason, _param.blockReason);
+    Write(labelBreakIntoDesc, _param.breakIntoDesc);
+    Switch(switcherByType, Format("{0}", _param.type));
+    Switch(switcherByHasActionButton, _param.actionButtonType != ActionButtonType::None);
+    if (labelActionButton && _param.actionButtonType != ActionButtonType::None)
+        labelActionButton->SetText(Localizer::LT(Format("ActorSelectionPopup_ActionButton_{0}", _param.actionButtonType)));
+    Switch(switcherByShowDetail, false);
+    listActor->postProcessor = [this](UIActorListElem& element) {
+        const Ptr<ActorSchema> hero = element.Source();
+        const bool cantUse = Says(_param.cantUseStateDelegate, hero, false) || !Says(_param.checkSelectCallback, hero, true);
+        element.SetTagActive("CantUse", cantUse);
+        element.SetTagActive("Assigned", !cantUse && Says(_param.assignedStateDelegate, hero, false));
+        const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
+        about->isRotation = IsLent(*hero);
+        element.SetParamOnly(about);
+        if (auto* fares = element.Object().GetInChildren<UIActorStrongWeakInfoForTarget>(true))
+            fares->SetSource(std::make_shared<UIActorStrongWeakInfoForTargetSource>(
+                UIActorStrongWeakInfoForTargetSource{hero->CachedRaceData(), _param.enemyRaceTag}));
+    };
+    if (tabRoleFilter) tabRoleFilter->Init(_filterCtx->role);  // fills the list
+    else Renew();
+}
+
+const List<Ptr<ActorSchema>>& UIActorSelectionPopup::Actors() const {
+    return _param.actors.IsNull() ? Session::Instance().Team().actors : _param.actors;
+}
+bool UIActorSelectionPopup::HasRole(const String& role) const {
+    ActorFilterContext tried = *_filterCtx;
+    tried.role = role;
+    return !UIActorFilterPopup::Filter(tried)(Actors()).empty();
+}
+
+void UIActorSelectionPopup::OnChangeRoleFilter(const String& role) {
+    if (!_filterCtx) return;
+    _filterCtx->role = role;
+    Renew();
+}
+
+void UIActorSelectionPopup::Renew() {
+    listActor->customFilter = UIActorFilterPopup::Filter(*_filterCtx);
+    const auto sorter = UIActorFilterPopup::Sorter(*_filterCtx);
+    if (!_param.checkSelectCallback) listActor->customSorter = sorter;
+    else if (_param.customSorter) listActor->customSorter = _param.customSorter(*_filterCtx);
+    else
+        listActor->customSorter = [this, sorter](List<Ptr<ActorSchema>>& heroes) {
+            List<Ptr<ActorSchema>> can = Empty, cannot = Empty;
+            for (const auto& hero : heroes) (_param.checkSelectCallback(hero) ? can : cannot).push_back(hero);
+            sorter(can);
+            for (size_t i = cannot.size(); i-- > 0;) can.push_back(cannot[i]);
+            heroes = std::move(can);
+        };
+    listActor->SetSourceList(Actors()).Renew();
+    if (listActor->SelectedElems().empty()) {
+        const bool isEmpty = _param.curActorId.empty() || _param.curActorId == NilId;
+        const auto elements = listActor->ContElems();
+        const auto first = std::ranges::find_if(elements, [&](UIActorListElem* element) {
+            if (!element) return false;
+            const Ptr<ActorSchema> hero = element->Source();
+            return isEmpty ? !Says(_param.assignedStateDelegate, hero, false) && !Says(_param.cantUseStateDelegate, hero, false) &&
+                                 Says(_param.checkSelectCallback, hero, true)
+                           : hero->_id == _param.curActorId;
+        });
+        if (first != elements.end()) {
+            listActor->SelectIndex(int(first - elements.begin()));
+            listActor->Focus([hero = (*first)->Source()](UIActorListElem& element) { return element.Source() == hero; });
+        }
+    }
+    Switch(switcherByIsSelected, !listActor->SelectedElems().empty());
+}
+
+void UIActorSelectionPopup::OnSelectedActor(UIActorListElem& element) {
+    _selectedActor = element.Source();
+    Switch(switcherByIsSelected, true);
+    ShowSelected();
+}
+void UIActorSelectionPopup::OnUnselectedActor(UIActorListElem& element) {
+    if (element.Source() != _selectedActor) return;
+    _selectedActor = nullptr;
+    Switch(switcherByIsSelected, false);
+    if (texIllust) texIllust->Object().SetActive(false);
+}
+
+void UIActorSelectionPopup::ShowSelected() {
+    if (!_selectedActor) return;
+    const auto about = UIActorInfoParam::Own(_param.equipPresetIdx);
+    about->isRotation = IsLent(*_selectedActor);
+    if (infoDetail) infoDetail->SetSource(_selectedActor, about);
+    if (texIllust) {
+        texIllust->Object().SetActive(_param.showModel);
+        if (_param.showModel) texIllust->SetPicture(IllustTable::Instance().GetTexture(_selectedActor->race));
+    }
+    if (!infoAllDetailPopup || !infoAllDetailPopup->Object().IsActive()) return;
+    infoAllDetailPopup->SetActorInfoParamOnly(about);
+    infoAllDetailPopup->Refresh(_selectedActor);
+}
+
+void UIActorSelectionPopup::ShowActorDetail() {
+    Switch(switcherByShowDetail, true);
+    if (infoAllDetailPopup) infoAllDetailPopup->InitTabMode("All");
+    ShowSelected();
+}
+void UIActorSelectionPopup::HideActorDetail() { Switch(switcherByShowDetail, false); }
+
+void UIActorSelectionPopup::ShowFilterPopup() {
+    UIActorFilterPopup::Show(_filterCtx, [self = Ref<UIActorSelectionPopup>(this)](bool canRenew) {
+        if (!self || !canRenew) return;
+        if (self->tabRoleFilter && self->tabRoleFilter->Source() != self->_filterCtx->role)
+            self->tabRoleFilter->SetSourceOnly(self->_filterCtx->role);
+        else self->Renew();
+    });
+}
+
+void UIActorSelectionPopup::Action() {
+    if (_param.actionButtonType == ActionButtonType::SetAsLeader) {
+        const bool done = _selectedActor && Says(_param.setAsLeaderDelegate, _selectedActor, false);
+        UIAlert::Show(Localizer::LT(done ? "code.uiactorselectionpopup.5" : "code.uiactorselectionpopup.6"));
+    } else if (_param.actionButtonType == ActionButtonType::Unselect) {
+        _selectedActor = nullptr;
+        Yes();
+    }
+}
+
+void UIActorSelectionPopup::CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) {
+    const auto leave = [answer] {
+        IllustTable::Instance().UnloadAll();
+        answer(true);
+    };
+    const auto refuse = [answer](const String& words) {
+        UIAlert::Show(words);
+        answer(false);
+    };
+    if (result != UIPopupResult::Yes) return leave();
+    if (!_param.blockReason.empty()) return refuse(_param.blockReason);
+    if (_selectedActor && Says(_param.cantUseStateDelegate, _selectedActor, false))
+        return refuse(Localizer::LT("code.uiactorselectionpopup.4"));
+    const auto take = [this, leave, answer] {
+        if (_param.selectCallback && !_param.selectCallback(_selectedActor, _param.curActorId)) answer(false);
+        else leave();
+    };
+    if (!_selectedActor || !Says(_param.assignedStateDelegate, _selectedActor, false)) return take();
+    if (_param.type != Type::SquadView) return refuse(Localizer::LT("code.uiactorselectionpopup.3"));
+    UIMessagePopup::Show(Empty, Localizer::LT("code.uiactorselectionpopup.1"), Localizer::LT("PopupBtn_Yes"), UIMessagePopup::OwnNo,
+                         [self = Ref<UIActorSelectionPopup>(this), take, answer](UIPopupResult yes) {
+                             if (self && yes == UIPopupResult::Yes) take();
+                             else answer(false);
+                         });
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "screens/parts/hero/UIActorFilterPopup.h"
+
+namespace game {
+
+class UIActorDetailInfo;
+
+/// Chooses a hero for a place, or empties it. Whoever opens it says who is there to choose, and what a choice does.
+class UIActorSelectionPopup : public UIPopupBase {
+    COMPONENT(UIActorSelectionPopup, UIPopupBase)
+public:
+    enum class Type : int32_t { Raid, Dominion, RaidOffice, TeamView, SquadView, BreakInto, Duel, WorldBoss, SurvivalPvp, GuildWarOffense };
+    enum class ActionButtonType : int32_t { None, Unselect, SetAsLeader };
+
+    using ActorSchemaDelegate = Func<bool(const Ptr<ActorSchema>&)>;
+    struct ShowParam {
+        Type type = Type::SquadView;
+        bool showModel = true, showStats = true;
+        bool canBeNone = false;
+        ActionButtonType actionButtonType = ActionButtonType::None;
+        String curActorId;  // who is in the place now; empty or the null id: nobody
+        /// The chosen hero, null to empty the place, and `curActorId`. True: accepted, and the popup closes.
+        Func<bool(const Ptr<ActorSchema>&, const String&)> selectCallback;
+        ActorSchemaDelegate checkSelectCallback;    // who may be chosen; the others stand last
+        ActorSchemaDelegate assignedStateDelegate;  // who has a place already
+        ActorSchemaDelegate cantUseStateDelegate;
+        ActorSchemaDelegate setAsLeaderDelegate;
+        List<Ptr<ActorSchema>> actors;  // null: all of the company
+        int32_t enemyRaceTag = 0;
+        String blockReason;    // nobody can be chosen, and why
+        String breakIntoDesc;  // how often one may still call
+        int32_t equipPresetIdx = 0;
+        Func<UIActorListSorter::Sorter(const ActorFilterContext&)> customSorter;
+    };
+
+    /// Null when one is open already.
+    static UIActorSelectionPopup* Show(ShowParam param, UIPopupCallback callback);
+    static void CloseForcefully();
+    void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
+
+    void OnChangeRoleFilter(const String& role);
+    void OnSelectedActor(UIActorListElem& element);
+    void OnUnselectedActor(UIActorListElem& element);
+    void ShowFilterPopup();
+    void ShowActorDetail();
+    void HideActorDetail();
+    void Action();
+
+private:
+    void Init(ShowParam param);
+    void Renew();
+    void ShowSelected();
+    bool HasRole(const String& role) const;
+    const List<Ptr<ActorSchema>>& Actors() const;
+
+    Ref<UIActorList> listActor;
+    Ref<UITabString> tabRoleFilter;
+    Ref<UIActorInfo> infoDetail;
+    Ref<UIActorDetailInfo> infoAllDetailPopup;
+    Ref<UITexture> texIllust;
+    Ref<UILabel> labelBlockReason, labelActionButton, labelBreakIntoDesc;
+    Ptr<UISwitcherByBool> switcherByIsBlocked, switcherByIsSelected, switcherByShowDetail, switcherByHasActionButton;
+    Ptr<UISwitcherByString> switcherByType;
+
+    ShowParam _param;
+    Ptr<ActorSchema> _selectedActor;
+    Ptr<ActorFilterContext> _filterCtx;
+};
+const EnumType* EnumNames(const UIActorSelectionPopup::Type*);
+const EnumType* EnumNames(const UIActorSelectionPopup::ActionButtonType*);
+
+}  // namespace game

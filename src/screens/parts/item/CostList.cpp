@@ -1,0 +1,46 @@
+#include "screens/parts/item/CostList.h"
+
+#include "account/team/Session.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "data/tables/ColorTable.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UILabel.h"
+#include "screens/parts/economy/UILocationInfo.h"
+
+namespace game {
+
+void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs) {
+    if (!list) return;
+    GameResources shown = Empty;
+    for (const bool isFirst : {true, false})
+        for (const auto& cost : costs) {
+            const bool isCard = cost->item && ItemTypeUtil::IsActorCard(cost->item->type);
+            if (cost->type != int32_t(GameResourceType::Gold) &&
+                isFirst == (isCard || cost->tag == int32_t(GameResourceTag::CustomItemCost)))
+                shown.push_back(Clone(cost));
+        }
+    list->postProcessor = [](UIGameResourceListElem& elem) {
+        GameResourceData& cost = *elem.Source();
+        const bool isChosenByPlayer = cost.tag == int32_t(GameResourceTag::CustomItemCost);
+        elem.SetTagActive("Choose", isChosenByPlayer && !cost.item);
+        if (!cost.item || cost.op != int32_t(GameResourceOpType::Cost)) return;
+        elem.RequiredAmount = cost.item->count;
+        if (!isChosenByPlayer) cost.item->count = Session::Instance().Team().CountItemByItemType(cost.item->type);
+        cost.op = int32_t(GameResourceOpType::Nothing);  // the panel would otherwise compare once more
+    };
+    list->SetSourceList(shown).Renew();
+}
+
+void FindCost(UIGameResourceListElem& elem) {
+    if (elem.Source() && elem.Source()->item) UIGameResourceLocationInfoPopup::Show(elem.Source());
+}
+
+void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) {
+    if (!label) return;
+    const bool isEnough = Session::Instance().Team().gold >= gold;
+    label->SetText(isEnough ? Format("{0:N0}", gold)
+                            : Format("[{0}]{1:N0}", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), gold));
+}
+
+}  // namespace game

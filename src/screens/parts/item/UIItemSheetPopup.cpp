@@ -1,0 +1,118 @@
+#include "screens/parts/item/UIItemSheetPopup.h"
+
+#include <map>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/economy/RewardPictures.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/record/Copy.h"
+#include "engine/ui/UIGrid.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/item/BagSequences.h"
+#include "screens/parts/item/UIForgeQuickMenuPopup.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, rootElStone, gridParts, setPieces, labelLocation, switcherByPart,
+        switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
+METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
+
+void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
+    auto* popup = item ? UIPopupBase::Show<UIItemSheetPopup>("Ui/Popup/Item/ItemSheetPopup") : nullptr;
+    if (!popup) return;
+    popup->_item = item;
+    popup->_about = about;
+    popup->_changed = std::move(changed);
+    popup->Init();
+}
+
+void UIItemSheetPopup::ShowThing(const Ptr<GameResourceData>& thing) {
+    if (thing && thing->item && ItemTypeUtil::IsEquipment(thing->item->type)) Show(thing->item);
+    else UIGameResourceLocationInfoPopup::Show(thing);
+}
+
+void UIItemSheetPopup::Init() {
+    ShowGrown(false);
+    if (switcherCanGrow) switcherCanGrow->Switch(_item->level < _item->CachedMaxLevel());
+    if (infoSet) infoSet->SetSource(_item);
+    if (infoHero) infoHero->SetSource(_item);
+    if (rootAwakening) rootAwakening->SetActive(!ItemSchemaUtil::BuildAwkBuffOps(_item->type).empty());
+    if (rootElStone) rootElStone->SetActive(BalanceManager::GetItemBalanceData()->FindItemElStoneBonusData(_item->type));
+    ShowSetPieces();
+    if (gridParts) gridParts->Reposition();
+    if (labelLocation) {
+        const size_t places = UILocationFinder::FindLocationsByItemType(_item->type).size();
+        labelLocation->SetText(Localizer::LTFormat("ui.item.places", places));
+    }
+    Switch(switcherByPart, _part);
+    if (switcherIsOwn) switcherIsOwn->Switch(Session::Instance().Team().FindItemById(_item->_id) != nullptr);
+    RefreshLock();
+}
+
+void UIItemSheetPopup::ShowGrown(bool isGrown) {
+    Switch(switcherPotential, isGrown);
+    const Ptr<ItemSchema> shown = isGrown ? Clone(_item) : _item;
+    if (isGrown) shown->level = _item->CachedMaxLevel();
+    if (infoItem) infoItem->SetSource(shown, _about);
+}
+
+void UIItemSheetPopup::Unfold(const String& part) {
+    _part = _part == part ? String("Traits") : part;
+    Switch(switcherByPart, _part);
+}
+
+/// One of each kind, grey where the wearer has none of the set.
+void UIItemSheetPopup::ShowSetPieces() {
+    std::map<int32_t, int32_t> types, worn;  // by kind
+    const ItemData* own = _item->CachedItemData();
+    for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap)
+        if (data->setBonusTypes.Contains(_item->setBonus)) {
+            int32_t& known = types[data->kindType];
+            known = known == 0 ? type : std::min(known, type);
+        }
+    if (own) worn[own->kindType] = _item->type;
+    if (const Ptr<const ActorSchema> hero = _item->IsEquipped() ? Session::Instance().Team().FindActor(_item->actorId) : nullptr)
+        for (const auto& piece : hero->GetPresetEquips(int32_t(EquipPresetIdx::Default)))
+            if (const ItemData* data = piece ? piece->CachedItemData() : nullptr; data && piece->setBonus == _item->setBonus)
+                worn[data->kindType] = piece->type;
+    auto next = types.begin();
+    for (const auto& sprite : setPieces) {
+        if (!sprite) continue;
+        sprite->Object().SetActive(next != types.end());
+        if (next == types.end()) continue;
+        const auto has = worn.find(next->first);
+        sprite->SetSprite(RewardPictures::OfItem(has != worn.end() ? has->second : next->second, _item->rarity));
+        sprite->SetGray(has == worn.end());
+        ++next;
+    }
+}
+
+void UIItemSheetPopup::FindIt() { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemReward(_item)); }
+
+void UIItemSheetPopup::RefreshLock() {
+    if (switcherLocked) switcherLocked->Switch(_item->locked);
+}
+void UIItemSheetPopup::LockItem() {
+    LockItemSeqeunce::Run(_item->_id, !_item->locked, {this, [this](bool done) {
+                                                           if (!done) return;
+                                                           RefreshLock();
+                                                           if (_changed) _changed();
+                                                       }});
+}
+void UIItemSheetPopup::UseItem() {
+    const Ptr<ItemSchema> item = _item;
+    Close();
+    UIForgeQuickMenuPopup::Show(item);
+}
+
+}  // namespace game

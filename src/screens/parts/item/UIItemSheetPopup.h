@@ -1,0 +1,56 @@
+#pragma once
+
+#include "screens/parts/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemTags.h"
+#include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
+
+namespace game {
+
+/// All about one thing: the number for which it is worn, and what else it does. What it does for its set, for one hero or once awakened
+/// is folded, a row each.
+class UIItemSheetPopup : public UIPopupBase {
+    COMPONENT(UIItemSheetPopup, UIPopupBase)
+public:
+    /// `about`: for whom it is looked at. `changed` hears when it was locked or unlocked.
+    static void Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about = nullptr, Func<void()> changed = nullptr);
+
+    /// Something that was won or is asked for: all about it if it can be worn, else where there is more of it.
+    static void ShowThing(const Ptr<GameResourceData>& thing);
+
+    void ShowSet() { Unfold("Set"); }
+    void ShowHero() { Unfold("Hero"); }
+    void ShowAwakening() { Unfold("Awakening"); }
+    void ShowElStone() { Unfold("ElStone"); }
+    /// As it would be at its highest level, and as it is.
+    void ShowAtBest() { ShowGrown(true); }
+    void ShowNow() { ShowGrown(false); }
+    void FindIt();
+    void LockItem();
+    void UseItem();
+
+private:
+    void Init();
+    void ShowGrown(bool isGrown);
+    /// Once more folds it again.
+    void Unfold(const String& part);
+    void ShowSetPieces();
+    void RefreshLock();
+
+    Ref<UIItemInfo> infoItem;
+    Ref<UIItemSetInfo> infoSet;
+    Ref<UIItemActorBonusInfo> infoHero;
+    Ref<GameObject> rootAwakening, rootElStone;
+    Ref<UIGrid> gridParts;
+    List<Ref<UISprite>> setPieces;
+    Ref<UILabel> labelLocation;
+    Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
+    Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
+
+    Ptr<ItemSchema> _item;
+    Ptr<UIItemInfoParam> _about;
+    String _part = "Traits";
+    Func<void()> _changed;
+};
+
+}  // namespace game

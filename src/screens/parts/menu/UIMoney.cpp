@@ -1,0 +1,172 @@
+#include "screens/parts/menu/UIMoney.h"
+
+#include <algorithm>
+
+#include "account/economy/AccountChanges.h"
+#include "account/economy/ShopSchemaUtil.h"
+#include "account/item/ItemDescTool.h"
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/GuildRecords.h"
+#include "data/ItemRecords.h"
+#include "data/RewardRecords.h"
+#include "data/ShopRecords.h"
+#include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
+#include "screens/parts/menu/Ways.h"
+#include "text/GameResourceDescTool.h"
+#include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIPopupBase.h"
+
+namespace game {
+namespace {
+
+PerWorld<List<Ref<UIMoney>>> _moneys;  // started, not yet destroyed
+
+template <class F>
+void ForEachActive(F&& visit) {
+    const List<Ref<UIMoney>> all = *_moneys;
+    for (const Ref<UIMoney>& money : all)
+        if (money && money->IsActive()) visit(*money);
+}
+
+}  // namespace
+
+MEMBERS(UIMoney, labelEnergy, labelGold, labelCrystal, labelHonor, labelMileage, labelGuildCoin, labelBossCoin, labelRaidCoin,
+        labelCostumeCoin, labelGloryCoin, labelGotchaCoin, labelPetCoin, labelGCoin, labelChessFreeCoin, labelChessPaidCoin,
+        labelChessToken, sprEventShopCostItem, labelEventShopCostItemName, labelEventShopCostItemCount, signTimer, signBuy,
+        timerSwitchDelay)
+METHODS(UIMoney, OnBuyEnergy, OnBuyGold, OnBuyCrystal, OnBuyCostumeCoin)
+
+void UIMoney::AddOnBuyPointSuccessCallback(const Living* owner, Func<void()> callback) {
+    ForEachActive([&](UIMoney& money) { money.onBuyPointSuccessCallback.Add(owner, callback); });
+}
+void UIMoney::RemoveOnBuyPointSuccessCallback(const Living* owner) {
+    for (const Ref<UIMoney>& money : *_moneys)
+        if (money) money->onBuyPointSuccessCallback.RemoveAllOf(owner);
+}
+void UIMoney::NotifyOnBuyPointSuccessCallback() {
+    ForEachActive([](UIMoney& money) { money.onBuyPointSuccessCallback(); });
+}
+
+void UIMoney::OnStart() {
+    _showTimer = false;
+    std::ranges::fill(_counted, -1);
+    _hasStarted = true;
+    Refresh();
+    _moneys->push_back(this);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t parts) {
+        if (!IsActive()) return;
+        Refresh();
+        if (parts & uint32_t(AccountPart::Points) && _hasMore) onBuyPointSuccessCallback();
+    });
+}
+void UIMoney::OnDestroy() { std::erase(*_moneys, Ref<UIMoney>(this)); }
+
+void UIMoney::OnEnable() {
+    if (_hasStarted) Refresh();  // what came in while another screen was open
+    if (timerSwitchDelay > 0) GetWorld().Start(*this, SwitchTimer());
+}
+
+Routine UIMoney::SwitchTimer() {
+    for (float elapsed = 0;; ++elapsed) {
+        if (elapsed >= timerSwitchDelay) {
+            _showTimer = !_showTimer;
+            elapsed = 0;
+        }
+        Refresh();
+        co_await Seconds(1);
+    }
+}
+
+void UIMoney::Refresh() {
+    const TeamSchema& team = Session::Instance().Team();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    using Tool = GameResourceDescTool;
+
+    if (labelEnergy) {
+        const bool countsDown = _showTimer && !team.IsFullEnergy(now);
+        labelEnergy->SetText(countsDown ? TimeFormatter::GetMinAndSecString(team.GetRemainedEnergyTime(now))
+                                        : Tool::Energy(team.GetCurEnergy(now), team.GetMaxEnergy()));
+        Show(signTimer, countsDown);
+        Show(signBuy, !countsDown);
+    }
+    const struct {
+        const Ref<UILabel>& label;
+        int32_t amount;
+        GameResourceDescOption option = GameResourceDescOption::Default;
+    } points[Purses] = {
+        {labelGold, team.gold, GameResourceDescOption::Standard},
+        {labelCrystal, team.crystal, GameResourceDescOption::Standard},
+        {labelHonor, team.honor},
+        {labelMileage, team.mileage},
+        {labelGuildCoin, team.guildCoin},
+        {labelBossCoin, team.bossCoin},
+        {labelRaidCoin, team.raidCoin},
+        {labelCostumeCoin, team.costumeCoin},
+        {labelGloryCoin, team.gloryCoin},
+        {labelGotchaCoin, team.gotchaCoin},
+        {labelPetCoin, team.petCoin},
+        {labelChessFreeCoin, team.chessFreeCoin},
+        {labelChessPaidCoin, team.chessPaidCoin},
+        {labelChessToken, team.chessToken},
+    };
+    _hasMore = false;
+    for (size_t i = 0; i < Purses; ++i) {
+        if (!points[i].label) continue;
+        int32_t& counted = _counted[i];
+        const int32_t more = points[i].amount - counted;
+        if (counted < 0 || more < 0) counted = points[i].amount;
+        else if (_counts && more > 0) counted += std::max(1, more / 8);
+        _hasMore |= counted < points[i].amount;
+        points[i].label->SetText(Tool::Point(counted, points[i].option));
+    }
+    if (_hasMore && !_counting.IsRunning()) _counting = GetWorld().Start(*this, CountUp());
+    if (labelGCoin) labelGCoin->SetText(Tool::GCoin(team.guild ? team.guild->gcoin : 0));
+    if (sprEventShopCostItem && labelEventShopCostItemCount) RefreshEventShopItem();
+}
+
+Routine UIMoney::CountUp() {
+    co_await Until([] { return !UIPopupBase::GetLastPopup(); });
+    while (_hasMore) {
+        _counts = true;
+        Refresh();
+        _counts = false;
+        co_await Seconds(0.03f);
+    }
+}
+
+void UIMoney::RefreshEventShopItem() {
+    if (_cachedEventShopCostItemType == -1) {
+        _cachedEventShopCostItemType = ShopSchemaUtil::GetEventShopMoney(TimeUtil::GetCurrentServerTick());
+        if (_cachedEventShopCostItemType == -1) return;
+        sprEventShopCostItem->SetSprite(ItemIconTable::Instance().GetSpriteName(_cachedEventShopCostItemType));
+        if (labelEventShopCostItemName) labelEventShopCostItemName->SetText(ItemDescTool::GetItemName(_cachedEventShopCostItemType));
+    }
+    if (TeamCache* cache = Session::Instance().TeamCache())
+        labelEventShopCostItemCount->SetText(GameResourceDescTool::Point(cache->GetCachedEventShopCostCount(_cachedEventShopCostItemType)));
+}
+
+void UIMoney::OnBuyEnergy() { Buy("Energy", GameResourceType::Energy); }
+void UIMoney::OnBuyGold() { Buy("Gold", GameResourceType::Gold); }
+void UIMoney::OnBuyCrystal() { Buy("Crystal", GameResourceType::Crystal); }
+void UIMoney::OnBuyCostumeCoin() { Buy("CostumeCoin", GameResourceType::CostumeCoin); }
+
+void UIMoney::Buy(const char* product, GameResourceType type) {
+    const auto amount = [type] {
+        const TeamSchema& team = Session::Instance().Team();
+        return type == GameResourceType::Energy ? team.GetCurEnergy(TimeUtil::GetCurrentServerTick()) : team.GetGameResourcePoint(type);
+    };
+    Ways::specialShop(product, [self = Ref<UIMoney>(this), before = amount(), amount] {
+        if (self && amount() != before) self->onBuyPointSuccessCallback();
+    });
+}
+
+}  // namespace game

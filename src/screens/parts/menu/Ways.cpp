@@ -1,0 +1,31 @@
+#include "screens/parts/menu/Ways.h"
+
+#include "account/progress/SeasonPassUtil.h"
+#include "account/progress/UnlockDescTool.h"
+#include "core/TimeUtil.h"
+#include "data/EventRecords.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+
+void SayNotOpenYet() { UIAlert::Show(Localizer::LT("code.uipopupopener.1")); }
+
+String Ways::WhyClosed(bool isThere, UnlockId content) {
+    if (!UnlockDescTool::IsUnlocked(int32_t(content))) return UnlockDescTool::BuildLockNotice(int32_t(content));
+    return isThere ? String() : Localizer::LT("ui.viewloader.notyet");
+}
+
+void Ways::SeasonPass() {
+    constexpr int32_t SeasonPassEvent = 12;
+    const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
+    if (pass) Ways::unifiedEvent(SeasonPassEvent, pass->type);
+    else UIAlert::Show(Localizer::LT("code.campview.4"));
+}
+
+bool Ways::IsGuildAvailable() {
+    if (!isGuildAvailable) SayNotOpenYet();
+    return isGuildAvailable && isGuildAvailable();
+}
+
+}  // namespace game

@@ -1,0 +1,176 @@
+#include "screens/parts/startup/EnterMainViewsUtil.h"
+
+#include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
+#include "core/Reply.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/LiveEventRecords.h"
+#include "data/PlanRecords.h"
+#include "data/PlanSchemaUtil.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/World.h"
+#include "platform/Push.h"
+#include "server/GameClient.h"
+#include "ui/ProgressBlock.h"
+#include "ui/TouchShield.h"
+#include "ui/UIPopupBase.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t CheckInterval = 1800000;  // the server looks for these rewards at most so often
+using Show = void (*)(const EnterMainViewsUtil::Answer&, Func<void(bool)>);
+
+Show* Greetings() {
+    static Show all[int(EnterMainViewsUtil::Greeting::Count)] = {};
+    return all;
+}
+
+using Check = void (*)(Func<void(bool)>);
+Check* UnfinishedBattles() {
+    static Check all[int(EnterMainViewsUtil::Unfinished::Count)] = {};
+    return all;
+}
+
+bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
+
+template <class T>
+void Append(List<T>& to, const List<T>& more) {
+    to.insert(to.end(), more.begin(), more.end());
+}
+
+}  // namespace
+
+EnterMainViewsUtil::Greets::Greets(Greeting place, void (*show)(const Answer&, Func<void(bool)>)) { Greetings()[int(place)] = show; }
+EnterMainViewsUtil::Resumes::Resumes(Unfinished which, void (*check)(Func<void(bool)>)) { UnfinishedBattles()[int(which)] = check; }
+
+Event<const EnterMainViewsUtil::Arrival&>& EnterMainViewsUtil::onEntered() {
+    static Event<const Arrival&> event;
+    return event;
+}
+
+void EnterMainViewsUtil::RequestEnterMainViews(bool isDelayed, Func<void()> callback) {
+    if (ViewBase* view = ViewLoader::Instance().CurrentView())
+        view->GetWorld().Start(*view, DoRequestEnterMainViews(isDelayed, std::move(callback)));
+}
+
+Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()> callback) {
+    TeamCache& cache = *Session::Instance().TeamCache();
+    if (SDK::Push::FollowPermission()) {
+        cache.UpdatedPushRegistrationId = false;
+        const ProgressBlock block(Empty);
+        co_await Seconds(1);  // until the platform has a new registration
+    }
+    const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const bool isFirst = cache.LastGetMailsTime == 0;
+    const bool asksFriends = IsDue(cache.LastCheckFriendCommonReward, now);
+    const bool asksGuildWar = IsDue(cache.LastCheckGuildWarOccupyReward, now);
+
+    const Reply<Ptr<Answer>> answered;
+    const Func<void(Ptr<Answer>)> take = answered;
+    GameRequest::EnterMainViews::Request({cache.LastGetMailsTime, cache.LastGetGameNoticesTime, asksFriends, asksGuildWar, registration},
+                                         [take](GameResponseType type, const Ptr<Answer>& answer) {
+                                             if (type != GameResponseType::OK || !answer) return false;
+                                             take(answer);
+                                             return true;
+                                         });
+    const Ptr<Answer> answer = co_await answered;
+
+    const int64_t answerTime = GameClient::Instance().LastTimestamp();
+    if (!registration.empty()) cache.UpdatedPushRegistrationId = true;
+    if (asksFriends) {
+        cache.CanGetFriendCommonReward = answer->canGetFriendCommonReward;
+        cache.LastCheckFriendCommonReward = answerTime;
+    }
+    if (asksGuildWar) cache.LastCheckGuildWarOccupyReward = answerTime;
+    Apply(*answer, answerTime);
+    onEntered()({*answer, answerTime, isFirst, BeginDay(Session::Instance().Team(), answerTime)});
+
+    if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
+
+    if (isDelayed) co_await Until([] { return !UIPopupBase::GetLastPopup(); });  // the lesson's own gift comes first
+    const bool isIdle =
+        ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !UIPopupBase::GetLastPopup() && !(isInMenu && isInMenu());
+    if (isIdle) co_await Greet(answer, isDelayed ? Greeting::DailyReward : Greeting::Contents, callback);
+    else if (callback) callback();
+}
+
+void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
+    TeamSchema& team = Session::Instance().Team();
+    TeamCache& cache = *Session::Instance().TeamCache();
+    cache.LastGetMailsTime = cache.LastGetGameNoticesTime = now;
+    for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
+    team.RemoveNoticeMails();
+    team.AddNewMails(answer.newMails);
+    team.RemoveOldMails(now);
+    team.AddNewGameNotices(answer.newGameNotices);
+    team.RemoveOldGameNotices(now);
+    team.medals = answer.medals;
+    Append(team.spDailyRewards, answer.newSpDailyRewards);
+    Append(team.spGrowRewards, answer.newSpGrowRewards);
+    Append(team.seasonPasses, answer.newSeasonPasses);
+    Append(team.jumpingEvents, answer.newJumpingEvents);
+    Append(team.dailyAchievementEvents, answer.newDailyAchievementEvents);
+
+    cache.FriendTeamsCache.SetDataNumInServer(answer.friendNum);
+    cache.InviterTeamsCache.SetDataNumInServer(answer.inviterNum);
+    cache.SetShopEvents(answer.newShopEvents);
+    if (!team.guildId.empty() && !(team.guildId == NilId))
+        cache.GuildMemberWeeklyAchievementScore = answer.guildMemberWeeklyAchievementScore;
+    if (answer.canGetGuildWarOccupyReward) Session::Instance().TeamSaveData()->EnableGuildWarOffenseNotifier();
+}
+
+bool EnterMainViewsUtil::BeginDay(TeamSchema& team, int64_t now) {
+    const PlanSchema* plan = BalanceManager::GetTeamBalanceData()->dailyLoginResetPlan.get();
+    const int64_t start = plan ? PlanSchemaUtil::GetLastTimeRangeOfPlan(plan, now).start : 0;
+    if (team.dailyLoginTime >= start) return false;
+    team.dailyLoginTime = start;
+    return true;
+}
+
+namespace {
+
+/// Nobody has asked for what greets him.
+class GreetingWatch {
+public:
+    GreetingWatch() {
+        shown = UIPopupBase::onShowPopup().Add([this](UIPopupBase& popup) {
+            if (!std::exchange(hasCome, true)) TouchShield::Cover(popup);
+        });
+    }
+    GreetingWatch(const GreetingWatch&) = delete;
+    ~GreetingWatch() { UIPopupBase::onShowPopup().Remove(shown); }
+
+private:
+    Subscription shown;
+    bool hasCome = false;
+};
+
+}  // namespace
+
+Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback) {
+    for (int i = 0; i <= int(last); ++i) {
+        if (!Greetings()[i]) continue;
+        const GreetingWatch watch;
+        const Reply<bool> done;
+        Greetings()[i](*answer, done);
+        if (!co_await done || ViewLoader::Instance().CurrentViewType() != ViewType::CampView) break;
+    }
+    if (callback) callback();
+}
+
+Routine EnterMainViewsUtil::Resume() {
+    for (int i = 0; i < int(Unfinished::Count); ++i) {
+        if (!UnfinishedBattles()[i]) continue;
+        const Reply<bool> done;
+        UnfinishedBattles()[i](done);
+        if (co_await done) break;
+    }
+}
+
+}  // namespace game

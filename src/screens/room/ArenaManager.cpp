@@ -1,0 +1,322 @@
+#include "screens/room/ArenaManager.h"
+
+#include <algorithm>
+
+#include "account/team/GameOptionManager.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "arena/battle/NetworkActorBuilder.h"
+#include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/net/NetworkService.h"
+#include "battle/rules/actor/IActor.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "battle/rules/stage/GameMode.h"
+#include "core/TimeUtil.h"
+#include "data/GameType.h"
+#include "data/Global.h"
+#include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "engine/record/RecordJson.h"
+#include "screens/boss/WorldBossUtil.h"
+#include "screens/chat/ChatDirectMessage.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
+#include "screens/parts/startup/LoginSteps.h"
+#include "screens/parts/team/UITeamInfo.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/raid/RaidPopups.h"
+#include "screens/room/ArenaRoom.h"
+#include "screens/room/UIArenaInvitePopup.h"
+#include "server/requests/ArenaRequests.h"
+#include "server/requests/RaidRequests.h"
+#include "text/Localizer.h"
+#include "ui/Screen.h"
+#include "ui/UIAlert.h"
+#include "ui/UIMessagePopup.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(ArenaManager)
+
+namespace {
+
+using Arena::ResultCode;
+
+constexpr float Pause = 10;  // seconds between two requests that the player can make
+
+double Seconds() { return World::Here().Clock().unscaledTime; }
+
+/// Where a line to the yard or to a room still leads somewhere.
+bool KeepsLines(ViewType next, const ViewParam* param) {
+    const auto* battle = dynamic_cast<const BattleViewParam*>(param);
+    return Screens::Of(next).keepsLines || (next == ViewType::BattleView && battle && GameModeUtility::IsArenaMode(battle->modeType));
+}
+
+/// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
+void MoveInto(ViewType room, bool isLetIn) {
+    ViewLoader& views = ViewLoader::Instance();
+    const bool hasWaited = views.CurrentView() && views.CurrentView()->Object().Get<ArenaRoom>();
+    if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
+    if (!hasWaited) return;
+    views.BackToPrev(Unasked());
+    UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
+}
+
+const LoginReset fresh(LoginReset::Arena, ArenaManager::DestroyManager);
+
+const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::PlayingGame,
+                                            [](Func<void(bool)> done) { ArenaManager::Instance().CheckPlayingGame(std::move(done)); });
+
+const Fills filled([] {
+    NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
+    UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
+    UIArenaInvitePopup::recentlyMet = [] { return ArenaManager::Instance().RecentMetUsers(); };
+    ChatDirectMessage::invited = [] { ArenaManager::Instance().ReserveInvitationSync(); };
+    ChatDirectMessage::calledOff = [](std::string_view teamId) { return ArenaManager::Instance().ForgetChallengeOf(teamId); };
+});
+
+}  // namespace
+
+void ArenaManager::DestroyManager() {
+    if (HasInstance()) Instance().Object().Destroy();
+}
+
+void ArenaManager::OnCreate() {
+    ViewLoader::Instance().onBeginChangeView.Add(
+        this, [this](ViewType, const Ptr<ViewParam>&, ViewType next, const Ptr<ViewParam>& param) { OnBeginChangeView(next, param); });
+}
+
+/// Whoever goes home leaves the yard, and forgets which one it was.
+void ArenaManager::OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param) {
+    const bool isBattle = next == ViewType::BattleView, keepsLines = KeepsLines(next, param.get());
+    if (isBattle || !keepsLines) gameList.clear();
+    if (keepsLines) return;
+    if (TeamSaveData* save = isBattle ? nullptr : Session::Instance().TeamSaveData()) {
+        save->SetLastLobbyServerName(Empty);
+        save->SetLastPlazaId(-1);
+    }
+    NetworkServiceManager::ShutdownAll();
+}
+
+void ArenaManager::OnUpdate() {
+    if (gameListRefreshDelay <= 0 || !NetworkServiceManager::Find<NS_Lobby>()) return;
+    gameListRefreshDelay -= GetWorld().Clock().unscaledDelta;
+    if (gameListRefreshDelay <= 0) gameListRefreshDelay = -1;
+}
+
+// ---- rooms ----
+
+bool ArenaManager::RefreshGameList(bool force) {
+    if (!force && gameListRefreshDelay > 0) {
+        OnUpdateGameList(gameList);
+        return false;
+    }
+    if (!NetworkServiceManager::Find<NS_Lobby>()) return false;
+    RequestGameList(nullptr);
+    gameListRefreshDelay = Pause;
+    lastGameListRefresh = Seconds();
+    return true;
+}
+
+/// Without a line to the yard `done` hears of the list that there is.
+void ArenaManager::RequestGameList(Func<void()> done) {
+    NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
+    if (!yard) {
+        if (done) done();
+        return;
+    }
+    const bool wasSilent = std::exchange(yard->Silent, yard->Silent || !done);  // whoever only looks around goes on walking
+    yard->GetCommand<ArenaNet::GetGameList>().Request([self = Ref<ArenaManager>(this), done](const Rooms* rooms) {
+        if (!self) return;
+        self->gameList = rooms ? *rooms : Rooms();
+        std::ranges::sort(self->gameList, std::greater(), &ArenaNet::OpenRoom::createdTime);
+        self->OnUpdateGameList(self->gameList);
+        if (done) done();
+    });
+    yard->Silent = wasSilent;
+}
+
+void ArenaManager::AutoJoin(int32_t gameType, bool isHelper) {
+    RequestGameList([self = Ref<ArenaManager>(this), gameType, isHelper] {
+        if (!self) return;
+        Rooms rooms = self->gameList;
+        // A great boss's lighter steps will do; raids are what they are.
+        std::erase_if(rooms, [gameType](const auto& room) {
+            const bool isEasier = GameType::IsWorldBoss(gameType) && GameType::IsWorldBoss(room.type) &&
+                                  GameType::GetSubType(room.type) == GameType::GetSubType(gameType) && room.type < gameType;
+            return room.type != gameType && !isEasier;
+        });
+        if (rooms.empty()) return UIAlert::Show(Localizer::LT("code.arenamanager.7"));
+        std::ranges::sort(rooms, std::greater(), &ArenaNet::OpenRoom::type);
+        UIArenaAutoJoinPopup::Show(std::move(rooms), isHelper);
+    });
+}
+
+void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::ResultCode)> callback) {
+    if (!ViewLoader::Instance().CanShow(ArenaUtil::RoomViewOf(room.type))) return UIAlert::Show(Localizer::LT("ui.viewloader.notyet"));
+    const auto goIn = [room, callback](bool helps) {
+        NS_Arena::ConnectByGameId(room.ip, room.port, room.id, false, true, helps, [room, callback](NS_Arena* arena, ResultCode result) {
+            MoveInto(ArenaUtil::RoomViewOf(room.type), arena != nullptr);
+            if (callback) callback(result);
+        });
+    };
+    if (GameType::IsRaid(room.type)) {
+        ArenaUtil::RequestEnterRaid([=] {
+            ArenaUtil::PreCheckJoinRaid(room.type, isHelper, [=](bool may) {
+                if (!may) return;
+                const bool isPaid = !isHelper && Team().raid->GetRemainedFreeJoinCount() == 0;
+                GameRequest::JoinRaid::Request({room.creatorId, isPaid, isHelper}, [=](GameResponseType type, const auto&) {
+                    if (type == GameResponseType::OK) goIn(isHelper);
+                    return type == GameResponseType::OK;
+                });
+            });
+        });
+    } else if (GameType::IsWorldBoss(room.type)) {
+        const int32_t season = GameType::GetSubType(room.type), difficulty = GameType::GetDifficulty(room.type);
+        WorldBossUtil::RequestEnterWorldBoss([=](const auto&) {
+            if (!WorldBossUtil::PreCheckStartWorldBoss(season, isHelper, true)) return;
+            WorldBossUtil::CheckBagSpaceForWorldBoss(season, difficulty, isHelper, [=](bool fits) {
+                if (fits) goIn(isHelper);
+            });
+        });
+    } else {
+        goIn(false);
+    }
+}
+
+// ---- invitations ----
+
+void ArenaManager::CheckAndSyncInvitation() {
+    constexpr int64_t Patience = 10 * 60'000;  // ms: nobody waits longer for an answer
+    const int64_t oldest = TimeUtil::GetCurrentClientTick() - Patience;
+    if (std::erase_if(invitationList, [oldest](const auto& room) { return room->invitedTime < oldest; }) > 0) OnUpdateInvitationList();
+    if (std::exchange(isSyncReserved, false)) SyncInvitation(true);
+}
+float ArenaManager::RemainInvitationSyncDelay() const { return std::max(0.0f, Pause - float(Seconds() - lastSync)); }
+
+/// What the server doesn't name any more stays until the player has answered it: then he hears that it is gone.
+bool ArenaManager::SyncInvitation(bool force) {
+    if (isSyncing || (!force && RemainInvitationSyncDelay() > 0)) return false;
+    isSyncing = true;
+    lastSync = Seconds();
+    GameRequest::GetArenaInvitationList::Request({}, [self = Ref<ArenaManager>(this)](GameResponseType type, const auto& answer) {
+        if (!self) return true;
+        self->isSyncing = false;
+        if (type != GameResponseType::OK) return true;
+        for (const auto& room : answer->list) {
+            const Ptr<Arena_GameInfo> known = self->FindInvitation(room->id);
+            room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
+            self->RemoveInvitation(room->id);
+            self->invitationList.push_back(room);
+        }
+        std::ranges::sort(self->invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
+        self->OnUpdateInvitationList();
+        return true;
+    });
+    return true;
+}
+
+Ptr<Arena_GameInfo> ArenaManager::FindInvitation(std::string_view id) const {
+    const auto found = std::ranges::find_if(invitationList, [id](const auto& room) { return room->id == id; });
+    return found == invitationList.end() ? nullptr : *found;
+}
+void ArenaManager::RemoveInvitation(std::string_view id) {
+    std::erase_if(invitationList, [id](const auto& room) { return room->id == id; });
+}
+void ArenaManager::RejectInvitation(const String& id) {
+    if (!FindInvitation(id)) return;
+    RemoveInvitation(id);
+    OnUpdateInvitationList();
+}
+
+String ArenaManager::ForgetChallengeOf(std::string_view teamId) {
+    const auto challenge = std::ranges::find_if(
+        invitationList, [teamId](const auto& room) { return GameType::IsDuel(room->type) && room->creatorId == teamId; });
+    if (challenge == invitationList.end()) return Empty;
+    const Ptr<Arena_GameInfo> room = *challenge;
+    RejectInvitation(room->id);
+    return room->creatorName;
+}
+
+void ArenaManager::AcceptInvitation(const String& id, bool isHelper) {
+    const Ptr<Arena_GameInfo> room = FindInvitation(id.View());
+    if (!room) return UIAlert::Show(Localizer::LT("code.arenainvitationmanager.1"));
+    Join({room->type, room->id, room->arenaServerIp, room->arenaServerPort, room->creatorId}, isHelper,
+         [self = Ref<ArenaManager>(this), id](ResultCode result) {
+             const bool isOver = result == ResultCode::Ok || result == ResultCode::NoGame || result == ResultCode::AlreadyStart;
+             if (self && isOver) self->RejectInvitation(id);
+         });
+}
+
+bool ArenaManager::HasInvitations() const {
+    if (!GameOptionManager::Instance().NotifyInvitationFromOnlyFriend()) return !invitationList.empty();
+    const TeamSchema& own = Team();
+    const bool hasHouse = !own.guildId.empty() && own.guildId != NilId;
+    return std::ranges::any_of(invitationList, [&](const auto& room) {
+        return (hasHouse && room->creatorGuildId == own.guildId) || own.FindFriend(room->creatorId.View());
+    });
+}
+
+// ---- people ----
+
+void ArenaManager::AddRecentMetUser(const IActor& actor) {
+    constexpr size_t Most = 21;
+    const String& teamId = actor.Parameter().TeamId();
+    if (actor.ActorType != ActorType::Hero || teamId.empty() || Global::IsTempObjectId(teamId) || Global::IsMyHeroBotTeamId(teamId) ||
+        teamId == Team()._id)
+        return;
+    const auto met = std::ranges::find_if(recentMetUsers, [&](const auto& team) { return team->_id == teamId; });
+    if (met != recentMetUsers.end()) {
+        (*met)->lastActiveTime = TimeUtil::GetCurrentServerTick();
+        return;
+    }
+    if (recentMetUsers.size() >= Most) recentMetUsers.erase(recentMetUsers.begin());
+    const auto team = std::make_shared<TeamSchema>();
+    const Ptr<ActorSchema> hero = actor.Parameter().Schema();
+    team->_id = teamId;
+    team->name = actor.ActorName;
+    team->repActorId = hero->_id;
+    team->lastActiveTime = TimeUtil::GetCurrentServerTick();
+    team->actors = {hero};
+    recentMetUsers.push_back(team);
+}
+int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
+    for (const auto& team : recentMetUsers)
+        if (team->_id == teamId) return team->lastActiveTime;
+    return 0;
+}
+
+// ---- a game that goes on ----
+
+void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
+    playingGame = nullptr;
+    GameRequest::GetArenaToken::Request({}, [self = Ref<ArenaManager>(this), done](GameResponseType type, const auto& answer) {
+        const auto token =
+            type == GameResponseType::OK && !answer->token.empty() ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
+        if (self && token && token->gameId != "solo" && !self->declined.Contains(token->gameId)) self->playingGame = token;
+        if (done) done(false);
+        return type == GameResponseType::OK;
+    });
+}
+
+void ArenaManager::ReconnectToPlayingGame() {
+    if (!playingGame) return;
+    UIArenaAskJoingPlayingGamePopup::Show(playingGame, [self = Ref<ArenaManager>(this), game = playingGame](UIPopupResult result) {
+        constexpr size_t Remembered = 10;
+        if (!self || (result != UIPopupResult::Yes && result != UIPopupResult::No)) return;
+        self->playingGame = nullptr;
+        if (result == UIPopupResult::No) {
+            self->declined.push_back(game->gameId);
+            if (self->declined.size() > Remembered) self->declined.erase(self->declined.begin());
+            return;
+        }
+        NS_Arena::ConnectByToken(game->ip, game->port, [](NS_Arena* arena, ResultCode) {
+            if (arena) StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+            else UIMessagePopup::Show(Localizer::LT("code.arenamanager.2"), nullptr);
+        });
+    });
+}
+
+}  // namespace game

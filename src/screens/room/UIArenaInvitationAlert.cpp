@@ -1,0 +1,77 @@
+// The sign at the edge of base screens that somebody has asked the player along, or that a game goes on without him.
+
+#include "account/modes/ArenaDescTool.h"
+#include "core/Game.h"
+#include "data/GameType.h"
+#include "engine/base/Hook.h"
+#include "engine/object/Members.h"
+#include "engine/object/Routine.h"
+#include "engine/object/World.h"
+#include "screens/adventure/AdventureSyncController.h"
+#include "screens/boss/WorldBossUtil.h"
+#include "screens/camp/CampView.h"
+#include "screens/parts/menu/Tutorials.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/room/ArenaManager.h"
+#include "screens/yard/UIArenaGameListPopup.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UISlide.h"
+
+namespace game {
+
+class UIArenaInvitationAlert : public Component {
+    COMPONENT(UIArenaInvitationAlert, Component)
+public:
+    void ShowInvitations() {
+        const auto* sync = AdventureSyncController::Instance();
+        if (sync && sync->RunningSyncBlockCount() > 0) return;
+        if (ArenaManager::Instance().HasPlayingGame()) return ArenaManager::Instance().ReconnectToPlayingGame();
+        // The rows tell whether one may help against a great boss.
+        WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaInvitationListPopup::Show(); });
+    }
+
+protected:
+    void OnEnable() override {
+        if (switcherByCategory) switcherByCategory->Switch("None");
+        watching.Stop();
+        watching = GetWorld().Start(*this, Watch());
+    }
+    void OnDisable() override { watching.Stop(); }
+
+private:
+    Routine Watch() {
+        for (;;) {
+            if (!Tutorials::HasRunningOrDelayedTutorial()) ArenaManager::Instance().CheckAndSyncInvitation();
+            Look();
+            co_await UnscaledSeconds(1);
+        }
+    }
+    void Look() {
+        const ArenaManager& arena = ArenaManager::Instance();
+        const bool isPlaying = arena.HasPlayingGame(), isAsked = arena.HasInvitations();
+        if (isPlaying)
+            Write(labelReconnect,
+                  Localizer::LTFormat("code.uiarenainvitationalert.1", ArenaDescTool::GetCategoryName(arena.PlayingGameToken()->type)));
+        if (switcherByCategory && (isPlaying || isAsked))
+            switcherByCategory->Switch(isPlaying ? "Reconnect" : ArenaUtil::KindOf(arena.InvitationList()[0]->type));
+        // One more comes in like the first.
+        const String newest = isAsked ? arena.InvitationList()[0]->id : String(Empty);
+        if (slide && std::exchange(shown, newest) != newest && isAsked) slide->BeginSlideForce(false);
+        if (!slide || slide->SlideIn() == (isPlaying || isAsked)) return;
+        slide->BeginSlide(isPlaying || isAsked);
+        if (isPlaying || isAsked) ArenaUtil::VibrateForAnswer();
+    }
+
+    Ref<UISlide> slide;
+    Ptr<UISwitcherByString> switcherByCategory;
+    Ref<UILabel> labelReconnect;
+    RoutineHandle watching;
+    String shown = Empty;  // the newest invitation that there was
+};
+MEMBERS(UIArenaInvitationAlert, slide, switcherByCategory, labelReconnect)
+METHODS(UIArenaInvitationAlert, ShowInvitations)
+
+static const Fills filled([] { CampView::checkInvitations = [] { ArenaManager::Instance().CheckAndSyncInvitation(); }; });
+
+}  // namespace game

@@ -1,0 +1,123 @@
+#include "screens/yard/UIArenaGameListPopup.h"
+
+#include "engine/object/Members.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIArenaRoomsPopup, stateEmpty, labelRemainRefreshDelay, listRaidGame, switcherRefreshBtn, switcherByIsHelper)
+METHODS(UIArenaRoomsPopup, ShowFilter, ToggleHelper)
+MEMBERS(UIArenaGameListPopup, rootHelper, rootOpen)
+METHODS(UIArenaGameListPopup, Refresh)
+MEMBERS(UIArenaInvitationListPopup)
+METHODS(UIArenaInvitationListPopup, Sync, ShowRooms)
+MEMBERS(UIArenaGameListFilterPopup, channelTab, switcherByHasChannel)
+METHODS(UIArenaGameListFilterPopup, ChangeChannelFilter, ResetFilter, SortAscending, SortDescending, ChangeSorterType)
+
+// ---- what both have ----
+
+void UIArenaRoomsPopup::Begin() {
+    game::Show(stateEmpty, true);
+    Switch(switcherByIsHelper, false);
+    if (!listRaidGame) return;
+    listRaidGame->customFilter = [filter = _filter](const auto& rooms) { return filter->Filter(rooms); };
+    listRaidGame->customSorter = [filter = _filter](auto& rooms) { filter->Sort(rooms); };
+}
+void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
+    game::Show(stateEmpty, rooms.empty());
+    for (const auto& room : rooms) room->isHelper = isHelper;
+    if (listRaidGame) listRaidGame->SetSourceList(rooms).Renew();
+}
+void UIArenaRoomsPopup::OnUpdate() {
+    const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
+    const int32_t age = AgeText() ? int32_t(GetWorld().Clock().unscaledTime - LastRefresh()) : 0;
+    const int32_t seconds = delay > 0 ? delay : -age;
+    if (std::exchange(shownSeconds, seconds) == seconds) return;
+    Switch(switcherRefreshBtn, delay == 0);
+    Write(labelRemainRefreshDelay, delay > 0   ? Localizer::LTFormat(DelayText(), delay)
+                                   : AgeText() ? Localizer::LTFormat(AgeText(), age)
+                                               : String(Empty));
+}
+void UIArenaRoomsPopup::ToggleHelper() {
+    isHelper = !isHelper;
+    Switch(switcherByIsHelper, isHelper);
+    if (!listRaidGame) return;
+    for (const auto& room : listRaidGame->Sources()) room->isHelper = isHelper;
+    listRaidGame->RefreshAllElems();
+}
+void UIArenaRoomsPopup::ShowFilter() {
+    UIArenaGameListFilterPopup::Show(_filter, [self = Ref<UIArenaRoomsPopup>(this)](bool canRenew) {
+        if (canRenew && self && self->listRaidGame) self->listRaidGame->Renew();
+    });
+}
+
+// ---- the yard's ----
+
+void UIArenaGameListPopup::Show(GameCategoryType only) {
+    auto* popup = UIPopupBase::Show<UIArenaGameListPopup>("ui/popup/ArenaGameListPopup");
+    if (!popup) return;
+    popup->Begin();
+    game::Show(popup->rootHelper, only != GameCategoryType::Dominion);
+    game::Show(popup->rootOpen, only != GameCategoryType::Dominion);  // there a room opens on the page beneath
+    ArenaManager::Instance().OnUpdateGameList.Add(popup, [popup, only](const ArenaManager::Rooms& rooms) {
+        List<Ptr<UIArenaGameListSource>> rows = Empty;
+        for (const auto& room : rooms)
+            if (only == GameCategoryType::None || GameType::GetCategory(room.type) == only)
+                rows.push_back(UIArenaGameListSource::Create(room));
+        popup->SetRooms(std::move(rows));
+    });
+    ArenaManager::Instance().RefreshGameList(true);
+}
+void UIArenaGameListPopup::OnDestroy() {
+    if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateGameList.RemoveAllOf(this);
+}
+
+// ---- invitations ----
+
+void UIArenaInvitationListPopup::Show() {
+    auto* popup = UIPopupBase::Show<UIArenaInvitationListPopup>("ui/popup/ArenaInvitationListPopup");
+    if (!popup) return;
+    popup->_filter->hasChannel = false;
+    popup->Begin();
+    ArenaManager::Instance().OnUpdateInvitationList.Add(popup, [popup] { popup->ShowInvitations(); });
+    popup->ShowInvitations();
+}
+void UIArenaInvitationListPopup::ShowInvitations() {
+    List<Ptr<UIArenaGameListSource>> rows = Empty;
+    for (const auto& room : ArenaManager::Instance().InvitationList()) rows.push_back(UIArenaGameListSource::Create(*room));
+    SetRooms(std::move(rows));
+}
+void UIArenaInvitationListPopup::ShowRooms() {
+    Close();
+    UIArenaGameListPopup::Show();
+}
+void UIArenaInvitationListPopup::OnDestroy() {
+    if (ArenaManager::HasInstance()) ArenaManager::Instance().OnUpdateInvitationList.RemoveAllOf(this);
+}
+
+// ---- the filter ----
+
+void UIArenaGameListFilterPopup::Show(const Ptr<ArenaGameListFilterContext>& context, CallbackDelegate callback) {
+    auto* popup = UIPopupBase::Show<UIArenaGameListFilterPopup>("ui/popup/ArenaGameListFilterPopup");
+    if (!popup) return;
+    popup->Init(context, std::move(callback));
+    Switch(popup->switcherByHasChannel, context->hasChannel);
+    if (popup->channelTab) popup->channelTab->Init(context->channel);
+}
+void UIArenaGameListFilterPopup::ChangeChannelFilter(const String& channel) {
+    if (!Context() || !Context()->hasChannel) return;
+    Context()->channel = channel;
+    Changed();
+}
+void UIArenaGameListFilterPopup::ResetFilter() {
+    const bool hasChannel = Context()->hasChannel;
+    *Context() = {};
+    Context()->hasChannel = hasChannel;
+    Reset();
+    if (sortTypeTab) sortTypeTab->Init(Context()->sorterType);
+    if (channelTab) channelTab->Init("All");
+    Changed();
+}
+
+}  // namespace game
