@@ -15,6 +15,7 @@
 #include "data/AchievementRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "sandbox/Battles.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "tests/adventure/RoadWalker.h"
 
@@ -27,6 +28,7 @@ class FirstDays : public RoadWalker {
 public:
     FirstDays() {
         fights = true;
+        Battles::shortest = 0;  // these fight an evening in seconds
         BeginOnTheRoad();
         breath = std::chrono::microseconds(200);
         patience = 3;

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "arena/FlagPvpViewParam.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "battle/rules/league/FirstTargets.h"
 #include "battle/rules/league/FlagPvpBattle.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
