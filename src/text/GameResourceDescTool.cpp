@@ -102,7 +102,7 @@ String GameResourceDescTool::BuildPointSmallSprName(GameResourceType type) {
 GameResourceType GameResourceDescTool::TypeOfPointSpr(const String& sprite) {
     if (sprite == "Item_Icon_Gold" || sprite.starts_with("Item_Gold_")) return GameResourceType::Gold;
     for (const Icons& row : icons)
-        if (row.large && sprite == row.large) return row.type;
+        if ((row.large && sprite == row.large) || (*row.small && sprite == row.small)) return row.type;
     return GameResourceType::None;
 }
 

@@ -3,7 +3,14 @@
 #include "core/Game.h"
 #include "engine/ui/UIBounds.h"
 
+namespace engine {
+class UILabel;
+}
+
 namespace game {
+
+/// Where a label's letters stand within it, in its own units.
+Rect PrintedPlace(const UILabel& label);
 
 /// Where words and pictures really are, in objects whose places are made for the longest.
 struct SeenParts : UIBounds {

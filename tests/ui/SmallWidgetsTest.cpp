@@ -258,7 +258,8 @@ TEST_F(SmallWidgetsTest, ASignStaysBesideItsCaptionInTheMiddle) {
 
 TEST_F(SmallWidgetsTest, APlateIsAsLargeAsTheWordsOnItWhereverTheyStand) {
     const GameObject& group = Make<UIWidget>("", R"({"name":"Plate","components":[{"type":"UISprite"},{"type":"UIWordsPlate"}]},
-        {"name":"Words","components":[{"type":"UILabel","width":400,"height":30,"alignment":"Right"}]})").Object();
+        {"name":"Words","components":[{"type":"UILabel","width":400,"height":30,"alignment":"Right"}]})")
+                                  .Object();
     const UISprite& plate = *group.Find("Plate")->Get<UISprite>();
     UILabel& words = *group.Find("Words")->Get<UILabel>();
     for (const char* said : {"No. 1", "No. 1 Borrowed Kettles"}) {

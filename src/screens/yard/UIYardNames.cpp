@@ -163,12 +163,14 @@ protected:
         for (Name& name : names) {
             if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
                 const ArenaSystem* told = ArenaSystem::Of(*name.who);
-                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty), ArenaLink::IsOwned(*name.who));
+                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty),
+                                ArenaLink::IsOwned(*name.who));
             }
             const Vec3 place = name.sign->Object().LocalPosition();
             const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
             // In a crowd companies' names are enough.
-            const bool isAlone = std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
+            const bool isAlone =
+                std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
             name.sign->ShowHouse(isAlone);
             const Vec2 size = name.sign->Size(isAlone);
             Rect own = at(size);

@@ -22,7 +22,7 @@ private:
 
     std::optional<Color> payable;  // the label's own colour, while another shows that it can't be paid
     bool isPaled = false;          // the button around
-    String sum, money;  // as they were when it was last told
+    String sum, money;             // as they were when it was last told
     bool isStale = true;
 };
 

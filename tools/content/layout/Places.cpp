@@ -187,8 +187,8 @@ double Places::Width(const LayoutPart& part) const {
     }
     if (part.kind == "button" && !part.IsFlow()) {
         const FixedText text = Fixed(part["says"]);
-        return std::max(
-            96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) + (part.Has("cost") || part.Has("gain") ? 120 : 0) + 48);
+        return std::max(96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) +
+                                  (part.Has("cost") || part.Has("gain") ? 120 : 0) + 48);
     }
     if (part.kind == "space") return part.What().Number();
     if (part.kind == "line") return 1;
