@@ -27,6 +27,7 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/ItemMakingSequences.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "ui/UIPopupBase.h"
 
@@ -264,10 +265,7 @@ private:
             GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), TimeUtil::GetCurrentServerTick(),
                                                              deal.actorIds);
             const auto told = Told("pour");
-            GameRequest::LevelUpActor::Request({behind->_id, used}, [told](GameResponseType type, const auto&) {
-                told(type == GameResponseType::OK);
-                return type == GameResponseType::OK;
-            });
+            AskServer<GameRequest::LevelUpActor>({behind->_id, used}, [told] { told(true); }, [told] { told(false); });
             return true;
         }
         return false;
