@@ -22,7 +22,7 @@ constexpr FriendsLetter Letters[] = {
     {"LETTER_ORRELA", "$ActorName_25031", 12, "MainQuest_4_3"},  {"LETTER_BARRO", "$ActorName_25029", 15, "MainQuest_4_6"},
     {"LETTER_SKITTA", "$ActorName_25035", 18, "MainQuest_5_2"},  {"LETTER_LEDGA", "$ActorName_25028", 20, "MainQuest_5_3"},
     {"LETTER_SKUPP", "$ActorName_10087", 22, "MainQuest_5_5"},   {"LETTER_GAVLA", "$ActorName_25032", 24, "MainQuest_5_6"},
-    {"LETTER_OVATO", "$ActorName_25030", 26, "MainQuest_6_1"},   {"LETTER_BRAMBLE", "$ActorName_14003", 28, "MainQuest_6_3"},
+    {"LETTER_OVATO", "$ActorName_25030", 26, "MainQuest_6_1"},   {"LETTER_BRAMBLE", "$ActorName_14003", 29, "MainQuest_6_3"},
 };
 
 }  // namespace
