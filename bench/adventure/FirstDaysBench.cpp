@@ -146,7 +146,7 @@ private:
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
         std::ranges::sort(lit);
-        size_t back = 3;  // where he surely wins
+        size_t back = MainQuest() ? 3 : 12;  // where he surely wins
         for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
             const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
             Do("lamp " + std::to_string(last) + "\n sleep 1");
