@@ -64,8 +64,9 @@ protected:
         const auto press = [&](const std::string& text, const std::string& button) {
             if (texts.find("[" + text + "]") == std::string::npos) return false;
             const std::string trouble = Do("tap \"" + button + "\"\n gone \"" + text + "\"");
-            EXPECT_TRUE(trouble.empty() || fights) << trouble;
-            return trouble.empty();  // else something else lies over it
+            const bool isCovered = trouble.find("lies over it") != std::string::npos;  // by what has come after it, and is to be read first
+            EXPECT_TRUE(trouble.empty() || isCovered || fights) << trouble;
+            return trouble.empty();
         };
         if (ViewLoader::Instance().IsLoading()) return;
         if (IsIn(ViewType::BattleView)) {
@@ -92,7 +93,7 @@ protected:
                 FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
-        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
+        if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return SpeechManager::Instance().CurSpeech()->OnClick();
         AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
         Quest* quest = favour ? favour : MainQuest();
         if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())
