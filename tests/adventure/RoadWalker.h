@@ -58,6 +58,12 @@ protected:
         return playing;
     }
 
+    /// To the next line, when somebody speaks.
+    static bool ListenOn() {
+        const bool speaks = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();
+        if (speaks) SpeechManager::Instance().CurSpeech()->OnClick();
+        return speaks;
+    }
     /// One thing that a player does who wants to see how the story goes on.
     void GoOn() {
         const std::string texts = Texts();
@@ -72,6 +78,7 @@ protected:
         if (IsIn(ViewType::BattleView)) {
             if (!fights && BattleView::Instance()->IsPlayed() && Stage::Instance()->Result() == BattleResult::None)
                 Stage::Instance()->Decide(BattleResult::GameClear);
+            ListenOn();  // to what is told before and after it
             return;
         }
         if (texts != seen) calm = 0;
@@ -93,7 +100,7 @@ protected:
                 FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
-        if (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing()) return SpeechManager::Instance().CurSpeech()->OnClick();
+        if (ListenOn()) return;
         AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
         Quest* quest = favour ? favour : MainQuest();
         if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())

@@ -67,7 +67,7 @@ protected:
 
     void StandBeforeFirstPicture() {
         App().beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };  // what live servers say
-        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way, in each client
+        TutorialManager::SetSuppressStartTutorial(true);                               // these hands know the way, in each client
         Open("Login_Season3");
     }
 

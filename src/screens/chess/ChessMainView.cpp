@@ -60,6 +60,7 @@ void ChessMainView::OnStartup() {
     _untilCheer = 8;  // they are seen standing first
     _myEntry = std::make_shared<ChessRankEntrySchema>();
     for (const auto& config : topRankingConfigs) Show(config->root, false);
+    Switch(switcherByHasTopRankers, false);
     ViewBackgroundManager::Instance().ChangeBackground("ChessMain", [self = Ref<ChessMainView>(this)] {
         if (self) self->ShowTopRankers();
     });

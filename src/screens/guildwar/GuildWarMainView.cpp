@@ -82,8 +82,9 @@ void GuildWarMainView::RequestAndRefresh() {
                       Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
             })
             .SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
-    Switch(switcherByState, hours.IsOpen() ? "Init" : "Close");
-    if (!hours.IsOpen()) return Write(labelCloseReason, Localizer::LT("Error_GuildWar_Preparing"));
+    const char* closedFor = !Team().guild ? "Error_Guild_NotMember" : hours.IsOpen() ? nullptr : "Error_GuildWar_Preparing";
+    Switch(switcherByState, closedFor ? "Close" : "Init");
+    if (closedFor) return Write(labelCloseReason, Localizer::LT(closedFor));
     AskServer<GameRequest::EnterGuildWarMainView>({}, [self = Ref<GuildWarMainView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;
         self->ShowDay(answer);

@@ -4,6 +4,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/StageRecords.h"
 #include "engine/base/Log.h"
@@ -48,7 +49,8 @@ void BattleView::ShowUI(const Living& who) {
 void BattleView::ShowPanels() {
     const GameMode& mode = Stage::CurrentMode();
     Stage::CurrentMode().ShowSubUI();
-    if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
+    if (ModeLook::Current().shouldShowMenuButtons &&
+        std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle)
