@@ -31,7 +31,7 @@ TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
     const float own = SoloBattle::Hero()->MoveSpeed();
     float once = 0;
     ASSERT_TRUE(raid.Play(60, [&] { return (once = SoloBattle::Hero()->MoveSpeed()) < own; }));
-    raid.Play(60, [] { return false; });
+    raid.Play(180, [] { return false; });
     EXPECT_EQ(SoloBattle::Hero()->MoveSpeed(), once);
     inWorld(Find(Boss)->NetId)->SelfDestruct();
     EXPECT_TRUE(raid.Play(3, [&] { return SoloBattle::Hero()->MoveSpeed() == own; }));
