@@ -17,6 +17,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/PublicWords.h"
+#include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
@@ -147,7 +148,10 @@ HttpAnswer ChatServer::LookUp(const HttpCall& call) {
 
 HttpAnswer ChatServer::LookUp(std::string_view path, std::string_view session) {
     const std::vector<std::string> parts = Parts(path);
-    const auto refused = [](const char* answer) { return HttpAnswer{200, answer}; };
+    const auto refused = [&path](const char* answer) {
+        Refusals::Tell("a way to the chat: " + std::string(path));
+        return HttpAnswer{200, answer};
+    };
     if (parts.size() < 4 || parts[0] != "desk") return {404, "", "text/plain"};
     const bool isChannel = parts[1] == "channel";
     if (!isChannel && parts.size() < 6) return refused(R"({"result":false})");
@@ -250,8 +254,11 @@ void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
     if (guests.contains(socket.get())) return;
     const Ptr<const Json> text = envelope.IsText() ? Json::Parse(envelope.Text()) : nullptr;
     const Json& outside = text ? *text : envelope;
-    const auto refuse = [&] { socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}}); };
     auto guest = std::make_unique<ChatGuest>();
+    const auto refuse = [&] {
+        Refusals::Tell("a room of the chat to " + std::string(guest->teamId.View()));
+        socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}});
+    };
     guest->socket = socket;
     guest->sid = outside["sessionSid"].Int();
     guest->id = outside["sessionId"].Text();
@@ -306,9 +313,11 @@ void ChatServer::PutOut(const std::vector<SocketPtr>& lines) {
 bool ChatServer::MaySpeak(ChatGuest& guest) const {
     constexpr int64_t Reserve = 5 * Second;
     const int64_t now = Tick();
-    if (guest.freeToSpeak > now + Reserve) return false;
-    const auto player = sandbox.PlayerOf(guest.sid, guest.id.View());
-    if (!player || player->isSilenced) return false;
+    const auto player = guest.freeToSpeak <= now + Reserve ? sandbox.PlayerOf(guest.sid, guest.id.View()) : std::nullopt;
+    if (!player || player->isSilenced) {
+        Refusals::Tell("a line of the chat to " + std::string(guest.teamId.View()));
+        return false;
+    }
     guest.freeToSpeak = std::max(guest.freeToSpeak, now) + Second;
     return true;
 }

@@ -9,6 +9,7 @@
 #include "core/crypto/Cipher.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 
@@ -46,6 +47,9 @@ void LivePeer::Send(ArenaPacketId notice, const std::string& data) const {
 void LivePeer::Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const { Send(notice, message.SerializeAsString()); }
 
 void LiveCaller::Answer(Arena::ResultCode result, const std::string& reply) const {
+    if (result != Arena::ResultCode::Ok)
+        Refusals::Tell(ArenaExtensions::ConvertToString(packet) + " to " + std::string(TeamId().View()) + ": " +
+                       std::to_string(int(result)));
     if (question < 0) return;  // a plain word, for which nobody waits
     SocketArgs args{SocketArg::Int(int32_t(result))};
     if (!reply.empty()) args.push_back(peer->Told(reply));
@@ -196,7 +200,7 @@ void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
         return peer->socket->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":)" + std::to_string(localLag) + "}")});
     const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
     if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
-    const LiveCaller caller(*this, peer, packet.id);
+    const LiveCaller caller(*this, peer, id, packet.id);
     const std::string* sent = PacketHelper::GetData(packet);
     const std::string data = sent ? *sent : std::string();
     if (peer->listener) return peer->listener(caller, id, data);

@@ -72,7 +72,9 @@ public:
 
 private:
     friend LiveServer;
-    LiveCaller(LiveServer& server, LivePeerPtr peer, int64_t question) : server(server), peer(std::move(peer)), question(question) {}
+    LiveCaller(LiveServer& server, LivePeerPtr peer, ArenaPacketId packet, int64_t question)
+        : server(server), peer(std::move(peer)), packet(packet), question(question) {}
+    const ArenaPacketId packet;
     const int64_t question;
 };
 
