@@ -113,7 +113,7 @@ struct Player {
     /// What he sees now; "" when his program doesn't answer.
     std::string Look() {
         Do("live report");
-        return program->Hear({"report ", "no report "}, 300);
+        return program->Hear({"report ", "no report "}, 600);
     }
     /// The company as his client has it.
     Ptr<TeamState> Company() {

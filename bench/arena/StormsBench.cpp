@@ -44,9 +44,11 @@ private:
 
 struct Kind {
     const char *name, *opens, *room;
+    bool isHard = false;  // for companies as they come
 };
 constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView"}, Kind{"lamps", "live open lamps", "open DominionRoomView"},
-                           Kind{"duel", "live open duel", "open DuelRoomView"}, Kind{"boss", "live open boss", "open WorldBossRoomView"}};
+                           Kind{"duel", "live open duel", "open DuelRoomView"},
+                           Kind{"boss", "live open boss", "open WorldBossRoomView", true}};
 
 /// Two in one game, each in a client of his own, who play by themselves.
 struct Game {
@@ -55,7 +57,8 @@ struct Game {
         players[0] = std::make_unique<Player>(servers, "workbench-1");
         players[0]->Look();  // the first company of its kind is called as below
         players[1] = std::make_unique<Player>(servers, "workbench-2");
-        for (const auto& one : players) one->Do("grow");
+        for (const auto& one : players)
+            if (kind.isHard) one->Do("grow");
         players[0]->Do(kind.opens);
         players[1]->Do("live join Lamplighter");
         for (const auto& one : players) one->Do(kind.room);
@@ -75,7 +78,7 @@ struct Game {
         if (!hasFailed) fs::remove_all(home);
     }
     void Fail(const std::string& what) {
-        if (!std::exchange(hasFailed, true)) state.SkipWithError((what + ": " + home.string()).c_str());
+        if (!std::exchange(hasFailed, true)) state.SkipWithError((what + ": " + home.string() + told).c_str());
     }
     /// Questions are answered with yes.
     bool IsOver() {
@@ -149,6 +152,56 @@ void Storms(benchmark::State& state) {
         }
     }
 }
+/// Who would be paid if these servers started again now.
+std::vector<bool> WhoHasWon(const Game& game) {
+    const std::string copy = (game.home / "copy").string();
+    fs::remove_all(copy);
+    fs::copy(game.servers.State(), copy, fs::copy_options::recursive);
+    Accounts accounts(copy);
+    std::vector<bool> won;
+    for (const auto& company : game.before) {
+        const std::string word = accounts.TakeResult(company->team->_id, Empty, true);
+        won.push_back(!word.empty() && (*Json::Parse(word))["state"].Int() == 1);
+    }
+    return won;
+}
+
+/// The servers end in the middle of a raid, the last time between the boss's death and the pay: whoever had won is paid, once.
+void Killings(benchmark::State& state) {
+    constexpr int Last = 10;
+    MersenneTwister luck(int32_t(state.range(0)));
+    for (auto _ : state) {
+        Game game(state, Kinds[0]);
+        Player& host = *game.players[0];
+        const auto end = Clock::now() + std::chrono::seconds(state.range(0) == Last ? 600 : luck.Next(1, 60));
+        while (Clock::now() < end && !host.Look().ends_with("after the boss")) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        game.servers.Kill();
+        const std::vector<bool> won = WhoHasWon(game);
+        game.servers.Start();
+        for (int second = 0; second < 300 && !game.IsOver(); ++second) std::this_thread::sleep_for(std::chrono::seconds(1));
+        const auto gold = [&game](const Accounts& accounts, size_t i) { return accounts.Load(game.before[i]->team->_id)->team->gold; };
+        std::vector<int32_t> paid;
+        for (int time = 0; time < 2; ++time) {  // both sign in once more, and get nothing more
+            for (const auto& one : game.players) {
+                if (time > 0) one->SignIn(game.servers);
+                for (int i = 0; i < 5; ++i) one->Do("live nod"), one->Do("sleep 1");
+                one->Look();
+            }
+            game.servers.Kill();
+            const Accounts accounts(game.servers.State());
+            for (size_t i = 0; i < won.size(); ++i) paid.push_back(gold(accounts, i) - game.before[i]->team->gold);
+            game.servers.Start();
+        }
+        for (size_t i = 0; i < won.size(); ++i) {
+            game.told += std::string(won[i] ? " won " : " hadn't won ") + std::to_string(paid[i]);
+            if ((paid[i] > 0) != won[i]) game.Fail(game.players[i]->name + " isn't paid as he should be");
+            if (paid[i] != paid[i + won.size()]) game.Fail(game.players[i]->name + " is paid again");
+        }
+        if (state.range(0) == Last && !(won[0] && won[1])) game.Fail("the boss's death was forgotten");
+    }
+}
+BENCHMARK(Killings)->ArgName("seed")->DenseRange(1, 10)->Iterations(1)->Unit(benchmark::kSecond);
+
 BENCHMARK(Storms)
     ->ArgNames({"game", "seed"})
     ->ArgsProduct({{0, 1, 2, 3}, benchmark::CreateDenseRange(0, 20, 1)})
