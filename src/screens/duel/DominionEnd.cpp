@@ -1,5 +1,6 @@
 #include "screens/duel/DominionEnd.h"
 
+#include "account/modes/ArenaDeals.h"
 #include "account/modes/DominionDeals.h"
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
@@ -14,6 +15,7 @@
 #include "screens/duel/DominionPopups.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
@@ -29,13 +31,14 @@ Ptr<DominionReportRewardParam> DominionEnd::Apply(const Request::ResponseData& a
     DominionSchema& league = *team.dominion;
     const auto game = std::make_shared<DominionReportRewardParam>(answer);
     game->before = Clone(league);
+    ArenaDeals::TakePractice(team, answer.actors);
     if (game->IsRanked()) {
-        league.lp = answer.lp;
-        league.tier = answer.tier;
-        league.promotionSeries = answer.promotionSeries;
-        league.demotionSeries = answer.demotionSeries;
-        DominionDeals::CountGame(league, answer.result);
-        if (!league.leagueId.empty()) league.leagueId = DominionDeals::LeagueOf(league.tier);
+        DominionSchema now;
+        now.lp = answer.lp;
+        now.tier = answer.tier;
+        now.promotionSeries = answer.promotionSeries;
+        now.demotionSeries = answer.demotionSeries;
+        DominionDeals::EndRanked(league, now, answer.result);
     }
     game->rewards = answer.rewards;
     game->rewardApplyResult = ApplyAnswer(answer, DominionDeals::EndGame(team, Empty));
@@ -67,14 +70,20 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
     const auto reward = [game, done] {
         game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done);
     };
-    GameRequest::CheckDominionPenalty::Request({}, [game, reward](GameResponseType type, const auto& penalty) {
+    const auto tell = [game, reward] {
         String told = ArenaReportRewardParam::HowItEnded(game->result);
-        if (type == GameResponseType::OK) Team().dominion->escapePenaltyTime = penalty->escapePenaltyTime;
         if (const int32_t wait = SecondsToWait(); wait > 0)
             told = told + "\n" + Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait);
         UIMessagePopup::Show(told, [game, reward](auto) { TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); }); });
         return true;
-    });
+    };
+    AskServer<GameRequest::CheckDominionPenalty>(
+        {},
+        [tell](const auto& penalty) {
+            Team().dominion->escapePenaltyTime = penalty.escapePenaltyTime;
+            tell();
+        },
+        tell);
 }
 int32_t DominionEnd::SecondsToWait() {
     return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - TimeUtil::GetCurrentServerTick()) / 1000);

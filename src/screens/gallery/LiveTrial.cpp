@@ -18,6 +18,7 @@
 #include "arena/server/ActorInfo.h"
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/Projectile.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/PlayerController.h"
@@ -35,6 +36,7 @@
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "screens/gallery/BattleTrial.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "ui/UIBlockerManager.h"
@@ -141,10 +143,13 @@ void OpenRoom(int32_t type, const Ptr<RaidCardSchema>& card = nullptr) {
 }
 void OpenRaid(int32_t degree) {
     const int32_t type = CardOf(degree, 1)->type;
-    GameRequest::SearchRaidCard::Request({type, degree, false}, [type, degree](GameResponseType answered, const auto& answer) {
-        OpenRoom(GameType::Make(GameCategoryType::Raid, type, degree), answered == GameResponseType::OK ? answer->card : nullptr);
-        return true;
-    });
+    const int32_t game = GameType::Make(GameCategoryType::Raid, type, degree);
+    AskServer<GameRequest::SearchRaidCard>(
+        {type, degree, false}, [game](const auto& answer) { OpenRoom(game, answer.card); },
+        [game] {
+            OpenRoom(game, nullptr);
+            return true;
+        });
 }
 /// The one of this season.
 void OpenGreatBoss(int32_t degree) {
@@ -170,20 +175,23 @@ void JoinRoom(const std::string& host) {
 }
 /// This client was killed, or has lost its way: the game still keeps a place for the player.
 void ComeBack() {
-    GameRequest::GetArenaToken::Request({}, [](GameResponseType type, const auto& answer) {
-        const auto token = type == GameResponseType::OK ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
-        if (!token) return End(ResultCode::NoGameToken), true;
-        NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
-            if (!arena) return End(result);
-            EnterWhenReady(*arena);
-            if (arena->GameState() > Arena::GameState::Prepare) {
-                MakeWayForTrial();
-                StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-            }
-            End(result);
-        });
-        return true;
-    });
+    const auto none = [] { return End(ResultCode::NoGameToken), true; };
+    AskServer<GameRequest::GetArenaToken>(
+        {},
+        [none](const auto& answer) {
+            const auto token = FromJson<Arena_GameToken>(answer.token.View());
+            if (!token) return void(none());
+            NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
+                if (!arena) return End(result);
+                EnterWhenReady(*arena);
+                if (arena->GameState() > Arena::GameState::Prepare) {
+                    MakeWayForTrial();
+                    StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+                }
+                End(result);
+            });
+        },
+        none);
 }
 /// The host gets ready last.
 bool HasOthersToWaitFor(const NS_Arena& arena) {
@@ -217,6 +225,8 @@ void Describe(NS_Arena& arena) {
                  : target                     ? ">" + std::to_string(target->NetId)
                                               : "");
     }
+    const auto& shots = World::Here().Service<ProjectileManager>();
+    text += " shots " + std::to_string(shots.Projectiles.size()) + " of " + std::to_string(shots.LastId);
     std::puts(text.c_str());
     std::fflush(stdout);
 }
@@ -269,9 +279,10 @@ bool Touch(const std::vector<std::string>& words) {
 /// players do. live back: into the game where the player still has a place, after `signin` on a client that was killed. live left: whether
 /// a line, a chat room, a popup or a block is still there when one has left a room. live report: the report that is open, or where the
 /// player is without one. live nod: says yes to the question that is open, if there is one. live through PORT: from now on lines go there,
-/// to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those whom it leads), and whom he
-/// means. live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets up. live retire: gives up.
-/// live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the yard for that company.
+/// to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those whom it leads), whom he
+/// means, and how many shots still fly of all that were fired. live cut: the line breaks, to a game or, without one, to the yard. live
+/// revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself, until live watch off. live touch
+/// NAME: whoever walks about in the yard for that company.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);

@@ -25,6 +25,7 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/report/ArenaReports.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -38,11 +39,12 @@ using Request = GameRequest::EndArenaBattle;
 /// Those who have helped are remembered for it.
 void CountHelp(const Request::ResponseData& answer) {
     Session::Instance().TeamCache()->RaidHelpCnt = answer.helpCnt;
-    if (const Ptr<ActorSchema> hero = Team().FindActorByRaceType(answer.helpRace)) hero->helpCnt = answer.helpCntOfRace;
+    ArenaDeals::TakeHelp(Team(), answer.helpRace, answer.helpCntOfRace);
 }
 
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
     const auto told = std::make_shared<ArenaReportRewardParam>(answer);
+    ArenaDeals::TakePractice(Team(), answer.actors);
     told->game = game;
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);
@@ -137,20 +139,21 @@ String ArenaReportRewardParam::HowItEnded(int32_t result) {
     return Localizer::LT(How[std::clamp(result, 0, 2)]);
 }
 void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
-    Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
-        const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
-        if (GameType::IsDominion(answer->gameType))
-            return DominionEnd::TellOfMissed(*answer, [done, tellMore] { done(true), tellMore(); }), true;
-        ReportViewParam report;
-        Apply(*answer, report, nullptr);
-        const GameResources& share = report.rewardParams->rewards;
-        UIAlert::Show(share.empty() ? HowItEnded(answer->result) : Localizer::LT("code.arenamanager.3"));
-        if (share.empty()) tellMore();
-        else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
-        done(true);
-        return true;
-    });
+    AskServer<Request>(
+        {.checkLostAndFound = true},
+        [done](const auto& answer) {
+            const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
+            if (GameType::IsDominion(answer.gameType))
+                return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
+            ReportViewParam report;
+            Apply(answer, report, nullptr);
+            const GameResources& share = report.rewardParams->rewards;
+            UIAlert::Show(share.empty() ? HowItEnded(answer.result) : Localizer::LT("code.arenamanager.3"));
+            if (share.empty()) tellMore();
+            else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
+            done(true);
+        },
+        [done] { return done(false), true; });  // nearly always: there was none
 }
 
 }  // namespace game

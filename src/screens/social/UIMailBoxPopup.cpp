@@ -4,10 +4,12 @@
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "data/Global.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/social/ConfirmMailSequence.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/MailRequests.h"
 #include "ui/OptionalParts.h"
@@ -24,10 +26,7 @@ namespace {
 
 using Mails = List<Ptr<MailSchema>>;
 
-const int mailBox = [] {
-    Ways::mailBox = [](MailSchemaType type) { UIMailBoxPopup::Show(type, nullptr); };
-    return 0;
-}();
+const Fills mailBox([] { Ways::mailBox = [](MailSchemaType type) { UIMailBoxPopup::Show(type, nullptr); }; });
 
 bool IsOpened(const MailSchema& mail) {
     const auto* seen = Session::Instance().TeamSaveData();
@@ -48,21 +47,19 @@ bool MayConfirm(const MailSchema& mail, const char* refusal) {
 
 void MailBoxUtil::SyncMailBox(Func<void(const Mails&)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
-    GameRequest::GetMails::Request({cache.LastGetMailsTime}, [callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
-            callback(nullptr);
-            return false;
-        }
-        const int64_t now = GameClient::Instance().LastTimestamp();
-        TeamSchema& team = Session::Instance().Team();
-        Session::Instance().TeamCache()->LastGetMailsTime = now;
-        team.RemoveNoticeMails();
-        team.AddNewMails(answer->newMails);
-        team.RemoveOldMails(now);
-        for (const auto& product : answer->cashShopProducts) team.SetCashShopProduct(product);
-        callback(Mails(team.mails));
-        return true;
-    });
+    AskServer<GameRequest::GetMails>(
+        {cache.LastGetMailsTime},
+        [callback](const auto& answer) {
+            const int64_t now = GameClient::Instance().LastTimestamp();
+            TeamSchema& team = Session::Instance().Team();
+            Session::Instance().TeamCache()->LastGetMailsTime = now;
+            team.RemoveNoticeMails();
+            team.AddNewMails(answer.newMails);
+            team.RemoveOldMails(now);
+            for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
+            callback(Mails(team.mails));
+        },
+        [callback] { callback(nullptr); });
 }
 
 void MailBoxUtil::DefaultSorter(Mails& mails) {

@@ -24,6 +24,7 @@
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIBattleMenu.h"
@@ -55,7 +56,6 @@
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
-#include "ui/UILoader.h"
 #include "ui/UILock.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
@@ -167,7 +167,7 @@ void BattleView::OnStartup() {
     // Who let the last battle play itself wants that of this one too.
     const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
     if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
+    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
     PlayIntroCutscene();
@@ -216,7 +216,7 @@ void BattleView::Listen(Stage& stage) {
     player.ControlStateChanged.Add(this, [this](ControlState) { RefreshUiByControlState(); });
     player.ControlGroupChanged.Add(this, [this](ActorGroup* group) {
         for (const auto& list : {heroList, restingHeroList})
-            if (list) list->Set(Stage::CurrentMode().ShouldShowDefaultHeroList() ? group : nullptr);
+            if (list) list->Set(ModeLook::Current().shouldShowDefaultHeroList ? group : nullptr);
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
@@ -259,7 +259,7 @@ void BattleView::Preload() {
     BattleEffectUtil::PreloadTable();
     EffectLoader::PreloadBattleCommonEffect();
     ActorSounds::Preload();
-    if (Stage::CurrentMode().UseNavigator()) Navigator::Preload();
+    if (ModeLook::Current().useNavigator) Navigator::Preload();
     const TeamSchema& team = Session::Instance().Team();
     const Ptr<SquadSchema> squad = team.GetSquad(Param()->squadIdx);
     for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>())
@@ -289,7 +289,8 @@ void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
     if (mode.ShouldCreatePlayerTeam()) CreateTeam();
-    if (CameraController* camera = CameraController::Instance(); camera && mode.WatchesEverybody()) camera->ChangeType(CameraType::FlagPvp);
+    if (CameraController* camera = CameraController::Instance(); camera && ModeLook::Current().watchesEverybody)
+        camera->ChangeType(CameraType::FlagPvp);
     stage.OnStartBattle();
     if (const auto& row = Param()->stageData) GameObjectiveManager::Instance().AddRankObjective(row->rankObjectives);
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
@@ -347,7 +348,7 @@ void BattleView::BeginPlay() {
     BattleViewController::DecFlag(BattleViewController::All);
     Stage::Instance()->OnPlayBattle();
     const GameMode& mode = Stage::CurrentMode();
-    if (mode.UseNavigator()) Navigator::Create(1);
+    if (ModeLook::Current().useNavigator) Navigator::Create(1);
     ShowPanels();
     RefreshUiByControlState();
     if (mode.ShouldCreatePlayerTeam()) LogMissing();  // otherwise a script does, in its own time
@@ -396,90 +397,6 @@ void BattleView::OnUpdate() {
 }
 
 ActorGroup* BattleView::Team() { return Stage::PlayerGroup(); }
-
-bool BattleView::IsIn(const BattleUiByControlState& panel) const {
-    using enum BattleUiByControlState::When;
-    const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
-    if (panel.slideInState != Always && (panel.slideInState == Paused) != paused) return false;
-    const AutoBattleModeType mode = Stage::CurrentMode().IsResting() ? AutoBattleModeType::FullAuto : Stage::CurrentMode().AutoBattleMode();
-    const bool suitsMode = mode == AutoBattleModeType::Manual     ? panel.isInManualMode
-                           : mode == AutoBattleModeType::SemiAuto ? panel.isInSemiAutoMode
-                                                                  : panel.isInFullAutoMode;
-    const ActorGroup* team = Team();
-    const bool lives = team && std::ranges::any_of(team->Actors(), [](const Ref<IActor>& hero) { return hero && !hero->IsDead(); });
-    return suitsMode && (lives ? panel.isAnyMemberAlive : panel.isAllMemberDead);
-}
-/// What is to be seen now. The layout lists what there is.
-void BattleView::RefreshUiByControlState() {
-    if (!Stage::Instance()) return;
-    const bool free = _plays && _uiHeldOff.IsEmpty(), any = free && _result == BattleResult::None;
-    Show(rootPanels, free);
-    for (const auto& panel : battleUiByControlStateList)
-        if (panel->slide) panel->slide->BeginSlide(any && IsIn(*panel));
-}
-void BattleView::HideUI(const Living& who) {
-    if (_uiHeldOff.Add(who)) RefreshUiByControlState();
-}
-void BattleView::ShowUI(const Living& who) {
-    if (_uiHeldOff.Remove(who)) RefreshUiByControlState();
-}
-
-// ---- panels of some battles ----
-
-/// The mode names its own. Every battle has one that tells how far it has come.
-void BattleView::ShowPanels() {
-    const GameMode& mode = Stage::CurrentMode();
-    Stage::CurrentMode().ShowSubUI();
-    if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
-        ShowSubUI({.name = "UIBattleElapsedTime"});
-    if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
-    if (Param()->doContinuousBattle)
-        ShowSubUI({.name = "UIBattleContinuousInfo",
-                   .templateName = GameModeUtility::IsFlagPvp(Param()->modeType) ? "UIBattleFlagPvpContinuousInfo" : ""});
-    if (const auto& row = Param()->stageData; row && row->stageType == StageType::Normal) ShowSubUI({.name = "UIBattleGainedRewards"});
-    if (GameOptionManager::Instance().ShowActorState()) ShowSubUI({.name = "UIBattleDevStat"});
-    ShowStatistics(GameOptionManager::Instance().RealtimeBattleStatMode());
-}
-void BattleView::ShowStatistics(RealtimeBattleStatModeType mode) {
-    const bool tellsItself = GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type);  // leagues have their own panel for it
-    if (mode == RealtimeBattleStatModeType::None || tellsItself) HideSubUI("UIBattleRealtimeStat");
-    else ShowSubUI({.name = "UIBattleRealtimeStat"});
-}
-void BattleView::HidePanels() {
-    for (const auto& shown : std::exchange(_subUIList, {}))
-        if (shown) shown->Object().Destroy();
-}
-
-UIBattleSubUi* BattleView::ShowSubUI(const BattleSubUi& panel) {
-    for (const auto& shown : _subUIList)
-        if (shown && panel.name == shown->GetType().name) {
-            shown->Init(panel);
-            return shown.Get();
-        }
-    GameObject* object =
-        UILoader::Instantiate("Ui/Prefab/BattleView/Sub/" + (panel.templateName.empty() ? panel.name : panel.templateName));
-    if (!object) return nullptr;
-    object->SetParent(rootPanels ? rootPanels.Get() : &Object(), true);
-    for (const auto& component : object->Components())
-        if (panel.name == component->GetType().name) {
-            auto* made = dynamic_cast<UIBattleSubUi*>(component.get());
-            if (!made) break;
-            _subUIList.push_back(made);
-            made->Init(panel);
-            return made;
-        }
-    LogError("the template of " + std::string(panel.name.View()) + " has no such panel");
-    object->Destroy();
-    return nullptr;
-}
-void BattleView::HideSubUI(const String& name) {
-    std::erase_if(_subUIList, [&name](const Ref<UIBattleSubUi>& shown) {
-        if (!shown) return true;
-        if (name != shown->GetType().name) return false;
-        shown->Object().Destroy();
-        return true;
-    });
-}
 
 // ---- the buttons ----
 
@@ -540,18 +457,21 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    const int32_t own = mode.OwnCameraLayout();
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
+    const int32_t own = ModeLook::Current().ownCameraLayout;
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)),
+                                         ModeLook::Current().canPlayStartCameraAnim);
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }
 
 void BattleView::ToggleCloseView() {
-    GameMode& mode = Stage::CurrentMode();
-    if (!mode.CanUseCameraDistance()) return UIAlert::Show(Localizer::LT("code.battleview.4"));
     using enum CameraDistanceModeType;
-    mode.SetCameraDistance(mode.CameraDistance() == Close ? Default : Close);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
+    const ModeLook& look = ModeLook::Current();
+    CameraController* camera = CameraController::Instance();
+    if (!look.canUseCameraDistance || !camera) return UIAlert::Show(Localizer::LT("code.battleview.4"));
+    const CameraDistanceModeType next = camera->Context().DistanceType() == Close ? Default : Close;
+    camera->SetCameraDistanceMode(next);
+    look.KeepCameraDistance(next);
     if (battleMenu) battleMenu->Invalidate();
 }
 
