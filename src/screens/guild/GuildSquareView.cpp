@@ -91,6 +91,7 @@ void GuildSquareView::ResetPrivateVariables() {
     _lastInQuickMenu = false;
     _isTouchHoldingNotice = false;
     _labelRefreshSquareSec = -1;
+    _willCount = _hasCounted = false;
     _lastAnimationTime = -1e9;
 }
 
@@ -128,12 +129,14 @@ void GuildSquareView::Connect() {
         if (!line)
             return void(UIMessagePopup::Show(Localizer::LTFormat("code.guildsquareview.1", ArenaDescTool::BuildErrorMsg(result)),
                                              [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); }));
+        ActorManager::Instance().ActorDestroyed.Add(self.Get(), [self] { self->CountPeopleSoon(); });
         if (self->latency) self->latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtGuild});
         line->GetCommand<ArenaNet::EnterGuildSquare>().Execute();
     });
 }
 
 void GuildSquareView::OnCleanup() {
+    if (ActorManager::HasInstance()) ActorManager::Instance().ActorDestroyed.RemoveAllOf(this);
     const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     if (hero) Param()->startupPos = hero->Position();
     if (_notice) _notice->Object().Destroy();
@@ -244,6 +247,21 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
                                            std::make_shared<GuildSquareViewParam>(game::Team().guild, game::Team().guildSquares))},
             Unasked());
         callback(Result::SuccessWithSceneChange);
+    });
+}
+
+/// Whoever goes away may have moved out.
+void GuildSquareView::CountPeopleSoon() {
+    constexpr float Pause = 10;  // the server isn't asked for each one of a crowd
+    if (std::exchange(_willCount, true)) return;
+    GetWorld().GetTweens().After(this, _hasCounted ? Pause : 1, [this] {
+        _willCount = false;
+        _hasCounted = true;
+        using enum GuildSyncUnit;
+        GuildRequestUtil::RequestSync(Basic | Member, [self = Ref(this)](auto result) {
+            if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success || !self->guildInfo) return;
+            self->guildInfo->SetSource(game::Team().guild);
+        });
     });
 }
 
