@@ -70,20 +70,31 @@ def names(path):
     return declarations(text), declarations(own), set(re.findall(r"[A-Za-z_]\w*", text)), opens
 
 
+def floor_of(file, known={}):
+    """The line of src/floors.txt on which it stands: tools/check-links.py looks at each floor's objects."""
+    if not known:
+        for number, line in enumerate(read("src/floors.txt").splitlines()):
+            known.update(("src/" + folder, number) for folder in line.split())
+    while file and file not in known:
+        file = os.path.dirname(file)
+    return known.get(file)
+
+
 def pack(files):
     tens = []
     for file in files:
+        floor = floor_of(file)
         declared, own, mentioned, opens = names(file)
         headers = headers_of(file)
         seen = set().union(*map(declared_by, headers))
         for ten in tens:
-            if len(ten["files"]) == MOST or ten["ended"] or ten["declared"] & mentioned:
+            if ten["floor"] != floor or len(ten["files"]) == MOST or ten["ended"] or ten["declared"] & mentioned:
                 continue
             # What one file calls its own may be something else in a header that only the other reads.
             if not own & ten["seen"] and not ten["own"] & seen:
                 break
         else:
-            ten = {"files": [], "declared": set(), "own": set(), "seen": set()}
+            ten = {"floor": floor, "files": [], "declared": set(), "own": set(), "seen": set()}
             tens.append(ten)
         ten["files"].append(file)
         ten["declared"] |= declared

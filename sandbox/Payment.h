@@ -41,7 +41,9 @@ void PayFor(Caller& caller, const Deal& deal, const List<Ptr<RewardGenData>>& re
 List<Ptr<MailSchema>> DeliverPurchases(Caller& caller);
 /// A letter for a team that is told of its letters elsewhere.
 Ptr<MailSchema> PutIntoBox(TeamSchema& team, Ptr<MailSchema> letter);
-/// What a coupon brings, without a letter.
+/// What a coupon brings. The client finds the letter's words by the coupon.
+Ptr<MailSchema> LetterOfCoupon(const std::string& code);
+/// The same without a letter.
 void UnpackCoupon(Caller& caller, const String& code);
 /// The letters from Skitta's stalls, once the week is over in which the team has played.
 void DeliverGamePrizes(Caller& caller);

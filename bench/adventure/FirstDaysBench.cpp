@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <set>
 #include <vector>
 
+#include "account/hero/ActorGrowth.h"
+#include "account/inn/InnDeals.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/GameOptionManager.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -13,9 +16,13 @@
 #include "battle/show/report/ReportViewParam.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
+#include "data/InnRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "sandbox/Battles.h"
 #include "screens/event/UIUnifiedEventPopup.h"
+#include "screens/hero/AwakeningPopups.h"
+#include "screens/social/ConfirmMailSequence.h"
 #include "tests/adventure/RoadWalker.h"
 
 using namespace game;
@@ -27,6 +34,7 @@ class FirstDays : public RoadWalker {
 public:
     FirstDays() {
         fights = true;
+        Battles::shortest = 0;  // these fight an evening in seconds
         BeginOnTheRoad();
         breath = std::chrono::microseconds(200);
         patience = 3;
@@ -56,12 +64,16 @@ public:
             if (wasInReport && IsIn(ViewType::AdventureView)) {
                 wasInReport = false;
                 Grow();
+                Awaken();
                 seconds += Looks;
                 rested = 0;
                 if (losses > 0) Practise();
             } else if (IsTooWeak()) {
                 Do("key escape\n sleep 1");
                 Practise();
+            } else if (IsIn(ViewType::AdventureView) && !MainQuest()) {
+                Practise();  // all lamps burn
+                Awaken();
             }
         }
         if (won + lost == 0) std::printf("stuck: %s\n", Texts().c_str());
@@ -156,6 +168,29 @@ private:
         const std::string trouble = Do("grow");
         if (!trouble.empty()) std::printf("%s: %s\n", trouble.c_str(), Texts().c_str());
     }
+    /// Whoever is ready to wake does so in a battle of his own.
+    void Awaken() {
+        for (const Ptr<ActorSchema>& hero : Team().actors) {
+            if (!IsIn(ViewType::AdventureView) || ActorGrowth::GetAwakeningStage(*hero) == 0 || wakers[hero->race] == Team().level)
+                continue;
+            wakers[hero->race] = Team().level;  // who isn't strong enough tries again when the company has grown
+            Do("key escape\n sleep 1");
+            UIAwakeningEntryPopup::Show(hero, nullptr);
+            Do("sleep 1");
+            auto* entry = App().GetWorld().Find<UIAwakeningEntryPopup>();
+            if (!entry) continue;
+            entry->StartBattle();
+            constexpr int Patience = 8000;
+            bool hasBegun = false;
+            for (int frame = 1; frame < Patience && !(hasBegun && IsIn(ViewType::AdventureView)); ++frame) {
+                Step(frame);
+                hasBegun = hasBegun || IsIn(ViewType::BattleView);
+            }
+            seconds += 60 + Looks;
+            if (std::getenv("TRACE")) std::printf("  hero %d %s\n", hero->race, hero->awkLevel > 0 ? "is awake" : "sleeps on");
+            return Grow();
+        }
+    }
     bool PressOnly(const std::string& words) {
         if (Texts().find("[" + words + "]") == std::string::npos) return false;
         const double before = std::exchange(patience, 0.3);  // something may lie over it
@@ -228,6 +263,10 @@ private:
             if (Press("Take everything")) Do("key escape\n sleep 0.5");
         }
         UIPopupBase::CloseAllPopup();
+        bool hasRead = Team().mails.empty();
+        if (!hasRead) ConfirmMailSequence::Run(Team().mails, {[&hasRead](bool) { hasRead = true; }});
+        FramesUntil([&] { return hasRead; });
+        UIPopupBase::CloseAllPopup();
         Do("open ShopView\n sleep 2");
         for (int card = 0; card < 2 && PressOnly("Free"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
@@ -281,6 +320,21 @@ private:
             for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) meetPet(worn);
         for (const int32_t costume : team.costumes)
             if (costumes.insert(costume).second) opened += " costume " + std::to_string(costume);
+        const auto meet = [&](const char* what, int32_t who) {
+            if (met.insert(what + std::to_string(who)).second) opened += std::string(" ") + what + " " + std::to_string(who);
+        };
+        for (const auto& guest : BalanceManager::GetInnBalanceData()->relationDatas)
+            if (InnDeals::WouldCome(*guest, team)) meet("guest", guest->race);
+        constexpr int32_t FirstChapter = 1000;
+        for (const auto& pack : BalanceManager::GetSpecialQuestBalanceData()->questPacks)
+            if (pack->questPackType > FirstChapter && pack->IsAllConditionsSatisfied(team)) meet("chapter", pack->questPackType);
+        bool isFull = true;
+        for (const auto& slot : team.GetSquad(0)->slots)
+            if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr) {
+                isFull = isFull && hero->level >= hero->MaxLevel();
+                if (hero->awkLevel > 0) meet("awake hero", hero->race);
+            }
+        full = isFull ? full + 1 : 0;
         const Quest* quest = MainQuest();
         if (std::getenv("TRACE")) {
             std::printf("  %d pins, heartwood", team.gold);
@@ -290,10 +344,11 @@ private:
         const auto miss = [&](bool isMissed, const char* what) {
             if (isMissed) missed += " day " + std::to_string(day) + " has " + what + ";";
         };
-        constexpr int Calendar = 14;  // evenings
-        miss(opened.empty() && day <= Calendar, "nothing new");
+        constexpr int Month = 30, Wait = 4;  // evenings
+        miss(opened.empty() && day <= Month, "nothing new");
         standing = lamps > 0 ? 0 : standing + 1;
-        miss(standing > 1 && quest, "no lamp, nor had the one before");
+        miss(standing > 2 && quest, "no lamp, nor had the two before");
+        miss(full > Wait, "heroes who have waited too long for their awakening");
         miss(lost >= won, "more defeats than victories");
         std::printf("day %d: %.0f min, %s, level %d, power %d, heroes' levels, stars and things%s, lamps %d, won %d, lost %d, oil %d;%s\n",
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
@@ -303,19 +358,22 @@ private:
 
     double seconds = 0;  // of this evening
     bool hasCollected = false;
-    int lamps = 0, standing = 0, won = 0, lost = 0, losses = 0, rested = 0;
+    int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
     std::set<int32_t> open, heroes, stalls, pets, costumes;
+    std::set<std::string> met;
+    std::map<int32_t, int32_t> wakers;  // by race: the company's level at the last try
 };
 
-/// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (14). TRACE=1 tells of
-/// each battle. Each evening brings something new, a lamp, and more victories than defeats. KEEP=FOLDER keeps servers and device (`sandbox
+/// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
+/// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
+/// for his awakening. KEEP=FOLDER keeps servers and device (`sandbox
 /// --state FOLDER/state`, `client --home FOLDER/home`) for somebody who plays the next day by hand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {
         FirstDays company;
-        for (int day = 1; day <= number("DAYS", 14); ++day) {
+        for (int day = 1; day <= number("DAYS", 30); ++day) {
             if (day > 1) company.Sleep();
             company.Evening(day, number("MINUTES", 40));
         }

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "battle/rules/actor/Character.h"
+#include "battle/rules/skill/GlobalBuffs.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
 #include "bench/Allocations.h"
 #include "data/BalanceManager.h"

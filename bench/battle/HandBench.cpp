@@ -10,9 +10,9 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
-#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/WarningInfoUtil.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -40,12 +40,17 @@ struct Hand {
     float leaves = 0;      // seconds until he steps out of a mark on the ground; 0: he stays
     float retreats = 0;    // with less health than this he keeps away from foes, and his friends fight
     bool watches = false;  // the company fights by itself
+    bool listens = false;  // whoever is called out goes first
 };
+/// Of whom somebody calls out on the first fields' nights that they go first: menders, snuffers, those who pull and those who drink light.
+constexpr int32_t CalledFirst[] = {10035, 10055, 10052, 10051, 10031, 10023, 10011};
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
                           {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
                           {"well", 0.25f, 0.3f, 1.5f, 3, 0.35f, 0.4f},
-                          {"auto", 0, 0, 0, 0, 0, 0, true}};
+                          {"auto", 0, 0, 0, 0, 0, 0, true},
+                          {"with the hint", 0.6f, 0.5f, 5, 9, 0.5f, 0.15f, false, true},
+                          {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f}};
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
 constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
@@ -102,6 +107,7 @@ public:
         if (untilThinks <= 0) {
             untilThinks = hand.notices;
             IActor* nearest = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), 14);
+            if (IActor* called = hand.listens && nearest ? Called(*hero) : nullptr) nearest = called;
             if (!nearest && meant) untilThinks += hand.notices;  // looks around
             const bool looked = !nearest && !meant;
             meant = nearest;
@@ -128,6 +134,15 @@ public:
     }
 
 private:
+    static IActor* Called(const IActor& hero) {
+        constexpr float Sight = 10;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red &&
+                std::ranges::find(CalledFirst, actor->Parameter().RaceType()) != std::end(CalledFirst) &&
+                MathHelper::Distance2D(hero.Position(), actor->Position()) < Sight)
+                return actor.Get();
+        return nullptr;
+    }
     void Lead(IActor& hero, Vec3 to) {
         hero.AISystem().CancelReservedAction(false, true);
         if (hero.AISystem().HasReservedAction(true, false)) return;
@@ -377,6 +392,6 @@ void PlayByHand(benchmark::State& state) {
     }
     TableFiles::load = nullptr;
 }
-BENCHMARK(PlayByHand)->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(PlayByHand)->DenseRange(0, 6)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

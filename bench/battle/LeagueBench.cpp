@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "arena/FlagPvpViewParam.h"
 #include "battle/rules/league/FirstTargets.h"
 #include "battle/rules/league/FlagPvpBattle.h"
 #include "battle/rules/league/GameMode_FlagPvp.h"
@@ -10,6 +9,7 @@
 #include "engine/object/Asset.h"
 #include "sandbox/Fights.h"
 #include "sandbox/Rivals.h"
+#include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {

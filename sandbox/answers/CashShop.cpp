@@ -116,14 +116,6 @@ const Answers<GameRequest::GetMails> getMails([](Caller& caller, const auto&, au
     answer.cashShopProducts = caller.Team().cashShopProducts;
 });
 
-/// The client finds its words by the coupon.
-Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
-    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
-    mail->title = "$CouponReward";
-    mail->msg = "{\"type\": \"" + code + "\"}";
-    return mail;
-}
-
 /// What it brings comes as a letter. Nobody has to mind capitals.
 const Answers<GameRequest::UseCoupon> useCoupon([](Caller& caller, const auto& sent, auto&) {
     std::string code(sent.code.View());
@@ -164,6 +156,13 @@ const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller,
 });
 
 }  // namespace
+
+Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
+    const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
+    mail->title = "$CouponReward";
+    mail->msg = "{\"type\": \"" + code + "\"}";
+    return mail;
+}
 
 void UnpackCoupon(Caller& caller, const String& code) {
     GameRequest::ConfirmMail::ResponseData unpacked;

@@ -21,6 +21,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/CompanyPast.h"
 #include "sandbox/FilledBag.h"
+#include "sandbox/FriendsLetters.h"
 #include "sandbox/GreatBosses.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
@@ -215,6 +216,7 @@ const Answers<GameRequest::LoginTeam> loginTeam(
         BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
         PutUpRandomShops(team);
         DeliverGamePrizes(caller);
+        if (!isFirstTime) DeliverFriendsLetter(caller, team.lastActiveTime);
         GreatBosses::DeliverPrizes(caller);
         if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
                 GameRequest::UseChatPaidShoutToken::ResponseData paid;

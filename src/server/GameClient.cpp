@@ -439,8 +439,7 @@ void GameClient::HandleError_Disconnect(const String& localizedMsg) {
 
 void GameClient::HandleError_Block(const String& localizedMsg, int32_t blockType, bool disconnect) {
     GameRequest::GetBlockInfo::Request(
-        GameRequest::BlockType(blockType),
-        [localizedMsg, disconnect](GameResponseType type, const Ptr<GameRequest::GetBlockInfo::ResponseData>& response) {
+        {blockType}, [localizedMsg, disconnect](GameResponseType type, const Ptr<GameRequest::GetBlockInfo::ResponseData>& response) {
             const bool told = type == GameResponseType::OK && response && !response->blockReason.empty();
             const String message = told ? response->blockReason : localizedMsg;
             if (disconnect) HandleError_Disconnect(message);

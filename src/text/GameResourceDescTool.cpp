@@ -99,5 +99,11 @@ String GameResourceDescTool::BuildPointSmallSprName(GameResourceType type) {
     const Icons* row = FindIcons(type);
     return row ? String(row->small) : String(Empty);
 }
+GameResourceType GameResourceDescTool::TypeOfPointSpr(const String& sprite) {
+    if (sprite == "Item_Icon_Gold" || sprite.starts_with("Item_Gold_")) return GameResourceType::Gold;
+    for (const Icons& row : icons)
+        if ((row.large && sprite == row.large) || (*row.small && sprite == row.small)) return row.type;
+    return GameResourceType::None;
+}
 
 }  // namespace game

@@ -26,6 +26,8 @@ struct GameResourceDescTool {
     /// Empty for what has no picture.
     static String BuildPointSprName(GameResourceType type, int32_t amount);
     static String BuildPointSmallSprName(GameResourceType type);
+    /// Whose picture that is; None for those of things.
+    static GameResourceType TypeOfPointSpr(const String& sprite);
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
+#include "ui/SeenParts.h"
 #include "ui/WideScreenAlignedObject.h"
 
 namespace game {
@@ -64,14 +65,15 @@ int UIQuietPlace::CoveredButtons(Vec2 middle, const UICamera& camera) const {
             const UICollider* touched =
                 GetWorld().Service<UISystem>().Pick({view.x + x / window.x * view.width, view.y + y / window.y * view.height});
             const Rect place = touched ? touched->LocalRect() : Rect();
-            covered += touched && place.width * place.height < window.x * window.y / 4;  // larger ones turn the scene, or shield it
+            // Larger ones are figures that tell who they are, turn the scene, or shield it.
+            covered += touched && place.width * place.height < window.x * window.y / 21;
         }
     return covered;
 }
 
 /// Where the screen's own words stand. Small print may be covered for a moment.
 void UIQuietPlace::ReadWords(const UICamera& camera) {
-    constexpr float SmallPrint = 18, Faint = 0.3f;
+    constexpr float SmallPrint = 18, Title = 30, Faint = 0.3f;
     std::vector<UILabel*> labels;
     for (const auto& scene : GetWorld().Scenes())
         for (const auto& root : scene->Roots()) root->GetAllInChildren(labels);
@@ -81,11 +83,12 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
         const GameObject* above = &label->Object();
         while (above && above != &Object()) above = above->Parent();
         if (above || label->Text().empty() || label->PrintedFontSize() <= SmallPrint || label->FinalAlpha() < Faint) continue;
-        const Vec2 at = label->TextOrigin(), size = label->PrintedSize();
+        const Rect printed = PrintedPlace(*label);
         const Mat4& place = label->Object().WorldMatrix();
-        const Vec2 from = camera.FromWorld(place.Point({at.x, at.y, 0})),
-                   to = camera.FromWorld(place.Point({at.x + size.x, at.y - size.y, 0}));
-        words.push_back({from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y});
+        const Vec2 from = camera.FromWorld(place.Point({printed.x, printed.y + printed.height, 0})),
+                   to = camera.FromWorld(place.Point({printed.x + printed.width, printed.y, 0}));
+        const Rect text{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
+        words.insert(words.end(), label->PrintedFontSize() < Title ? 1 : 3, text);  // without its title nobody knows a page
     }
 }
 int UIQuietPlace::CoveredWords(Vec2 middle) const {

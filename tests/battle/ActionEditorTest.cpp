@@ -1,5 +1,5 @@
-#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionEditorActionSystem.h"
+#include "battle/rules/skill/SkillTasks.h"
 #include "battle/show/camera/ActionEditorCameraStrategy.h"
 #include "battle/show/camera/CameraController.h"
 #include "engine/input/Buttons.h"

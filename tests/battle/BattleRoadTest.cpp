@@ -13,6 +13,7 @@
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
@@ -153,6 +154,7 @@ struct MeetingMode : GameMode_Normal {
 };
 constexpr auto Meeting = GameModeType(90001);
 const ModeOf<MeetingMode> meeting(Meeting);
+const LookOf look({Meeting}, {.canPlayStartCameraAnim = true});
 
 TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
     GoToCampAsNewGuest();

@@ -4,8 +4,11 @@
 #include "data/HeroRecords.h"
 #include "data/InnRecords.h"
 #include "data/RewardRecords.h"
+#include "sandbox/NewTeams.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/AdventureRequests.h"
 #include "server/requests/InnRequests.h"
+#include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -21,6 +24,28 @@ TEST_F(RoadAnswersTest, WhoeverBeginsFurtherOnHasLitEachLampOnAnEveningOfItsOwn)
         if (lamp->GetRank(0) > 0) evenings.push_back(lamp->lastBattleTime);
     ASSERT_GE(evenings.size(), 30u);
     EXPECT_TRUE(std::ranges::is_sorted(evenings, std::ranges::less_equal()) && evenings.back() < Now());
+}
+
+/// Two friends have something to write of by the end of the second field, and a third will, after that evening.
+TEST_F(RoadAnswersTest, FriendsWriteForWhatWasDoneForThemOneInAMorning) {
+    NewTeams::lastQuest = "MainQuest_2_15";
+    const auto visit = [this] {
+        teamId = Ask<GameRequest::LoginTeam>({1, "hazel", "secret", "", "Hazel"})->team->_id;
+        return Account()->team->mails.size();
+    };
+    EXPECT_EQ(visit(), 0u) << "nobody knows them on their first evening";
+    NewTeams::lastQuest = Empty;
+    FoundedBefore(4);
+    EXPECT_EQ(visit(), 0u) << "the same evening";
+    for (const size_t letters : {1u, 2u, 2u}) {
+        TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
+        EXPECT_EQ(visit(), letters);
+        EXPECT_EQ(visit(), letters) << "the same evening";
+    }
+    const auto nails = Ask<GameRequest::ConfirmMail>({Account()->team->mails[0]->_id})->rewards;
+    ASSERT_EQ(nails.size(), 1u);
+    EXPECT_EQ(nails[0]->item->count, 10);
+    EXPECT_EQ(Refused<GameRequest::UseCoupon>({"LETTER_RIVETTA"}), "Coupon_Misspelt") << "it is no coupon to type in";
 }
 
 /// Kew's first cheer lasts ten battles, makes a tenth more of the buttons, and brings something besides with the fifth and the tenth.

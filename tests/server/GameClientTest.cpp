@@ -5,6 +5,8 @@
 #include "core/TimeUtil.h"
 #include "core/crypto/Bytes.h"
 #include "data/TeamRecords.h"
+#include "server/AskServer.h"
+#include "server/PlayerVoice.h"
 #include "server/requests/AccountRequests.h"
 #include "server/requests/ArenaRequests.h"
 #include "tests/server/GameClientFixture.h"
@@ -97,6 +99,35 @@ INSTANTIATE_TEST_SUITE_P(All, GameClientErrorTest,
                                          ErrorCase{"Login_BAD_TOKEN", GameResponseType::SpecifiedError, false},  // contains "OK"
                                          ErrorCase{"NotAuthorized", GameResponseType::NotAuthorized, true},
                                          ErrorCase{"UnderMaintenance", GameResponseType::SpecifiedError, true}));
+
+TEST_F(GameClientTest, WhoAsksHearsAsMuchAsHeWantsAndAScreenThatHasGoneNothing) {
+    using Verify = GameRequest::VerifyTeamName;
+    String error = nullptr;
+    ConnectWith([&](const Sent&, ScriptedTransfer& transfer) {
+        transfer.body = error.IsNull() ? Answer(R"({"result":"ok"})") : Envelope(error, nullptr);
+        transfer.frames = 1;
+    });
+    std::string heard;
+    int32_t told = 0;  // by the client
+    const Subscription counts = PlayerVoice::Refused.Add([&](const String&) { ++told; });
+    GameObject& here = app.GetWorld().Create("here");
+    const auto ask = [&] {
+        GameObject& gone = app.GetWorld().Create("gone");
+        heard.clear();
+        AskServer<Verify>({"Kai"}, [&](const auto& answer) { heard += std::string(answer.result) + " "; });
+        AskServer<Verify>({"Kai"}, [&](const Ptr<Verify::ResponseData>& kept) { heard += kept ? "kept " : "lost "; }, Silently());
+        AskServer<Verify>(&here, {"Kai"}, [&] { heard += "here "; }, [&] { heard += "refused "; });
+        AskServer<Verify>(&gone, {"Kai"}, [&] { heard += "gone "; }, [&](GameResponseType) { return heard += "gone ", true; });
+        gone.Destroy();
+        Frames(30);
+    };
+    ask();
+    EXPECT_EQ(heard, "ok kept here ");
+    error = "Friend_AlreadyFriend";
+    ask();
+    EXPECT_EQ(heard, "refused ");
+    EXPECT_EQ(told, 3) << "all but the one that wants it silent";
+}
 
 TEST_F(GameClientTest, TriesAgainByItselfThenAsksAndKeepsTheNumber) {
     const LogCapture log;

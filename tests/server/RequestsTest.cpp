@@ -52,14 +52,10 @@ void Send(int32_t& heard) {
         heard = int32_t(type);
         return true;
     };
-    if constexpr (std::is_same_v<R, GameRequest::GetBlockInfo>) {
-        R::Request(GameRequest::BlockType::ChatBlock, callback);
-    } else {
-        typename R::RequestData data;
-        static int32_t progress = 0;  // one that isn't above the last is not worth sending
-        if constexpr (requires { data.progress; }) data.progress = ++progress;
-        R::Request(std::move(data), callback);
-    }
+    typename R::RequestData data;
+    static int32_t progress = 0;  // one that isn't above the last is not worth sending
+    if constexpr (requires { data.progress; }) data.progress = ++progress;
+    R::Request(std::move(data), callback);
 }
 
 template <class Record>

@@ -49,9 +49,8 @@ protected:
         EXPECT_TRUE(ServerSettings::Instance().UseLocalPorts(sandbox->Ports()));
         ServerSettings::Instance().contentUrl = Empty;  // all content is built in
         BalanceManager::Reset();
-        KeyValueStore::Instance().DeleteAll();            // a new device
-        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way
-        Open("Login_Season3");
+        KeyValueStore::Instance().DeleteAll();  // a new device
+        StandBeforeFirstPicture();
     }
     ~RoadFixture() override {
         sandbox.reset();  // it answers by the rules that go now
@@ -66,6 +65,11 @@ protected:
 
     /// The program finds beside itself what was built for the servers.
     void UseBuiltContent() { ContentFiles::folder = (home / "built").string(); }
+
+    void StandBeforeFirstPicture() {
+        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way, in each client
+        Open("Login_Season3");
+    }
 
     /// What stopped the hands; "" when they came to the end.
     std::string Do(std::string_view script) {
@@ -136,7 +140,7 @@ protected:
         explicit OtherPlayer(RoadFixture& road) {
             const World::Scope as(app.GetWorld());
             AppPath::SetHome((road.home / "other").string());
-            road.Open("Login_Season3");
+            road.StandBeforeFirstPicture();
         }
         std::unique_ptr<Renderer> renderer = MakeNullRenderer();
         Application app{*renderer};

@@ -1,6 +1,8 @@
 #include <cmath>
 
 #include "GameFixture.h"
+#include "account/economy/AccountChanges.h"
+#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
@@ -9,6 +11,7 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
+#include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIToggle.h"
 #include "screens/menu/UIButtonSoundClip.h"
@@ -26,6 +29,7 @@
 #include "ui/UIScrollingText.h"
 #include "ui/UISignedCaption.h"
 #include "ui/UISlide.h"
+#include "ui/UIWordsPlate.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
@@ -249,6 +253,49 @@ TEST_F(SmallWidgetsTest, ASignStaysBesideItsCaptionInTheMiddle) {
         const float shift = (200 - label.PrintedSize().x) / 2;
         EXPECT_NEAR(caption.Object().LocalPosition().x, shift, 0.51f) << words;
         EXPECT_NEAR(caption.Object().Find("Sign")->LocalPosition().x, shift, 0.51f) << words;
+    }
+}
+
+TEST_F(SmallWidgetsTest, APlateIsAsLargeAsTheWordsOnItWhereverTheyStand) {
+    const GameObject& group = Make<UIWidget>("", R"({"name":"Plate","components":[{"type":"UISprite"},{"type":"UIWordsPlate"}]},
+        {"name":"Words","components":[{"type":"UILabel","width":400,"height":30,"alignment":"Right"}]})")
+                                  .Object();
+    const UISprite& plate = *group.Find("Plate")->Get<UISprite>();
+    UILabel& words = *group.Find("Words")->Get<UILabel>();
+    for (const char* said : {"No. 1", "No. 1 Borrowed Kettles"}) {
+        words.SetText(said);
+        Frames(1);
+        const float printed = words.PrintedSize().x, middle = plate.Object().LocalPosition().x;
+        EXPECT_NEAR(float(plate.Width()), printed + 20, 1.01f) << said;
+        EXPECT_NEAR(middle, 200 - printed / 2, 0.51f) << said;  // at the right
+        EXPECT_EQ(plate.Alpha(), 1) << said;
+    }
+    words.SetAlpha(0.4f);
+    Frames(1);
+    EXPECT_NEAR(plate.Alpha(), 0.4f, 0.01f);
+    words.SetText("");
+    Frames(1);
+    EXPECT_EQ(plate.Alpha(), 0);
+}
+
+TEST_F(SmallWidgetsTest, AnAmberButtonGlowsForWhoeverCanPayTheSumOnIt) {
+    auto& face = Make<UISprite>(R"(,"sprite":"button-primary"},{"type":"UIButton")",
+                                R"({"name":"Money","components":[{"type":"UISprite","sprite":"Item_Icon_Crystal"}]},
+                                   {"name":"Sum","components":[{"type":"UILabel"},{"type":"UIPriceLabel"}]})");
+    UILabel& sum = *face.Object().Find("Sum")->Get<UILabel>();
+    const Color own = sum.GetColor();
+    const struct {
+        const char* price;
+        int32_t purse;
+        bool glows;
+    } cases[] = {{"1,000", 999, false}, {"1,000", 1000, true}, {"[C63A00]1,001[-]", 1000, false}, {"Free", 0, true}, {"5", 0, false}};
+    for (const auto& c : cases) {
+        sum.SetText(c.price);
+        Team().crystal = c.purse;
+        AccountChanges::Note(Team(), AccountPart::Points);
+        Frames(2);
+        EXPECT_EQ(face.Sprite(), c.glows ? "button-primary" : "button-paper") << c.price << " of " << c.purse;
+        EXPECT_EQ(sum.GetColor() == own, c.glows) << c.price << " of " << c.purse;
     }
 }
 

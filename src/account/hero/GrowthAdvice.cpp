@@ -8,6 +8,7 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/progress/UnlockDescTool.h"
 #include "data/BalanceManager.h"
@@ -15,6 +16,7 @@
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -129,10 +131,25 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
 
 }  // namespace
 
+/// The first of what is wanting: materials are rarer than Buttons.
+static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, int64_t now) {
+    const auto write = [](int32_t count, const String& what) { return Localizer::LTFormat("ui.advice.lacks", count, what); };
+    if (way == Way::SaveForRefining) {
+        const int32_t card = ItemTypeUtil::ToActorCardType(hero.race);
+        return write(std::max(1, ActorGrowth::CountCardsToRefine(hero) - team.CountItemByItemType(card)), ItemDescTool::GetItemName(card));
+    }
+    const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(ActorGrowth::Evolve(*hero.Clone()).costs, team, now);
+    if (lacks.empty()) return Empty;
+    const GameResourceData& last = *lacks.back();
+    return last.item ? write(last.item->count, ItemDescTool::GetItemName(last.item->type))
+                     : write(last.point, GameResourceDescTool::BuildName(GameResourceType(last.type)));
+}
+
 GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now) {
-    GrowthAdvice best;
+    constexpr int32_t Little = 4;  // times less than what one could gather for
+    GrowthAdvice atOnce, later;
     for (const auto& row : Ways) {
-        if (row.way >= Way::SaveForAStar && best.way != Way::None && best.way < Way::SaveForAStar) break;
+        GrowthAdvice& best = row.way < Way::SaveForAStar ? atOnce : later;
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
@@ -141,10 +158,12 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
             if (gain > best.gain) best = {row.way, hero, gain};
         }
     }
-    return best;
+    if (later.gain <= atOnce.gain * Little) return atOnce;
+    later.lacks = Lacks(later.way, *later.hero, team, now);
+    return later;
 }
 
-String GrowthAdvice::Words() const { return Find(way) ? Localizer::LTFormat(Find(way)->words, gain) : String(Empty); }
+String GrowthAdvice::Words() const { return Find(way) ? Localizer::LTFormat(Find(way)->words, gain, lacks) : String(Empty); }
 const char* GrowthAdvice::Tab() const { return Find(way) ? Find(way)->tab : "Basic"; }
 
 }  // namespace game

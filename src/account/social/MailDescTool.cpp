@@ -94,6 +94,10 @@ String MailDescTool::BuildTitle(const MailSchema& mail) {
     return letter ? letter->title : mail.GetTitle(LanguageCode().View());
 }
 
+String MailDescTool::BuildSender(const MailSchema& mail) {
+    if (mail.sender.empty()) return Localizer::LT("code.uimailinfo.6");
+    return mail.sender.starts_with('$') ? Localizer::LT(mail.sender.substr(1)) : mail.sender;
+}
 String MailDescTool::BuildMessage(const MailSchema& mail) {
     if (const std::optional<Letter> letter = ReadSystemMail(mail)) return letter->message;
     String text = mail.GetMsg(LanguageCode().View());

@@ -12,6 +12,8 @@ struct MailSchema;
 struct MailDescTool {
     static String BuildTitle(const MailSchema& mail);
     static String BuildMessage(const MailSchema& mail);
+    /// Kew, unless somebody has signed it: a company by its name, a figure of the game by the text's key after a "$".
+    static String BuildSender(const MailSchema& mail);
 };
 
 }  // namespace game

@@ -73,9 +73,6 @@ const Fills filled([] {
 GameMode_Arena::GameMode_Arena() {
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
     traits.shouldExplictRetire = true;
-    traits.playVictoryCamera = traits.canUseCameraDistance = traits.keepsCameraDistance = true;
-    using enum BattleMenuButtonType;
-    traits.menuButtonTypes = {Camera, ExitInPlay, Option, Play};
 }
 
 void GameMode_Arena::Init() {
@@ -150,7 +147,7 @@ AutoBattleModeType GameMode_Arena::GetAutoBattleModeOfActorGroup(const ActorGrou
 }
 
 /// Friends who fight elsewhere, and foes that aren't people.
-bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) const {
+bool GameMode_Arena::ShouldShowOffscreenIndicators(const IActor& actor) {
     const NetworkService* service = Service();
     if (!service) return true;
     return (int32_t(actor.TeamFlag) == service->MyTeamFlag()) == (actor.ActorType == ActorType::Hero);

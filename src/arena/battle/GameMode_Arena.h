@@ -29,7 +29,8 @@ public:
     AutoBattleModeType GetAutoBattleModeOfActor(const IActor& actor) const override;
     AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup& group) const override;
     AISkillUseModeType AiSkillUseMode() const override { return AISkillUseModeType::Full; }
-    bool ShouldShowOffscreenIndicators(const IActor& actor) const override;
+    /// For the looks of those that derive from it.
+    static bool ShouldShowOffscreenIndicators(const IActor& actor);
 
     /// The player's own heroes fight by themselves, too: for whoever only watches.
     bool playsItself = false;

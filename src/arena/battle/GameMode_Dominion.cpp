@@ -7,6 +7,7 @@
 #include "arena/room/RoomNotices.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/ModeLook.h"
 #include "text/Words.h"
 #include "ui/UIMessagePopup.h"
 
@@ -16,11 +17,7 @@ namespace {
 /// The Ring of Lamps: two sides in the fog, and gates that open when it is played.
 class GameMode_Dominion : public GameMode_Arena {
 public:
-    GameMode_Dominion() {
-        traits.shouldExplictRetire = traits.playVictoryCamera = traits.canUseCameraDistance = traits.shouldShowDefaultHeroList = false;
-        using enum BattleMenuButtonType;
-        traits.menuButtonTypes = {ChatInPlay, ExitInPlay, Option, Play, Record};
-    }
+    GameMode_Dominion() { traits.shouldExplictRetire = false; }
 
     void Init() override {
         GameMode_Arena::Init();
@@ -71,6 +68,12 @@ private:
     }
 };
 const ModeOf<GameMode_Dominion> dominion(GameModeType::Dominion);
+
+using enum BattleMenuButtonType;
+const LookOf look({GameModeType::Dominion}, {.menuButtonTypes = {ChatInPlay, ExitInPlay, Option, Play, Record},
+                                             .shouldShowDefaultHeroList = false,
+                                             .keepsCameraDistance = true,
+                                             .shouldShowOffscreenIndicators = GameMode_Arena::ShouldShowOffscreenIndicators});
 
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/ModeLook.h"
 #include "engine/text/Format.h"
 
 namespace game {
@@ -11,12 +12,6 @@ namespace {
 /// Two heroes, round after round.
 class GameMode_Duel : public GameMode_Arena {
 public:
-    GameMode_Duel() {
-        traits.playVictoryCamera = traits.shouldShowDefaultHeroList = false;
-        using enum BattleMenuButtonType;
-        traits.menuButtonTypes = {ChatInPlay, Camera, ExitInPlay, Option, Play};
-    }
-
     void Init() override {
         GameMode_Arena::Init();
         const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
@@ -37,6 +32,13 @@ protected:
     }
 };
 const ModeOf<GameMode_Duel> duel(GameModeType::Duel);
+
+using enum BattleMenuButtonType;
+const LookOf look({GameModeType::Duel}, {.menuButtonTypes = {ChatInPlay, Camera, ExitInPlay, Option, Play},
+                                         .shouldShowDefaultHeroList = false,
+                                         .canUseCameraDistance = true,
+                                         .keepsCameraDistance = true,
+                                         .shouldShowOffscreenIndicators = GameMode_Arena::ShouldShowOffscreenIndicators});
 
 }  // namespace
 }  // namespace game

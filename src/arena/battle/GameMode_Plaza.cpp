@@ -1,14 +1,17 @@
 #include "arena/battle/GameMode_Plaza.h"
 
+#include "battle/show/screen/ModeLook.h"
+
 namespace game {
 
 static const ModeOf<GameMode_Plaza> plaza(GameModeType::Plaza);
+static const LookOf look({GameModeType::Plaza, GameModeType::GuildSquare},
+                         {.menuButtonTypes = {BattleMenuButtonType::Camera, BattleMenuButtonType::Pause, BattleMenuButtonType::Option,
+                                              BattleMenuButtonType::Play},
+                          .shouldShowDefaultHeroList = false,
+                          .canUseCameraDistance = true,
+                          .keepsCameraDistance = true});
 
-GameMode_Plaza::GameMode_Plaza() {
-    traits.hasStageData = traits.shouldCreatePlayerTeam = traits.shouldShowDefaultHeroList = traits.enableAutoSkillUse = false;
-    traits.playVictoryCamera = traits.canUseCameraDistance = traits.keepsCameraDistance = true;
-    using enum BattleMenuButtonType;
-    traits.menuButtonTypes = {Camera, Pause, Option, Play};
-}
+GameMode_Plaza::GameMode_Plaza() { traits.hasStageData = traits.shouldCreatePlayerTeam = traits.enableAutoSkillUse = false; }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "arena/room/RoomNotices.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/ModeLook.h"
 #include "engine/text/Format.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
@@ -23,17 +24,21 @@ namespace {
 
 const ModeOf<GameMode_Raid> raid(GameModeType::Raid);
 
+using enum BattleMenuButtonType;
+const LookOf look({GameModeType::Raid, GameModeType::WorldBoss},
+                  {.menuButtonTypes = {ChatInPlay, FullAuto, ExitInPlay, Option, Play},  // one place for one of them
+                   .shouldShowDefaultHeroList = false,                                   // the panel has friends, too
+                   .canUseCameraDistance = true,
+                   .keepsCameraDistance = true,
+                   .shouldShowOffscreenIndicators = GameMode_Arena::ShouldShowOffscreenIndicators,
+                   .playVictoryCamera = true,
+                   .victoryCamera = "VictoryLeft"});
+
 NS_Arena* Line() { return NetworkServiceManager::Find<NS_Arena>(); }
 
 }  // namespace
 
-GameMode_Raid::GameMode_Raid() {
-    using enum BattleMenuButtonType;
-    traits.menuButtonTypes = {ChatInPlay, FullAuto, ExitInPlay, Option, Play};  // one place for one of them
-    traits.supportAutoMoveToNextWave = traits.supportAssembleGroupAI = true;
-    traits.shouldShowDefaultHeroList = false;  // the panel has friends, too
-    traits.supportChangeDeadActor = true;
-}
+GameMode_Raid::GameMode_Raid() { traits.supportAutoMoveToNextWave = traits.supportAssembleGroupAI = traits.supportChangeDeadActor = true; }
 
 void GameMode_Raid::Init() {
     GameMode_Arena::Init();

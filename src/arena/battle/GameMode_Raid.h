@@ -14,7 +14,6 @@ public:
     GameMode_Raid();
     void Init() override;
     void ShowSubUI() override;
-    String VictoryCameraConfigName() const override { return "VictoryLeft"; }
 
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode != AutoBattleModeType::SemiAuto; }
     AutoBattleModeType AutoBattleMode() const override { return _autoBattleMode; }

@@ -7,7 +7,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/ground/MathHelper.h"
-#include "battle/rules/mind/MoveTask.h"
+#include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/TimeUtil.h"
 

@@ -6,7 +6,7 @@
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/stage/GlobalBuffs.h"
+#include "battle/rules/skill/GlobalBuffs.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/rules/stage/StageTrigger.h"

@@ -12,6 +12,7 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "core/MersenneTwister.h"
@@ -28,7 +29,7 @@ void YardStage::Open(GameModeType mode, Component& screen, const Ref<GameObject>
     if (!stage) return;
     stage->Init(mode, 0, nullptr);
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId::Adventure, false);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(stage->Mode().CameraDistance());
+    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
     Lead(screen, stick, true);
 }
 

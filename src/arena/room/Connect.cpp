@@ -71,28 +71,26 @@ template <class Yard, class Request, class Other>
 void ConnectToYard(typename Request::RequestData request, ResultCode missing, typename Yard::Callback callback,
                    Func<void(Yard&, const String& ip, int32_t port, Func<void(ResultCode)> then)> logIn) {
     if (Yard* there = NetworkServiceManager::Find<Yard>(); there && there->IsConnected()) return callback(there, ResultCode::Ok);
-    Request::Request(std::move(request), [=](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) {
+    AskServer<Request>(
+        std::move(request),
+        [=](const auto& answer) {
+            Session::Instance().ArenaAuthKey = answer.authKey;
+            if (answer.ip.empty()) return callback(nullptr, missing);
+            Yard& yard = NetworkServiceManager::Create<Yard>();
+            logIn(yard, answer.ip, answer.port, [&yard, callback](ResultCode result) {
+                if (result != ResultCode::Ok) {
+                    NetworkServiceManager::Shutdown(yard);
+                    return callback(nullptr, result);
+                }
+                ReturnToCampWhenLost(yard);
+                NetworkServiceManager::Shutdown<Other>();
+                callback(&yard, result);
+            });
+        },
+        [callback] {
             callback(nullptr, GameClient::Instance().LastErrMsg() == "ContentsLocked" ? ResultCode::ContentsLocked : ResultCode::Error);
             return true;
-        }
-        Session::Instance().ArenaAuthKey = answer->authKey;
-        if (answer->ip.empty()) {
-            callback(nullptr, missing);
-            return true;
-        }
-        Yard& yard = NetworkServiceManager::Create<Yard>();
-        logIn(yard, answer->ip, answer->port, [&yard, callback](ResultCode result) {
-            if (result != ResultCode::Ok) {
-                NetworkServiceManager::Shutdown(yard);
-                return callback(nullptr, result);
-            }
-            ReturnToCampWhenLost(yard);
-            NetworkServiceManager::Shutdown<Other>();
-            callback(&yard, result);
         });
-        return true;
-    });
 }
 
 }  // namespace

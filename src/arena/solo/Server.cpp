@@ -7,6 +7,7 @@
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
+#include "server/AskServer.h"
 #include "server/requests/WorldBossRequests.h"
 #include "text/Localizer.h"
 
@@ -19,11 +20,10 @@ MEMBERS(Server)
 void Server::CreateGame(int32_t type, bool isPrivate, bool isHelper, const String& sourceId, Func<void(Game*)> callback) {
     if (!GameType::IsWorldBoss(type)) return callback(&_CreateGame(type, isPrivate, isHelper, 0, -1, -1, sourceId));
     if (!Session::Instance().IsOnlineMode) return callback(nullptr);  // nobody would answer
-    GameRequest::GetWorldBossHuntScore::Request({GameType::GetSubType(type)}, [=](GameResponseType result, const auto& answer) {
-        const bool isKnown = result == GameResponseType::OK;
-        callback(isKnown ? &Instance()._CreateGame(type, isPrivate, isHelper, answer->score, -1, -1, sourceId) : nullptr);
-        return isKnown;
-    });
+    AskServer<GameRequest::GetWorldBossHuntScore>(
+        {GameType::GetSubType(type)},
+        [=](const auto& answer) { callback(&Instance()._CreateGame(type, isPrivate, isHelper, answer.score, -1, -1, sourceId)); },
+        [callback] { callback(nullptr); });
 }
 void Server::CreateGame(const RaidCardSchema& card, bool isPrivate, Func<void(Game*)> callback) {
     const int32_t type = GameType::Make(GameCategoryType::Raid, card.type, card.degree);

@@ -11,6 +11,7 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "screens/adventure/SpecialQuestRewards.h"
+#include "server/AskServer.h"
 #include "server/requests/AdventureRequests.h"
 
 namespace game {
@@ -55,7 +56,7 @@ AdventureSyncController::SyncReport AdventureSyncController::DoSync(int32_t loos
 
     const Ptr<AdventureSyncContext> context = mainSystem->Sync(*Session::Instance().Team().adventure);
     if (!context) return SyncReport::SuccessWithNoPayload;
-    GameRequest::SyncAdventure::Request({context}, [](GameResponseType type, const auto&) { return type == GameResponseType::OK; });
+    AskServer<GameRequest::SyncAdventure>({context}, [] {});
     SpecialQuestRewards::CheckSpecialQuestCompletion(context);
     return SyncReport::SuccessWithRequest;
 }

@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -105,16 +106,12 @@ void UIWorldBossRankingListPopup::Invalidate() {
     else Request(pages, pages.page);
 }
 void UIWorldBossRankingListPopup::Request(Pages& pages, int32_t page) {
-    GameRequest::GetWorldBossRankingList::Request(
-        {_season, int32_t(Type()), !IsNear(), page},
-        [self = Ref<UIWorldBossRankingListPopup>(this), pages = &pages](GameResponseType type, const Ptr<Page>& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!self) return true;
+    AskServer<GameRequest::GetWorldBossRankingList>(
+        this, {_season, int32_t(Type()), !IsNear(), page}, [this, pages = &pages](const Ptr<Page>& answer) {
             pages->Keep(answer);
             std::erase(answer->pageRanks, nullptr);
             RankDataSchemaUtil::SetCachedRanksInOrder(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
-            if (pages == self->Current()) self->Refresh(*pages);
-            return true;
+            if (pages == Current()) Refresh(*pages);
         });
 }
 

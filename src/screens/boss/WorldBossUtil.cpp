@@ -12,6 +12,7 @@
 #include "data/TeamRecords.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/WorldBossRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -21,18 +22,18 @@ namespace game {
 void WorldBossUtil::RequestEnterWorldBoss(Func<void(const Ptr<WorldBossSchema>&)> success, Func<void()> fail) {
     const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
     const auto advice = season ? WorldBossRules::Recommend(*season, Team().actors) : WorldBossRules::Recommendation();
-    GameRequest::EnterWorldBoss::Request({advice.actorIds, advice.degree}, [success, fail](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer || !answer->worldBoss) {
+    AskServer<GameRequest::EnterWorldBoss>(
+        {advice.actorIds, advice.degree},
+        [success](const auto& answer) {
+            if (answer.entry) WorldBossRules::TakeEntry(Team(), *answer.entry);
+            TeamCache& cache = *Session::Instance().TeamCache();
+            cache.FriendCommonRewardCount = answer.commonRewardCount;
+            cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
+            success(answer.worldBoss);
+        },
+        [fail] {
             if (fail) fail();
-            return false;
-        }
-        if (answer->entry) WorldBossRules::TakeEntry(Team(), *answer->entry);
-        TeamCache& cache = *Session::Instance().TeamCache();
-        cache.FriendCommonRewardCount = answer->commonRewardCount;
-        cache.CanGetFriendCommonReward = answer->commonRewardCount > 0;
-        success(answer->worldBoss);
-        return true;
-    });
+        });
 }
 
 bool WorldBossUtil::PreCheckStartWorldBoss(int32_t season, bool isHelper, bool showMsg) {

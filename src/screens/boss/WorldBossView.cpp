@@ -37,6 +37,7 @@
 #include "screens/raid/UIArenaRewardInfo.h"
 #include "screens/room/ArenaManager.h"
 #include "screens/room/UIArenaTipPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/WorldBossRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -272,14 +273,15 @@ void WorldBossView::WaitForSeason() {
 void WorldBossView::ShowTopRankers() {
     if (!topRankers) return;
     topRankers->Clear();
-    Best::Request({_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
-                  [self = Ref<WorldBossView>(this)](GameResponseType type, const auto& answer) {
-                      if (type != GameResponseType::OK || !self || !self->topRankers) return true;  // the boss can be fought without them
-                      self->topRankers->SetSourceList(FirstOf(*answer)).Renew();
-                      Write(self->labelTopScore, answer->ranks.empty() ? Localizer::LT("code.uiworldbossrankinglistpopup.1")
-                                                                       : FormatValue(answer->ranks[0]->s).Text("N0"));
-                      return true;
-                  });
+    AskServer<Best>(
+        this, {_worldBoss->season, int32_t(WorldBossRankingType::GuildScore), Season()->maxEntryNum},
+        [this](const auto& answer) {
+            if (!topRankers) return;
+            topRankers->SetSourceList(FirstOf(answer)).Renew();
+            Write(labelTopScore,
+                  answer.ranks.empty() ? Localizer::LT("code.uiworldbossrankinglistpopup.1") : FormatValue(answer.ranks[0]->s).Text("N0"));
+        },
+        Silently());  // the boss can be fought without them
 }
 
 // ---- into a room ----

@@ -18,6 +18,7 @@
 #include "screens/camp/HelperSpeechManager.h"
 #include "screens/camp/PlacedCampCharacter.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/menu/Ways.h"
@@ -91,7 +92,9 @@ void CampView::OnStartup() {
     Switch(taleIsNewSwitcher, IsTaleNew());
     if (helperSpeechManager) {
         helperSpeechManager->Startup(*Param());
-        if (IsTaleNew()) helperSpeechManager->Invite("ui.hub.taleinvitation", [this] { MoveToIntroTutorial(); });
+        if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), [this] { MoveToIntroTutorial(); });
+        else if (CompanionNews news = CompanionNews::latest ? CompanionNews::latest() : CompanionNews(); !news.words.empty())
+            helperSpeechManager->Invite(news.words, std::move(news.way));
     }
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;

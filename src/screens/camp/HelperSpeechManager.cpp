@@ -83,7 +83,7 @@ void HelperSpeechManager::OnUpdate() {
 UILabel* HelperSpeechManager::Choose() {
     String text;
     if (!_invitation.empty()) {
-        text = Localizer::LT(std::exchange(_invitation, Empty));
+        text = std::exchange(_invitation, Empty);
         _currentSpeechData = nullptr;
     } else {  // a line of the group whose turn it is
         static Well512Generator random;

@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/text/Format.h"
 #include "screens/startup/UIBlockInfoPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/AccountRequests.h"
 #include "text/Localizer.h"
@@ -109,19 +110,21 @@ void ChatUtil::CheckChatBlockState(Func<void(bool)> callback) {
     if (now - cache->ChatBlockCheckTime < BalanceManager::Get<ChatBalanceData>()->blockCheckInterval)
         return callback(cache->ChatBlockState);
     cache->ChatBlockCheckTime = now;
-    GameRequest::GetBlockInfo::Request(GameRequest::BlockType::ChatBlock, [callback](GameResponseType type, const auto& answer) {
+    const auto take = [callback](const GameRequest::GetBlockInfo::ResponseData& told) {
         TeamCache* asked = Session::Instance().TeamCache();
-        if (!asked) return true;
-        const int64_t told = GameClient::Instance().LastTimestamp();
-        asked->ChatBlockState = type == GameResponseType::OK && answer && !answer->blockReason.empty() && told >= answer->blockStartTime &&
-                                told < answer->blockEndTime;
+        if (!asked) return;
+        const int64_t at = GameClient::Instance().LastTimestamp();
+        asked->ChatBlockState = !told.blockReason.empty() && at >= told.blockStartTime && at < told.blockEndTime;
         if (asked->ChatBlockState) {
-            asked->ChatBlockName = answer->blockName;
-            asked->ChatBlockReason = answer->blockReason;
-            asked->ChatBlockStartTime = answer->blockStartTime;
-            asked->ChatBlockEndTime = answer->blockEndTime;
+            asked->ChatBlockName = told.blockName;
+            asked->ChatBlockReason = told.blockReason;
+            asked->ChatBlockStartTime = told.blockStartTime;
+            asked->ChatBlockEndTime = told.blockEndTime;
         }
         callback(asked->ChatBlockState);
+    };
+    AskServer<GameRequest::GetBlockInfo>({int32_t(GameRequest::BlockType::ChatBlock)}, take, [take] {
+        take({});  // nobody is kept silent by a lost answer
         return true;
     });
 }

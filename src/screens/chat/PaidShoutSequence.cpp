@@ -10,6 +10,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chat/UIChatContextMsg.h"
 #include "screens/chat/UIChatPaidShoutPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/ChatRequests.h"
 #include "ui/OptionalParts.h"
 
@@ -35,18 +36,16 @@ void PaidShoutSequence::PostCheck(ResultCallback report) { CheckResources(report
 void PaidShoutSequence::Execute(ResultCallback report) {
     const int64_t tick = TimeUtil::GetCurrentServerTick();
     const auto self = std::static_pointer_cast<PaidShoutSequence>(shared_from_this());
-    GameRequest::GetChatPaidShoutToken::Request({tick}, [self, report, tick](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
-            report(false);
-            return false;
-        }
-        const String token = answer->token;
-        SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token](bool isOut) {
-            if (isOut) self->Pay(report, tick, token);
-            else Refuse(report, "code.uichatcontextmsg.1");  // and nothing is paid
-        });
-        return true;
-    });
+    AskServer<GameRequest::GetChatPaidShoutToken>(
+        {tick},
+        [self, report, tick](const auto& answer) {
+            const String token = answer.token;
+            SDK::Chat::SendShoutMessage(self->msg, self->extras, tick, token, [self, report, tick, token](bool isOut) {
+                if (isOut) self->Pay(report, tick, token);
+                else Refuse(report, "code.uichatcontextmsg.1");  // and nothing is paid
+            });
+        },
+        [report] { report(false); });
 }
 
 void PaidShoutSequence::Pay(const ResultCallback& report, int64_t tick, const String& token) {

@@ -8,6 +8,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
+#include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -80,22 +81,19 @@ void UIChatBlacklistAddPopup::CheckWhenClose(UIPopupResult result, Func<void(boo
         answer(false);
     };
     if (name.empty() || name == Team().name) return refuse("code.uichatblacklistaddpopup.1");
-    GameRequest::GetTeamIdByName::Request({name}, [=](GameResponseType type, const auto& found) {
-        if (type != GameResponseType::OK || !found || found->_id.empty()) {
-            refuse("code.uichatblacklistaddpopup.2");
-            return true;
-        }
-        TeamSaveData* save = Session::Instance().TeamSaveData();
-        if (found->_id == Team()._id || !save) {
-            refuse("code.uichatblacklistaddpopup.1");
-            return true;
-        }
-        save->GetChatBlacklistData().targets.push_back(
-            std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found->_id, Format("{0}#{1}", name, found->nameNo)}));
-        save->SetChatBlacklistData();
-        answer(true);
-        return true;
-    });
+    const auto nobody = [refuse] { return refuse("code.uichatblacklistaddpopup.2"), true; };
+    AskServer<GameRequest::GetTeamIdByName>(
+        {name},
+        [=](const auto& found) {
+            TeamSaveData* save = Session::Instance().TeamSaveData();
+            if (found._id.empty()) return void(nobody());
+            if (found._id == Team()._id || !save) return refuse("code.uichatblacklistaddpopup.1");
+            save->GetChatBlacklistData().targets.push_back(
+                std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{found._id, Format("{0}#{1}", name, found.nameNo)}));
+            save->SetChatBlacklistData();
+            answer(true);
+        },
+        nobody);
 }
 
 }  // namespace game

@@ -60,6 +60,7 @@ void ChessMainView::OnStartup() {
     _untilCheer = 8;  // they are seen standing first
     _myEntry = std::make_shared<ChessRankEntrySchema>();
     for (const auto& config : topRankingConfigs) Show(config->root, false);
+    Switch(switcherByHasTopRankers, false);
     ViewBackgroundManager::Instance().ChangeBackground("ChessMain", [self = Ref<ChessMainView>(this)] {
         if (self) self->ShowTopRankers();
     });
@@ -91,12 +92,10 @@ void ChessMainView::RequestEnterChessMainView() {
     const TeamCache& cache = *Session::Instance().TeamCache();
     const bool queriesRankData = cache.LastRequestEnterChessMainViewTick == -1 || Now() >= cache.Chess_CachedNextSeasonStartTime ||
                                  Now() - cache.LastRequestEnterChessMainViewTick > Fresh;
-    GameRequest::EnterChessMainView::Request(
-        {queriesRankData}, [self = Ref<ChessMainView>(this), queriesRankData](GameResponseType type, const Ptr<Standing>& answer) {
-            const bool isFine = type == GameResponseType::OK && answer;
-            if (self && isFine) self->Enter(*answer, queriesRankData);
-            if (self && !isFine)
-                UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
+    AskServer<GameRequest::EnterChessMainView>(
+        this, {queriesRankData}, [this, queriesRankData](const Standing& answer) { Enter(answer, queriesRankData); },
+        [] {
+            UINoticePopup::Show(Localizer::LT("code.chessmainview.3"), [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); });
             return true;
         });
 }

@@ -17,6 +17,7 @@
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessSceneFader.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/ChessRequests.h"
 #include "showcase/UIEffectUtil.h"
 #include "sound/BackgroundSoundManager.h"
@@ -134,19 +135,19 @@ void UIChessGameStepOver::TellServer(const std::shared_ptr<Result>& result, int3
         result->isAnswered = true;
         return;
     }
-    using End = GameRequest::EndChessBattle;
-    End::Request({result->isWin, killCount}, [result, killCount](GameResponseType type, const Ptr<End::ResponseData>& answer) {
-        result->isAnswered = true;
-        if (type != GameResponseType::OK || !answer) return true;
-        ApplyAnswer(*answer, ChessDeals::EndDuel(Team(), result->isWin, killCount, Now()));
-        result->lp = answer->lp;
-        result->rank = answer->rank;
-        FirebaseHelper::PlayChess(answer->rank);
-        result->rewards = answer->rewards;
-        if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetChessWinningStreak(result->isWin);
-        if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
-        return true;
-    });
+    AskServer<GameRequest::EndChessBattle>(
+        {result->isWin, killCount},
+        [result, killCount](const auto& answer) {
+            result->isAnswered = true;
+            ApplyAnswer(answer, ChessDeals::EndDuel(Team(), result->isWin, killCount, Now()));
+            result->lp = answer.lp;
+            result->rank = answer.rank;
+            FirebaseHelper::PlayChess(answer.rank);
+            result->rewards = answer.rewards;
+            if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetChessWinningStreak(result->isWin);
+            if (TeamCache* cache = Session::Instance().TeamCache()) cache->LastRequestEnterChessMainViewTick = -1;
+        },
+        [result] { return result->isAnswered = true; });
 }
 
 void UIChessGameStepOver::ShowResult(const Result& result) {

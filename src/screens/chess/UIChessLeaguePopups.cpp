@@ -12,6 +12,7 @@
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "server/AskServer.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Words.h"
@@ -51,16 +52,12 @@ void UIChessRankingPopup::TurnPage(int32_t offset) {
 
 void UIChessRankingPopup::RequestAndInvalidate(int32_t page) {
     if (Current().Turn(page)) return Refresh();
-    GameRequest::GetChessRankingPaged::Request(
-        {_isTop, page}, [self = Ref<UIChessRankingPopup>(this), pages = &Current()](GameResponseType type, const Ptr<Page>& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!self) return true;
-            pages->Keep(answer);
-            self->_myEntry->teamId = answer->myTeamId;
-            self->_totalRank = answer->totalRank;
-            self->Refresh();
-            return true;
-        });
+    AskServer<GameRequest::GetChessRankingPaged>(this, {_isTop, page}, [this, pages = &Current()](const Ptr<Page>& answer) {
+        pages->Keep(answer);
+        _myEntry->teamId = answer->myTeamId;
+        _totalRank = answer->totalRank;
+        Refresh();
+    });
 }
 
 void UIChessRankingPopup::Refresh() {

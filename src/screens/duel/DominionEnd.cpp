@@ -14,6 +14,7 @@
 #include "screens/duel/DominionPopups.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/requests/DuelRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
@@ -67,14 +68,20 @@ void DominionEnd::TellOfMissed(const Request::ResponseData& answer, Func<void()>
     const auto reward = [game, done] {
         game->rewards.empty() ? done() : UIRewardPopupUtil::ShowRewardPopupsInSequence(game->rewards, done);
     };
-    GameRequest::CheckDominionPenalty::Request({}, [game, reward](GameResponseType type, const auto& penalty) {
+    const auto tell = [game, reward] {
         String told = ArenaReportRewardParam::HowItEnded(game->result);
-        if (type == GameResponseType::OK) Team().dominion->escapePenaltyTime = penalty->escapePenaltyTime;
         if (const int32_t wait = SecondsToWait(); wait > 0)
             told = told + "\n" + Localizer::LTFormat("code.uidominionmodeselectpopup.3", wait);
         UIMessagePopup::Show(told, [game, reward](auto) { TellOfLamp(*game, [game, reward] { TellOfSeries(*game, reward); }); });
         return true;
-    });
+    };
+    AskServer<GameRequest::CheckDominionPenalty>(
+        {},
+        [tell](const auto& penalty) {
+            Team().dominion->escapePenaltyTime = penalty.escapePenaltyTime;
+            tell();
+        },
+        tell);
 }
 int32_t DominionEnd::SecondsToWait() {
     return int32_t(std::max<int64_t>(0, Team().dominion->escapePenaltyTime - TimeUtil::GetCurrentServerTick()) / 1000);

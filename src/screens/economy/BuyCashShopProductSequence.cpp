@@ -17,6 +17,7 @@
 #include "screens/item/ItemSelectionPopups.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/social/ConfirmMailSequence.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/ShopRequests.h"
 #include "ui/UIAlert.h"
@@ -126,32 +127,32 @@ void BuyCashShopProductSequence::Execute(ResultCallback report) {
         HandIn(productId, receipt, race, report);
     };
     if (askStore) return askStore(_productId, bought);
-    GameRequest::BuyAtStandInStore::Request({_productId}, [bought](GameResponseType type, const auto& answer) {
-        const bool isOk = type == GameResponseType::OK && answer;
-        if (type == GameResponseType::NotFound) UIAlert::Show(Localizer::LT("ui.market.nostore"));
-        bought(isOk ? answer->receipt : String(Empty));
-        return isOk || type == GameResponseType::NotFound;
-    });
+    AskServer<GameRequest::BuyAtStandInStore>(
+        {_productId}, [bought](const auto& answer) { bought(answer.receipt); },
+        [bought](GameResponseType type) {
+            const bool hasNoStore = type == GameResponseType::NotFound;
+            if (hasNoStore) UIAlert::Show(Localizer::LT("ui.market.nostore"));
+            bought(Empty);
+            return hasNoStore;
+        });
 }
 
 void BuyCashShopProductSequence::HandIn(const String& productId, const String& receipt, int32_t race, const ResultCallback& report) {
-    GameRequest::BuyCashShopProduct::Request({receipt, race}, [productId, receipt, report](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
+    AskServer<GameRequest::BuyCashShopProduct>(
+        {receipt, race},
+        [productId, receipt, report](const auto& answer) {
+            ForgetReceipt(receipt);
+            const List<Ptr<MailSchema>> letters = Take(answer, productId);
+            if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); }))
+                return ConfirmMailSequence::Run(letters, report);
+            if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
+            report(true);
+        },
+        [receipt, report](GameResponseType type) {
             // It has been handed in before, and its answer got lost.
             if (type == GameResponseType::SpecifiedError && GameClient::Instance().LastErrMsg() == "Shop_NoReceipt") ForgetReceipt(receipt);
             report(false);
-            return false;
-        }
-        ForgetReceipt(receipt);
-        const List<Ptr<MailSchema>> letters = Take(*answer, productId);
-        if (!letters.empty() && std::ranges::all_of(letters, [](const auto& mail) { return IsPlainMoney(*mail); })) {
-            ConfirmMailSequence::Run(letters, report);
-            return true;
-        }
-        if (!letters.empty()) UIAlert::Show(Localizer::LT("ui.market.inmail"));
-        report(true);
-        return true;
-    });
+        });
 }
 
 void BuyCashShopProductSequence::HandInLeftOver() {

@@ -10,6 +10,7 @@
 #include "platform/FirebaseHelper.h"
 #include "platform/GoogleAdMob.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "text/GameResourceDescTool.h"
 #include "ui/resource/ResourceLook.h"
@@ -120,18 +121,16 @@ void ResetMonthlyShopSlotSequence::WatchAdvert(const ResultCallback& report) {
     const auto self = std::static_pointer_cast<ResetMonthlyShopSlotSequence>(shared_from_this());
     const ResultCallback agreed = [self, report](bool isYes) {
         if (!isYes) return report(false);
-        GameRequest::StartWatchingMonthlyShopSlotAd::Request({self->_slotId}, [report](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) {
-                report(false);
-                return false;
-            }
-            const Ptr<AdmobAdUnit>& unit = BalanceManager::GetItemBalanceData()->monthlyShopData->admobAdUnit;
-            SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
-                if (isWatched) FirebaseHelper::WatchAd("reset_monthly_shopslot");
-                report(isWatched);
-            });
-            return true;
-        });
+        AskServer<GameRequest::StartWatchingMonthlyShopSlotAd>(
+            {self->_slotId},
+            [report] {
+                const Ptr<AdmobAdUnit>& unit = BalanceManager::GetItemBalanceData()->monthlyShopData->admobAdUnit;
+                SDK::GoogleAdMob::Instance().ShowRewardedAd(unit ? unit->aos : String(Empty), [report](bool isWatched) {
+                    if (isWatched) FirebaseHelper::WatchAd("reset_monthly_shopslot");
+                    report(isWatched);
+                });
+            },
+            [report] { report(false); });
     };
     Question(agreed, "code.resetmonthlyshopslotbyadsequence.3");
 }

@@ -17,6 +17,7 @@
 #include "screens/guild/HouseLease.h"
 #include "screens/parts/economy/Locations.h"
 #include "screens/parts/menu/Ways.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -116,16 +117,17 @@ void Go(const UILocationInfoSource& place, const LocationCallback& callback) {
     }
     const Ptr<ShopSchema> own = Session::Instance().Team().FindShopByShopType(place.id);
     if (ShopSchemaUtil::DoesShopNeedRefresh(place.id, own.get(), TimeUtil::GetCurrentServerTick())) {
-        GameRequest::RefreshShop::Request({Session::Instance().Team().guildId, place.id},
-                                          [callback](GameResponseType type, const auto& answer) {
-                                              const bool isOk = type == GameResponseType::OK && answer;
-                                              if (isOk) {
-                                                  Session::Instance().Team().SetShop(answer->newShop);
-                                                  UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
-                                              }
-                                              if (callback) callback(isOk ? LocationResult::OkButNoViewChange : LocationResult::Fail);
-                                              return isOk;
-                                          });
+        const auto report = [callback](LocationResult result) {
+            if (callback) callback(result);
+        };
+        AskServer<GameRequest::RefreshShop>(
+            {Session::Instance().Team().guildId, place.id},
+            [report](const auto& answer) {
+                Session::Instance().Team().SetShop(answer.newShop);
+                UIAlert::Show(Localizer::LT("code.uilocationutil.7"));
+                report(LocationResult::OkButNoViewChange);
+            },
+            [report] { report(LocationResult::Fail); });
         return;
     }
     const Ptr<GameResourceData> lent = Lent(own.get(), place), product = lent ? lent : Goods(own.get(), place);

@@ -21,6 +21,7 @@
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/economy/ShopUtil.h"
 #include "screens/progress/UIUnlockInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/ShopRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -174,23 +175,22 @@ void ShopView::ShowCurrent(const ShopData* data, const ShopSchema* shop) {
 void ShopView::RequestRefreshShop(int32_t shopType) {
     if (!std::exchange(_canRequestRefreshShop, false)) return;
     TimeEventSystem::Attach(Object()).Clear();
-    GameRequest::RefreshShop::Request({Team().guildId, shopType},
-                                      [view = Ref<ShopView>(this), shopType](GameResponseType type, const auto& answer) {
-                                          const bool isOk = type == GameResponseType::OK && answer;
-                                          if (isOk) Team().SetShop(answer->newShop);
-                                          if (!view || !view->IsStarted()) return isOk;
-                                          view->_canRequestRefreshShop = true;
-                                          view->SetTimeEventSystem();
-                                          if (shopType != view->_curShopType) {  // the player has gone on to another counter meanwhile
-                                              view->Refresh();
-                                          } else if (isOk) {
-                                              view->Refresh(false);
-                                          } else {
-                                              UIAlert::Show(Localizer::LT("code.shopview.3"));
-                                              if (ShopViewContext* context = view->CurContext()) context->ShowNothing();
-                                          }
-                                          return isOk;
-                                      });
+    const auto show = [view = Ref<ShopView>(this), shopType](bool isOk) {
+        if (!view || !view->IsStarted()) return;
+        view->_canRequestRefreshShop = true;
+        view->SetTimeEventSystem();
+        if (shopType != view->_curShopType) return view->Refresh();  // the player has gone on to another counter meanwhile
+        if (isOk) return view->Refresh(false);
+        UIAlert::Show(Localizer::LT("code.shopview.3"));
+        if (ShopViewContext* context = view->CurContext()) context->ShowNothing();
+    };
+    AskServer<GameRequest::RefreshShop>(
+        {Team().guildId, shopType},
+        [show](const auto& answer) {
+            Team().SetShop(answer.newShop);
+            show(true);
+        },
+        [show] { show(false); });
 }
 
 // ---- the times ----

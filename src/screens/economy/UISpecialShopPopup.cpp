@@ -192,15 +192,14 @@ void UISpecialShopPopup::Show(const String& productType, UIPopupCallback callbac
         UIAlert::Show(Localizer::LT("code.uispecialshoppopup.1"));
         return callback(UIPopupResult::Close);
     }
-    GameRequest::GetShopEvents::Request({}, [productType, callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
-            callback(UIPopupResult::Close);
-            return false;
-        }
-        Session::Instance().TeamCache()->SetShopEvents(answer->shopEvents);
-        if (auto* popup = UIPopupBase::Show<UISpecialShopPopup>("Ui/Popup/CashShop/SpecialShopPopup", callback)) popup->Init(productType);
-        return true;
-    });
+    AskServer<GameRequest::GetShopEvents>(
+        {},
+        [productType, callback](const auto& answer) {
+            Session::Instance().TeamCache()->SetShopEvents(answer.shopEvents);
+            if (auto* popup = UIPopupBase::Show<UISpecialShopPopup>("Ui/Popup/CashShop/SpecialShopPopup", callback))
+                popup->Init(productType);
+        },
+        [callback] { callback(UIPopupResult::Close); });
 }
 
 void UISpecialShopPopup::Init(const String& productType) {
@@ -247,13 +246,13 @@ void UISpecialShopPopup::Refresh() {
 void UISpecialShopPopup::RequestRefreshShops(List<int32_t> shopTypes, OwnedCallback<bool> callback) {
     const int32_t type = shopTypes.back();
     shopTypes.pop_back();
-    GameRequest::RefreshShop::Request({Empty, type}, [shopTypes, callback](GameResponseType result, const auto& answer) {
-        const bool isOk = result == GameResponseType::OK && answer;
-        if (isOk) Team().SetShop(answer->newShop);
-        if (isOk && !shopTypes.empty()) RequestRefreshShops(shopTypes, callback);
-        else callback(isOk);
-        return isOk;
-    });
+    AskServer<GameRequest::RefreshShop>(
+        {Empty, type},
+        [shopTypes, callback](const auto& answer) {
+            Team().SetShop(answer.newShop);
+            shopTypes.empty() ? callback(true) : RequestRefreshShops(shopTypes, callback);
+        },
+        [callback] { callback(false); });
 }
 
 void UISpecialShopPopup::RenewShopRewardGroup() {

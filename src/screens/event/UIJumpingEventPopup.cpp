@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
 #include "account/progress/JumpingEventUtil.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
+#include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/ui/UILabel.h"
 #include "screens/hero/HeroSequences.h"
@@ -21,7 +23,7 @@
 
 namespace game {
 
-MEMBERS(UIJumpingEventPopup, listActor, modelViewer, labelTitle, labelDesc, listReward, selectedElem)
+MEMBERS(UIJumpingEventPopup, listActor, modelViewer, labelTitle, labelDesc, labelSkill, listReward, selectedElem)
 METHODS(UIJumpingEventPopup, OnActorSelected, OnReceive)
 
 void UIJumpingEventPopup::Show(const JumpingEventData& event, int32_t unitIdx, UIPopupCallback callback) {
@@ -55,6 +57,18 @@ void UIJumpingEventPopup::Init(const JumpingEventData& event, int32_t unitIdx) {
     listActor->SetSourceList(heroes).Renew();
 }
 
+/// What he does in a fight: his great skill says it best.
+static String GreatSkillOf(const ActorSchema& hero) {
+    for (const auto& known : hero.CachedRaceData()->actorSkillList) {
+        const SkillData* skill = RowOf::Skill(known->skillType);
+        if (!skill || !skill->HasTag(int32_t(SkillTagType::UltimateSlot))) continue;
+        const SkillOwner owner(hero);
+        return "[b]" + SkillDescTool::BuildSkillName(skill->type, hero.race, false) + ".[/b] " +
+               SkillDescTool::BuildSkillAbilDesc(&owner, skill->type, known->level);
+    }
+    return Empty;
+}
+
 void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
     _raceType = elem.Source()->race;
     selectedElem->Switch(true);
@@ -66,6 +80,7 @@ void UIJumpingEventPopup::OnActorSelected(UIActorListElem& elem) {
                                             ActorDescTool::GetActorName(_raceType), std::max(hero.level, event.actorLevel)));
     labelDesc->SetText(Localizer::LTFormat("code.uijumpingeventpopup.2", std::max(hero.grade, event.actorGrade),
                                            std::max(hero.encLevel, event.actorEncLevel)));
+    labelSkill->SetText(GreatSkillOf(hero));
     listReward->SetSourceList(_jumpingEventData->FindRewardsByRaceType(_raceType)).Renew();
 }
 

@@ -24,7 +24,7 @@ private:
 
     Ref<UIActorList> listActor;
     Ref<UIModelViewer> modelViewer;
-    Ref<UILabel> labelTitle, labelDesc;
+    Ref<UILabel> labelTitle, labelDesc, labelSkill;
     Ref<UIRewardGenList> listReward;
     Ptr<UISwitcherByBool> selectedElem;
 

@@ -5,6 +5,7 @@
 #include "data/Global.h"
 #include "screens/friend/FriendView.h"
 #include "screens/friend/UIFriendTeamInfoPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FriendRequests.h"
 #include "ui/ViewLoader.h"
@@ -12,17 +13,17 @@
 namespace game {
 
 void FriendUtil::RequestGetFriends(Func<void()> successCallback, Func<void()> failCallback) {
-    GameRequest::GetFriends::Request({}, [successCallback, failCallback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
+    AskServer<GameRequest::GetFriends>(
+        {},
+        [successCallback, failCallback](const auto& answer) {
+            Session::Instance().Team().friends = answer.friends;
+            ForgetThoseWhoAreFriends();
+            Keep(Session::Instance().TeamCache()->FriendTeamsCache, answer, GameClient::Instance().LastTimestamp());
+            if (successCallback) successCallback();
+        },
+        [failCallback] {
             if (failCallback) failCallback();
-            return false;
-        }
-        Session::Instance().Team().friends = answer->friends;
-        ForgetThoseWhoAreFriends();
-        Keep(Session::Instance().TeamCache()->FriendTeamsCache, *answer, GameClient::Instance().LastTimestamp());
-        if (successCallback) successCallback();
-        return true;
-    });
+        });
 }
 
 void FriendUtil::ForgetThoseWhoAreFriends() {

@@ -441,27 +441,26 @@ void FriendViewContextCommonReward::PreCheckBagSpace(const Gifts& gifts, Func<vo
 void FriendViewContextCommonReward::RequestReceive(const Gifts& gifts) {
     List<String> ids = Empty;
     for (const auto& gift : gifts) ids.push_back(gift->id);
-    GameRequest::ReceiveFriendCommonRewards::Request(
-        {ids}, [ids, tab = Ref<FriendViewContextCommonReward>(this)](GameResponseType type, const auto& answer) {
-            const bool isShown = tab && tab->Object().IsActive();
-            if (type != GameResponseType::OK || !answer) {
-                if (GameClient::Instance().LastErrMsg() != "Friend_InvalidCommonRewards") return false;
-                UIAlert::Show(GameClient::Instance().BuildResponseErrorMessage(type, GameClient::Instance().LastErrMsg()));
-                if (isShown) tab->GetFriendCommonRewards(true);
-                return true;
-            }
+    const auto tab = Ref<FriendViewContextCommonReward>(this);
+    AskServer<GameRequest::ReceiveFriendCommonRewards>(
+        {ids},
+        [ids, tab](const auto& answer) {
             std::erase_if(Team().friendCommonRewardRewards, [&](const auto& gift) { return ids.Contains(gift->id); });
-            if (!ApplyAnswer(*answer, FriendDeals::ReceiveShared()).isApplied) return true;
+            if (!ApplyAnswer(answer, FriendDeals::ReceiveShared()).isApplied) return;
             GameResources shown = Empty;
             for (const auto& thing :
-                 GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer->rewards).Add(answer->gotchaRewards).ToList()))
+                 GameResourceDataUtil::MergeGameResources(GameResourceDataSet().Add(answer.rewards).Add(answer.gotchaRewards).ToList()))
                 if (!GameResourceDataUtil::IsExpType(thing->type) && thing->type != int32_t(GameResourceType::Gotcha))
                     shown.push_back(thing);
             UIRewardPopup::Show(Localizer::LT("code.friendviewcontextcommonreward.2"), shown, [](UIPopupResult) {
                 if (UIRewardPopupUtil::showHeroes) UIRewardPopupUtil::showHeroes([] {});
             });
-            if (isShown) tab->RefreshList();
-            return true;
+            if (tab && tab->Object().IsActive()) tab->RefreshList();
+        },
+        [tab] {
+            // Some have gone meanwhile: the player is told, and sees what is left.
+            if (GameClient::Instance().LastErrMsg() == "Friend_InvalidCommonRewards" && tab && tab->Object().IsActive())
+                tab->GetFriendCommonRewards(true);
         });
 }
 

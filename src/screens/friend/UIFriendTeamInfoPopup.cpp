@@ -15,6 +15,7 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorListSorter.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -30,23 +31,25 @@ METHODS(UIFriendTeamInfoPopup, OnSelectedActorRole, OnSelectedActor, ShowRankDet
 // ---- asking ----
 
 void RequestGetFriendTeamInfoUtil::Request(const String& friendTeamId, Func<void(bool, const Answer&)> callback) {
-    GameRequest::GetFriendTeamInfo::Request({friendTeamId}, [callback](GameResponseType type, const Answer& answer) {
-        const bool success = type == GameResponseType::OK && answer && answer->team;
-        if (success && answer->guild) answer->team->guild = answer->guild;
-        callback(success, success ? answer : nullptr);
-        return success;
-    });
+    AskServer<GameRequest::GetFriendTeamInfo>(
+        {friendTeamId},
+        [callback](const Answer& answer) {
+            if (answer->team && answer->guild) answer->team->guild = answer->guild;
+            callback(answer->team != nullptr, answer->team ? answer : nullptr);
+        },
+        [callback] { callback(false, nullptr); });
 }
 void RequestGetFriendActorInfoUtil::Request(const String& friendTeamId, int32_t raceType, Func<void(bool, const Answer&)> callback) {
-    GameRequest::GetFriendActorInfo::Request({friendTeamId, raceType}, [callback](GameResponseType type, const Answer& answer) {
-        const bool success = type == GameResponseType::OK && answer && answer->actor;
-        if (success)
+    AskServer<GameRequest::GetFriendActorInfo>(
+        {friendTeamId, raceType},
+        [callback](const Answer& answer) {
+            if (!answer->actor) return callback(false, nullptr);
             for (const auto& item : answer->items)
                 for (const auto& slot : item ? item->slots : List<Ptr<ItemSlotSchema>>(Empty))
                     ActorSchemaUtil::SetEquipItemToActor(*answer->actor, slot->slot, item, nullptr, slot->preset);
-        callback(success, success ? answer : nullptr);
-        return success;
-    });
+            callback(true, answer);
+        },
+        [callback] { callback(false, nullptr); });
 }
 
 // ---- the company ----

@@ -6,6 +6,7 @@
 #include "screens/friend/FriendSequences.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/FriendRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -47,27 +48,29 @@ void UIInviteFriendPopup::OnSummit() {
     const String name = inputTeamName->Text();
     if (name.empty()) return;
     if (name == Format("{0}#{1}", own.name, own.nameNo)) return SayWhyNobody(WordsForOneself());
-    GameRequest::FindNewFriends::Request({name}, [self = Ref<UIInviteFriendPopup>(this)](GameResponseType type, const auto& answer) {
-        const bool isFound = type == GameResponseType::OK && answer;
-        // That nobody has the name is an answer; a lost session isn't.
-        if (!isFound && type != GameResponseType::SpecifiedError && type != GameResponseType::NotFound) return false;
-        if (!self) return true;
-        if (!isFound) return self->SayWhyNobody("code.uiinvitefriendpopup.2"), true;
-        FriendUtil::Assemble(answer->teams, answer->actors, answer->guilds);
-        List<Ptr<UITeamInviteInfoSource>> sources = Empty;
-        for (const auto& team : answer->teams)
-            if (team && team->_id != Session::Instance().Team()._id)
-                sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
-        self->switcherByFoundUser->Switch(true);
-        self->listUser->postProcessor = [self](UITeamInviteListElem& element) {
-            element.onInvite = [self](const Ptr<TeamSchema>& team) {
-                if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
-                else if (self) self->Invite(team);
+    AskServer<GameRequest::FindNewFriends>(
+        this, {name},
+        [this](const auto& answer) {
+            FriendUtil::Assemble(answer.teams, answer.actors, answer.guilds);
+            List<Ptr<UITeamInviteInfoSource>> sources = Empty;
+            for (const auto& team : answer.teams)
+                if (team && team->_id != Session::Instance().Team()._id)
+                    sources.push_back(std::make_shared<UITeamInviteInfoSource>(UITeamInviteInfoSource{team, team->guild}));
+            switcherByFoundUser->Switch(true);
+            listUser->postProcessor = [self = Ref(this)](UITeamInviteListElem& element) {
+                element.onInvite = [self](const Ptr<TeamSchema>& team) {
+                    if (!team) UIAlert::Show(Localizer::LT("code.uiinvitefriendpopup.3"));
+                    else if (self) self->Invite(team);
+                };
             };
-        };
-        self->listUser->SetSourceList(sources).Renew();
-        return true;
-    });
+            listUser->SetSourceList(sources).Renew();
+        },
+        [this](GameResponseType type) {
+            // That nobody has the name is an answer; a lost session isn't.
+            const bool isAnswer = type == GameResponseType::SpecifiedError || type == GameResponseType::NotFound;
+            if (isAnswer) SayWhyNobody("code.uiinvitefriendpopup.2");
+            return isAnswer;
+        });
 }
 
 void UIInviteFriendPopup::Invite(const Ptr<TeamSchema>& team) const { InviteFriendSequence::Run(team->_id, true, {}); }

@@ -27,6 +27,7 @@
 #include "screens/hero/HeroSequences.h"
 #include "screens/item/ItemGrowthSequences.h"
 #include "screens/item/ItemMakingSequences.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "ui/UIPopupBase.h"
 
@@ -54,12 +55,12 @@ public:
             return false;
         }
         if (Tidy()) return false;
-        const bool saves = SavesForAStar();
+        const bool savesToWake = SavesFor(CostsOfWaking), saves = savesToWake || SavesFor(CostsOfStar);
         if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Smooth, &Growth::Make, &Growth::Learn, &Growth::Train,
-                                &Growth::Carry, &Growth::Strengthen}) {
-            if (saves && deed == &Growth::Make) break;
+        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Awaken, &Growth::Smooth, &Growth::Make, &Growth::Learn,
+                                &Growth::Train, &Growth::Carry, &Growth::Strengthen}) {
+            if ((saves && deed == &Growth::Make) || (savesToWake && deed == &Growth::Smooth)) break;
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
                     return false;
@@ -169,16 +170,44 @@ private:
         return true;
     }
 
-    /// Nothing but pins is wanting.
-    static bool SavesForAStar() {
-        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve))) return false;
-        return std::ranges::any_of(Company().GetSquad(SquadSchema::MainSquadIdx)->slots, [](const Ptr<SquadSlotSchema>& slot) {
+    /// Up to the battle in which he wakes: that is somebody else's.
+    bool Awaken(const Ptr<ActorSchema>& hero) {
+        if (!UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorAwaken))) return false;
+        const std::string deed = "awaken " + std::string(hero->_id.View());
+        const Ptr<ActorSchema> copy = hero->Clone();
+        if (!ActorGrowth::ToOpenTemple(*hero, Company()) && ActorGrowth::GetAwakeningStage(*AsOpened(hero)) != 0) {
+            if (!CanPay(ActorGrowth::OpenTemple(*copy).costs) || !MayTry(deed)) return false;
+            OpenAwakeningTempleSequence::Run(hero->_id, Told(deed));
+            return true;
+        }
+        if (ActorGrowth::ToLevelUpAwakening(*hero, Company()) || !CanPay(ActorGrowth::LevelUpAwakening(*copy).costs) || !MayTry(deed))
+            return false;
+        LevelUpActorAwakeningLevelSequence::Run(hero->_id, Told(deed));
+        return true;
+    }
+    static Ptr<ActorSchema> AsOpened(const Ptr<ActorSchema>& hero) {
+        const Ptr<ActorSchema> copy = hero->Clone();
+        copy->isTempleOpened = true;
+        return copy;
+    }
+
+    /// Nothing but pins is wanting for what `costs` tells of some hero.
+    static bool SavesFor(GameResources (*costs)(const ActorSchema& hero)) {
+        return std::ranges::any_of(Company().GetSquad(SquadSchema::MainSquadIdx)->slots, [costs](const Ptr<SquadSlotSchema>& slot) {
             const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
-            if (!hero || ActorGrowth::ToEvolve(*hero)) return false;
-            const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(ActorGrowth::Evolve(*hero->Clone()).costs,
-                                                                                           Company(), TimeUtil::GetCurrentServerTick());
+            if (!hero) return false;
+            const GameResources lacks =
+                GameResourceDataUtil::GetNotAppliableGameResources(costs(*hero), Company(), TimeUtil::GetCurrentServerTick());
             return lacks.size() == 1 && lacks[0]->type == int32_t(GameResourceType::Gold);
         });
+    }
+    static GameResources CostsOfStar(const ActorSchema& hero) {
+        const bool isPossible = UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve)) && !ActorGrowth::ToEvolve(hero);
+        return isPossible ? ActorGrowth::Evolve(*hero.Clone()).costs : GameResources(Empty);
+    }
+    static GameResources CostsOfWaking(const ActorSchema& hero) {
+        const bool isPossible = UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorAwaken)) && !ActorGrowth::ToOpenTemple(hero, Company());
+        return isPossible ? ActorGrowth::OpenTemple(*hero.Clone()).costs : GameResources(Empty);
     }
 
     bool Smooth(const Ptr<ActorSchema>& hero) {
@@ -264,10 +293,7 @@ private:
             GameRequest::GameRequestUtil::ApplyGameResources(deal.cause, deal.costs, Company(), TimeUtil::GetCurrentServerTick(),
                                                              deal.actorIds);
             const auto told = Told("pour");
-            GameRequest::LevelUpActor::Request({behind->_id, used}, [told](GameResponseType type, const auto&) {
-                told(type == GameResponseType::OK);
-                return type == GameResponseType::OK;
-            });
+            AskServer<GameRequest::LevelUpActor>({behind->_id, used}, [told] { told(true); }, [told] { told(false); });
             return true;
         }
         return false;

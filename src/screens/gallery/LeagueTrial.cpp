@@ -10,6 +10,7 @@
 #include "screens/gallery/BattleTrial.h"
 #include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/pvp/UIBattleFlagPvp.h"
+#include "server/AskServer.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/SurvivalPvpRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -51,12 +52,13 @@ const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
         sent.squadSlots.push_back(squad->slots);
         sent.squadBreakIntoSlots.push_back(Empty);
     }
-    const auto isTold = [](GameResponseType, const auto&) { return true; };  // whoever is there already is refused
-    GameRequest::AssignActorsToSquads::Request(std::move(sent), isTold);
-    GameRequest::EnterFlagPvp::Request({League}, isTold);
-    GameRequest::AssignFlagPvpTier::Request({League, {Attack}}, isTold);
-    GameRequest::EnterSurvivalPvp::Request({}, isTold);
-    GameRequest::AssignSurvivalPvpTier::Request({}, isTold);
+    const auto nothing = [] {};
+    const Silently whoever;  // is there already is refused
+    AskServer<GameRequest::AssignActorsToSquads>(std::move(sent), nothing, whoever);
+    AskServer<GameRequest::EnterFlagPvp>({League}, nothing, whoever);
+    AskServer<GameRequest::AssignFlagPvpTier>({League, {Attack}}, nothing, whoever);
+    AskServer<GameRequest::EnterSurvivalPvp>({}, nothing, whoever);
+    AskServer<GameRequest::AssignSurvivalPvpTier>({}, nothing, whoever);
     return true;
 });
 

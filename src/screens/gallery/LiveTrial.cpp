@@ -33,6 +33,7 @@
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
 #include "screens/gallery/BattleTrial.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "ui/UIBlockerManager.h"
@@ -138,10 +139,13 @@ void OpenRoom(int32_t type, const Ptr<RaidCardSchema>& card = nullptr) {
 }
 void OpenRaid(int32_t degree) {
     const int32_t type = CardOf(degree, 1)->type;
-    GameRequest::SearchRaidCard::Request({type, degree, false}, [type, degree](GameResponseType answered, const auto& answer) {
-        OpenRoom(GameType::Make(GameCategoryType::Raid, type, degree), answered == GameResponseType::OK ? answer->card : nullptr);
-        return true;
-    });
+    const int32_t game = GameType::Make(GameCategoryType::Raid, type, degree);
+    AskServer<GameRequest::SearchRaidCard>(
+        {type, degree, false}, [game](const auto& answer) { OpenRoom(game, answer.card); },
+        [game] {
+            OpenRoom(game, nullptr);
+            return true;
+        });
 }
 /// The first that is open, or that of one company, as soon as there is one.
 void JoinRoom(const std::string& host) {
@@ -161,20 +165,23 @@ void JoinRoom(const std::string& host) {
 }
 /// This client was killed, or has lost its way: the game still keeps a place for the player.
 void ComeBack() {
-    GameRequest::GetArenaToken::Request({}, [](GameResponseType type, const auto& answer) {
-        const auto token = type == GameResponseType::OK ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
-        if (!token) return End(ResultCode::NoGameToken), true;
-        NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
-            if (!arena) return End(result);
-            EnterWhenReady(*arena);
-            if (arena->GameState() > Arena::GameState::Prepare) {
-                MakeWayForTrial();
-                StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
-            }
-            End(result);
-        });
-        return true;
-    });
+    const auto none = [] { return End(ResultCode::NoGameToken), true; };
+    AskServer<GameRequest::GetArenaToken>(
+        {},
+        [none](const auto& answer) {
+            const auto token = FromJson<Arena_GameToken>(answer.token.View());
+            if (!token) return void(none());
+            NS_Arena::ConnectByToken(token->ip, token->port, [](NS_Arena* arena, ResultCode result) {
+                if (!arena) return End(result);
+                EnterWhenReady(*arena);
+                if (arena->GameState() > Arena::GameState::Prepare) {
+                    MakeWayForTrial();
+                    StartArenaBattleUtil::EnterLevel(*arena->GameInfo(), true);
+                }
+                End(result);
+            });
+        },
+        none);
 }
 /// With the hero who stands for the company, or with one of that race.
 void GetReady(NS_Arena& arena, int32_t race) {

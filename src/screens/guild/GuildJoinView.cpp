@@ -87,19 +87,21 @@ void GuildJoinView::UpdateApplicationGuild() {
     if (!GuildApi::IsValidObjectId(wanted.View())) return ShowApplication(nullptr);
     if (_applicationGuildSource && _applicationGuildSource->_id == wanted) return ShowApplication(_applicationGuildSource);
     _isFetchingApplicationGuild = true;
-    GameRequest::FindGuildById::Request({wanted, UpdateApplication}, [self = Ref(this)](GameResponseType type, const auto& answer) {
-        const Ptr<GuildSchema> found = type == GameResponseType::OK && answer ? answer->guild : nullptr;
-        const bool isGone = type == GameResponseType::OK && !found;
-        if (isGone) {
-            Team().guildApplId = nullptr;
-            Alert("code.guildview.6");
-        }
-        if (self) {
-            self->_isFetchingApplicationGuild = false;
-            self->ShowApplication(found);
-        }
-        return type == GameResponseType::OK;
-    });
+    const auto show = [self = Ref(this)](const Ptr<GuildSchema>& found) {
+        if (!self) return;
+        self->_isFetchingApplicationGuild = false;
+        self->ShowApplication(found);
+    };
+    AskServer<GameRequest::FindGuildById>(
+        {wanted, UpdateApplication},
+        [show](const auto& answer) {
+            if (!answer.guild) {
+                Team().guildApplId = nullptr;
+                Alert("code.guildview.6");
+            }
+            show(answer.guild);
+        },
+        [show] { show(nullptr); });
 }
 /// The house answers while the player stands here.
 void GuildJoinView::OnUpdate() {
@@ -122,16 +124,16 @@ void GuildJoinView::HearAnswer() {
 }
 void GuildJoinView::OnEvent_ApplicationCancelClick() {
     AskPlayer(*this, Localizer::LT("code.guildview.3"), [this] {
-        GameRequest::CancelGuildJoin::Request({Team().guildApplId}, [self = Ref(this)](GameResponseType type, const auto&) {
-            // What the server has to say about it comes with the next synchronisation.
+        // What the server has to say about it comes with the next synchronisation.
+        const auto leave = [self = Ref(this)](bool isHeard) {
             const String left = std::exchange(Team().guildApplId, nullptr);
             Alert("code.guildview.4");
-            if (!self) return type == GameResponseType::OK;
+            if (!self) return;
             if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(left);
             self->UpdateApplicationGuild();
-            if (type != GameResponseType::OK) self->HearAnswer();  // the house was quicker
-            return type == GameResponseType::OK;
-        });
+            if (!isHeard) self->HearAnswer();  // the house was quicker
+        };
+        AskServer<GameRequest::CancelGuildJoin>({Team().guildApplId}, [leave] { leave(true); }, [leave] { leave(false); });
     });
 }
 
@@ -171,14 +173,10 @@ void GuildJoinViewContextJoin::OnEvent_ListRefreshClick() {
     if (CalcRemainCooldownSeconds(ListContextData().refreshTime, now, refreshCooldownSeconds) > 0)
         return Alert("code.guildviewcontextjoin.5");
     ListContextData().refreshTime = now;
-    const auto take = [self = Ref(this)](GameResponseType type, const auto& answer) {
-        const bool worked = type == GameResponseType::OK && answer;
-        if (self && worked) self->TakeList(answer->guilds);
-        else if (self) self->View()->ShowCreation();
-        return worked;
-    };
-    if (isInvitedMode) GameRequest::GetInvitedGuilds::Request({}, take);
-    else GameRequest::GetRecommendedGuilds::Request({}, take);
+    const auto take = [this](const auto& answer) { TakeList(answer.guilds); };
+    const auto showCreation = [this] { View()->ShowCreation(); };
+    if (isInvitedMode) AskServer<GameRequest::GetInvitedGuilds>(this, {}, take, showCreation);
+    else AskServer<GameRequest::GetRecommendedGuilds>(this, {}, take, showCreation);
 }
 void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
     if (isInvitedMode && !guilds.IsNull()) {  // the player's own record follows the server's
@@ -204,17 +202,21 @@ void GuildJoinViewContextJoin::OnEvent_SearchClick() {
     if (CalcRemainCooldownSeconds(found.refreshTime, now, searchCooldownSeconds) > 0) return Alert("code.guildviewcontextjoin.6");
     found.refreshTime = now;
     constexpr int32_t GuildJoinViewSearch = 3;
-    GameRequest::FindGuildByName::Request({name, GuildJoinViewSearch}, [self = Ref(this)](GameResponseType type, const auto& answer) {
-        const bool worked = type == GameResponseType::OK && answer;
-        if (!self || !self->Param()) return worked;
-        self->searchInput->SetText(Empty);
-        self->Param()->searchContextData.guilds = Empty;
-        if (worked && answer->guild) self->Param()->searchContextData.guilds = {answer->guild};
-        else if (worked) Alert("code.guildviewcontextjoin.7");
-        self->chosen = nullptr;
-        self->Refresh();
-        return worked;
-    });
+    const auto show = [this](const Ptr<GuildSchema>& house) {
+        if (!Param()) return;
+        searchInput->SetText(Empty);
+        Param()->searchContextData.guilds = Empty;
+        if (house) Param()->searchContextData.guilds = {house};
+        chosen = nullptr;
+        Refresh();
+    };
+    AskServer<GameRequest::FindGuildByName>(
+        this, {name, GuildJoinViewSearch},
+        [this, show](const auto& answer) {
+            if (!answer.guild && Param()) Alert("code.guildviewcontextjoin.7");
+            show(answer.guild);
+        },
+        [show] { show(nullptr); });
 }
 
 void GuildJoinViewContextJoin::Refresh() {
@@ -263,15 +265,15 @@ void GuildJoinViewContextJoin::RequestPeople(const GuildSchema& house) {
     List<String> ids = Empty;
     for (size_t i = 0; i < std::min(house.members.size(), UIGuildListElem::Windows); ++i) ids.push_back(house.members[i]->teamId);
     if (ids.empty()) return;
-    GameRequest::GetGuildElemTeams::Request({house._id, ids},
-                                            [self = Ref(this), id = house._id](GameResponseType type, const auto& answer) {
-                                                if (!self || type != GameResponseType::OK || !answer) return true;
-                                                for (const auto& hero : answer->actors)
-                                                    if (hero) self->people[id].push_back(hero->race);
-                                                for (UIGuildListElem* door : self->guildList->ContElems())
-                                                    if (door && door->Source() && door->Source()->_id == id) self->ShowPeople(*door);
-                                                return true;
-                                            });
+    AskServer<GameRequest::GetGuildElemTeams>(
+        this, {house._id, ids},
+        [this, id = house._id](const auto& answer) {
+            for (const auto& hero : answer.actors)
+                if (hero) people[id].push_back(hero->race);
+            for (UIGuildListElem* door : guildList->ContElems())
+                if (door && door->Source() && door->Source()->_id == id) ShowPeople(*door);
+        },
+        Silently());
 }
 
 // ---- what is done at one ----

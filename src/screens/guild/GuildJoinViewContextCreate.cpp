@@ -14,6 +14,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "screens/parts/guild/UIGuildMarkInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "ui/AskPlayer.h"
 #include "ui/UIAlert.h"
@@ -80,19 +81,19 @@ void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
             break;
     }
     if (wanted == Draft().name) return Alert("code.guildviewcontextcreate.4");
-    GameRequest::CheckGuildName::Request({wanted}, [self = Ref(this), wanted](GameResponseType type, const auto&) {
-        const bool worked = type == GameResponseType::OK;
-        if (!self || !self->Param()) return worked;
-        if (worked) {
-            self->Draft().name = wanted;
-            self->Refresh();
+    AskServer<GameRequest::CheckGuildName>(
+        this, {wanted},
+        [this, wanted] {
+            if (!Param()) return;
+            Draft().name = wanted;
+            Refresh();
             Alert("code.guildviewcontextcreate.5");
-        } else {
-            self->name.Refused(wanted);
-            self->ForgetName(nullptr);
-        }
-        return worked;
-    });
+        },
+        [this, wanted] {
+            if (!Param()) return;
+            name.Refused(wanted);
+            ForgetName(nullptr);
+        });
 }
 
 // ---- who may come in ----

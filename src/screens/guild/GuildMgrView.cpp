@@ -8,6 +8,7 @@
 #include "screens/friend/FriendUtil.h"
 #include "screens/guild/HouseChange.h"
 #include "screens/guild/UIGuildInvitePopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
@@ -56,13 +57,15 @@ void GuildMgrViewContextPeople::OnEnter() {
 }
 template <class R>
 void GuildMgrViewContextPeople::Request(typename R::RequestData data) {
-    R::Request(std::move(data), [self = Ref(this)](GameResponseType type, const auto& answer) {
-        const bool worked = type == GameResponseType::OK && answer;
-        if (self && worked) self->people.Take(*answer);
-        if (self && self->View() && worked) self->Refresh();
-        else if (self && self->View()) self->View()->OpenTab("Config");
-        return worked;
-    });
+    AskServer<R>(
+        this, std::move(data),
+        [this](const auto& answer) {
+            people.Take(answer);
+            if (View()) Refresh();
+        },
+        [this] {
+            if (View()) View()->OpenTab("Config");
+        });
 }
 
 void GuildMgrViewContextPeople::Refresh() {
@@ -219,17 +222,17 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
         return UIAlert::Show(Localizer::LTFormat(words, done, done + failed, failed));
     }
     const String target = GuildSchema()->appls[left - 1]->teamId;
-    const auto next = [self = Ref(this), accept, target, left, done, failed](GameResponseType type, const auto&) {
-        const bool worked = type == GameResponseType::OK;
-        if (worked && GuildSchema()) {
-            if (accept) LetIn(*GuildSchema(), target, GameClient::Instance().LastTimestamp());
-            else GuildApi::RemoveApplicantLocal(*GuildSchema(), target);
-        }
+    const auto next = [self = Ref(this), accept, left, done, failed](bool worked) {
         if (self) self->AnswerNext(accept, left - 1, done + worked, failed + !worked);
-        return worked;
     };
-    if (accept) GameRequest::AcceptGuildJoin::Request({GuildSchema()->_id, target}, next);
-    else GameRequest::RejectGuildJoin::Request({GuildSchema()->_id, target}, next);
+    const auto answered = [accept, target, next] {
+        if (GuildSchema() && accept) LetIn(*GuildSchema(), target, GameClient::Instance().LastTimestamp());
+        else if (GuildSchema()) GuildApi::RemoveApplicantLocal(*GuildSchema(), target);
+        next(true);
+    };
+    const auto refused = [next] { next(false); };
+    if (accept) AskServer<GameRequest::AcceptGuildJoin>({GuildSchema()->_id, target}, answered, refused);
+    else AskServer<GameRequest::RejectGuildJoin>({GuildSchema()->_id, target}, answered, refused);
 }
 
 void GuildMgrViewContextApplicant::OnEvent_InviteClick() {

@@ -18,7 +18,9 @@
 #include "screens/guild/GuildSquareViewParam.h"
 #include "screens/guild/GuildSyncManager.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/flow/RequestSequence.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/PlayerVoice.h"
 #include "server/requests/GuildRequests.h"
@@ -78,6 +80,27 @@ const Subscription looksAgain = PlayerVoice::Refused.Add([](const String& reason
     });
 });
 
+class FoundHouse final : public RequestSequence {
+public:
+    explicit FoundHouse(const Ptr<GuildSchema>& plan) : draft(plan) {}
+
+protected:
+    void Execute(ResultCallback report) override {
+        Send<GameRequest::CreateGuild>(
+            report,
+            {draft->name, draft->GetLocalizedDesc(), draft->mark, draft->openType, draft->joinReqTeamLv, draft->joinReqActorGrade,
+             draft->joinReqActorGradeCnt},
+            [](const auto&, int64_t) { return GuildDeals::Found(); },
+            [report](const auto& answer, const auto&) {
+                MoveIn(answer.guild);
+                report(true);
+            });
+    }
+
+private:
+    const Ptr<GuildSchema> draft;
+};
+
 }  // namespace
 
 bool GuildRequestUtil::CheckGuildRequestAvailability(bool checkGuildIdValidity) {
@@ -99,54 +122,44 @@ void GuildRequestUtil::RequestSync(GuildSyncUnit syncUnits, Func<void(Result)> c
 }
 
 void GuildRequestUtil::RequestCreateGuild(const Ptr<GuildSchema>& draft, Done callback) {
-    GameRequest::CreateGuild::Request({draft->name, draft->GetLocalizedDesc(), draft->mark, draft->openType, draft->joinReqTeamLv,
-                                       draft->joinReqActorGrade, draft->joinReqActorGradeCnt},
-                                      [callback](GameResponseType type, const auto& answer) {
-                                          const bool worked = type == GameResponseType::OK && answer && answer->guild;
-                                          if (worked) {
-                                              if (!ApplyAnswer(*answer, GuildDeals::Found()).isApplied) return true;
-                                              MoveIn(answer->guild);
-                                          }
-                                          callback(worked);
-                                          return worked;
-                                      });
+    StartFlow<FoundHouse>(std::move(callback), draft);
 }
 
 void GuildRequestUtil::RequestGuildJoin(const Ptr<GuildSchema>& guild, bool isApplication, Func<void(RequestGuildJoinResult)> callback) {
-    GameRequest::RequestGuildJoin::Request({guild->_id, isApplication}, [guild, callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
-            callback(RequestGuildJoinResult::Failed);
-            return false;
-        }
-        if (answer->isMember) {
-            MoveIn(answer->joinedGuild);
-            callback(RequestGuildJoinResult::Joined);
-            return true;
-        }
-        Team().guildApplId = guild->_id;
-        GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
-        callback(RequestGuildJoinResult::Requested);
-        return true;
-    });
+    AskServer<GameRequest::RequestGuildJoin>(
+        {guild->_id, isApplication},
+        [guild, callback](const auto& answer) {
+            if (answer.isMember) {
+                MoveIn(answer.joinedGuild);
+                callback(RequestGuildJoinResult::Joined);
+                return;
+            }
+            Team().guildApplId = guild->_id;
+            GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
+            callback(RequestGuildJoinResult::Requested);
+        },
+        [callback] { callback(RequestGuildJoinResult::Failed); });
 }
 
 void GuildRequestUtil::RequestAcceptGuildInvitation(const String& guildId, Done callback) {
-    GameRequest::AcceptGuildInvitation::Request({guildId}, [callback](GameResponseType type, const auto& answer) {
-        const bool worked = type == GameResponseType::OK && answer && answer->joinedGuild;
-        if (worked) MoveIn(answer->joinedGuild);
-        callback(worked);
-        return worked;
-    });
+    AskServer<GameRequest::AcceptGuildInvitation>(
+        {guildId},
+        [callback](const auto& answer) {
+            if (answer.joinedGuild) MoveIn(answer.joinedGuild);
+            callback(answer.joinedGuild != nullptr);
+        },
+        [callback] { callback(false); });
 }
 
 template <class R>
 static void SetThing(const Ptr<GuildSchema>& guild, int32_t GuildSchema::* member, int32_t value, GuildRequestUtil::Done callback) {
-    R::Request({guild->_id, value}, [=](GameResponseType type, const auto&) {
-        const bool worked = type == GameResponseType::OK;
-        if (worked) (*guild).*member = value;
-        callback(worked);
-        return worked;
-    });
+    AskServer<R>(
+        {guild->_id, value},
+        [=] {
+            (*guild).*member = value;
+            callback(true);
+        },
+        [callback] { callback(false); });
 }
 void GuildRequestUtil::RequestSetGuildMark(const Ptr<GuildSchema>& guild, int32_t mark, Done callback) {
     SetThing<GameRequest::SetGuildMark>(guild, &GuildSchema::mark, mark, std::move(callback));
@@ -205,12 +218,10 @@ void GuildViewUtil::EnterNewHouse() {
 }
 void GuildViewUtil::Visit(const String& guildId) {
     constexpr int32_t GuildSquareViewVisitGuild = 1;
-    GameRequest::FindGuildById::Request({guildId, GuildSquareViewVisitGuild}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (!answer || !answer->guild) return true;
+    AskServer<GameRequest::FindGuildById>({guildId, GuildSquareViewVisitGuild}, [](const auto& answer) {
+        if (!answer.guild) return;
         ShutdownNSGuild();
-        ViewLoader::Instance().Push(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(answer->guild, answer->guildSquares));
-        return true;
+        ViewLoader::Instance().Push(ViewType::GuildSquareView, std::make_shared<GuildSquareViewParam>(answer.guild, answer.guildSquares));
     });
 }
 

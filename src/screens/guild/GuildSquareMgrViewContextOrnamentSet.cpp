@@ -9,6 +9,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildSquareMgrView.h"
 #include "screens/guild/GuildSquareViewParam.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -165,22 +166,21 @@ void GuildSquareMgrViewContextOrnamentSet::SyncGuildSquarePlaces(Func<void(bool)
     const Ptr<GuildSquareSchema> plan = _clonedGuildSquareSchema;
     const Ptr<GuildSquareSchema> known = plan && Team().guild ? GuildApi::FindGuildSquare(Team().guildSquares, plan->type) : nullptr;
     if (!known || plan->Equals(*known) || !GuildViewUtil::HasPermission(Team().guild.get(), "SetGuildSquarePlaces")) return report(true);
-    GameRequest::SetGuildSquarePlaces::Request({Team().guildId, plan->type, Clone(*plan)->places}, [self = Ref(this), plan, known, report](
-                                                                                                       GameResponseType type, const auto&) {
-        const bool worked = type == GameResponseType::OK;
-        if (worked) {
+    AskServer<GameRequest::SetGuildSquarePlaces>(
+        {Team().guildId, plan->type, Clone(*plan)->places},
+        [plan, known, report] {
             known->places = Clone(*plan)->places;
             auto* yard = ViewLoader::Instance().GetViewParam<GuildSquareViewParam>(ViewType::GuildSquareView);
             if (yard && yard->guildSchema && yard->guildSchema->_id == plan->guildId && yard->guildSchema->square == plan->type)
                 yard->ApplyGuildSquareSchema(plan.get());
             if (Team().guild)
                 ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildOrnamentChange, *Team().guild, Team()._id);
-        } else if (self && self->View() && Team().guild) {
-            self->TakePlan();
-        }
-        report(worked);
-        return worked;
-    });
+            report(true);
+        },
+        [self = Ref(this), report] {
+            if (self && self->View() && Team().guild) self->TakePlan();
+            report(false);
+        });
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "platform/FirebaseHelper.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/LoginSteps.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildSquareRequests.h"
 
@@ -156,13 +157,13 @@ void GuildSyncManager::Sync(GuildSyncUnit units, Func<void(bool)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
     const bool isOld = TimeUtil::GetCurrentServerTick() - cache.LastCloneGuildMailsTime >= TeamCache::GUILDMAIL_CLONE_INTERVAL_MS;
     if (isOld || !Contains(*known, GuildMail)) cache.LastGetGuildMailsTime = 0;  // asks for all letters
-    GameRequest::SyncGuild::Request({Own().guildId, int32_t(units), cache.LastGetGuildMailsTime},
-                                    [callback = std::move(callback)](GameResponseType type, const Ptr<Answer>& answer) {
-                                        const bool worked = type == GameResponseType::OK && answer;
-                                        if (worked) Apply(*answer);
-                                        callback(worked);
-                                        return worked;
-                                    });
+    AskServer<GameRequest::SyncGuild>(
+        {Own().guildId, int32_t(units), cache.LastGetGuildMailsTime},
+        [callback](const auto& answer) {
+            Apply(answer);
+            callback(true);
+        },
+        [callback] { callback(false); });
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildSyncManager.h"
 #include "screens/progress/CompleteAchievementSequence.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/AchievementRequests.h"
 #include "text/Localizer.h"
@@ -162,17 +163,15 @@ void UIGuildChallengeAchievementPopup::SetTimeEventSystem() {
         .SetOnTime([this](int64_t) { return RequestResetAchievementsByTime(), TimeEventOnTimeResult::StopRunning; });
 }
 void UIGuildChallengeAchievementPopup::RequestResetAchievementsByTime() {
-    const auto begin = [self = Ref(this)](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK) return false;
+    const auto begin = [self = Ref(this)] {
         BeginPeriods(GameClient::Instance().LastTimestamp());
         if (self && self->Kinds().front() == AchievementSetType::GuildMemberWeeklyAchievement)
             Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore = 0;
         if (self) self->Refresh();
-        return true;
     };
     if (Kinds().front() == AchievementSetType::GuildAchievement)
-        GameRequest::ResetGuildAchievementsByTime::Request({Team().guildId}, begin);
-    else GameRequest::ResetAchievementsByTime::Request({}, begin);
+        AskServer<GameRequest::ResetGuildAchievementsByTime>({Team().guildId}, begin);
+    else AskServer<GameRequest::ResetAchievementsByTime>({}, begin);
 }
 
 void UIGuildMemberWeeklyAchievementAlert::Show() {

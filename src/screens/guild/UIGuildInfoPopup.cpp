@@ -11,6 +11,7 @@
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/guild/UIGuildOrnamentInfo.h"
 #include "screens/parts/menu/Ways.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -37,10 +38,8 @@ void UIGuildInfoPopup::ShowOf(const String& guildId) {
     if (GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == guildId) return Ways::guildInfo();
     if (!GuildRequestUtil::CheckGuildRequestAvailability(false)) return;
     constexpr int32_t GuildInfoPopupVisitGuild = 2;
-    GameRequest::FindGuildById::Request({guildId, GuildInfoPopupVisitGuild}, [](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
-        if (answer && answer->guild) Show(answer->guild, answer->rank, answer->score);
-        return true;
+    AskServer<GameRequest::FindGuildById>({guildId, GuildInfoPopupVisitGuild}, [](const auto& answer) {
+        if (answer.guild) Show(answer.guild, answer.rank, answer.score);
     });
 }
 bool UIGuildInfoPopup::IsOwn() const { return GuildApi::IsValidObjectId(Team().guildId.View()) && Team().guildId == _guildSchema->_id; }
@@ -58,18 +57,14 @@ void UIGuildInfoPopup::OnEvent_NoticeEditClick() {
 }
 
 void UIGuildInfoPopup::RequestMembers() {
-    GameRequest::GetGuildMemberRanking::Request({_guildSchema->_id, true}, [self = Ref(this)](GameResponseType type, const auto& answer) {
-        const bool worked = type == GameResponseType::OK && answer;
-        if (!self) return worked;
-        if (worked) {
-            self->_hasMemberList = true;
-            self->people.Take(*answer);
-            self->Refresh();
-        } else {
-            self->modeTab->Select([](const String& key) { return key == "Guild"; });
-        }
-        return worked;
-    });
+    AskServer<GameRequest::GetGuildMemberRanking>(
+        this, {_guildSchema->_id, true},
+        [this](const auto& answer) {
+            _hasMemberList = true;
+            people.Take(answer);
+            Refresh();
+        },
+        [this] { modeTab->Select([](const String& key) { return key == "Guild"; }); });
 }
 
 void UIGuildInfoPopup::Refresh() {

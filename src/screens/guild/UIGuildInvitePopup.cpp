@@ -1,6 +1,7 @@
 #include "screens/guild/UIGuildInvitePopup.h"
 
 #include "account/team/Session.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -13,10 +14,8 @@ void UIGuildInvitePopup::Show() {
     if (auto* popup = UIPopupBase::Show<UIGuildInvitePopup>("Ui/Popup/Guild/GuildInvitePopup")) popup->Begin();
 }
 void UIGuildInvitePopup::Invite(const Ptr<TeamSchema>& team) const {
-    GameRequest::SendGuildInvitation::Request({Team().guildId, team->_id}, [](GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK) UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15"));
-        return type == GameResponseType::OK;
-    });
+    AskServer<GameRequest::SendGuildInvitation>({Team().guildId, team->_id},
+                                                [] { UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15")); });
 }
 
 }  // namespace game

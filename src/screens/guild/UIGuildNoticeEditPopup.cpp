@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildSquareRequests.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -27,9 +28,10 @@ static bool MayWrite() {
 void UIGuildNoticeEditPopup::Show(UIPopupCallback callback) {
     if (!Team().guild) return;
     const auto changed = std::make_shared<Ptr<bool>>();
-    auto* popup = UIPopupBase::Show<UIGuildNoticeEditPopup>("Ui/Popup/Guild/GuildNoticeEditPopup", [changed, callback](UIPopupResult result) {
-        if (callback) callback(*changed && **changed ? UIPopupResult::Ok : result);
-    });
+    auto* popup =
+        UIPopupBase::Show<UIGuildNoticeEditPopup>("Ui/Popup/Guild/GuildNoticeEditPopup", [changed, callback](UIPopupResult result) {
+            if (callback) callback(*changed && **changed ? UIPopupResult::Ok : result);
+        });
     if (!popup) return;
     *changed = popup->_isChanged;
     popup->Init();
@@ -80,22 +82,21 @@ void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
     if (verdict == HouseWords::Undrawable) return Alert("code.uiguildnoticeeditpopup.5");
     if (notice == Team().guild->notice) return Alert("code.uiguildnoticeeditpopup.2");
     if (verdict == HouseWords::RefusedBefore) return Alert("Error_Guild_InvalidNotice");
-    GameRequest::SetGuildNotice::Request({Team().guildId, notice}, [self = Ref(this), notice](GameResponseType type, const auto&) {
-        const bool worked = type == GameResponseType::OK;
-        if (worked && Team().guild) {
-            Team().guild->notice = notice;
-            ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
-            Alert("code.uiguildnoticeeditpopup.4");
-        }
-        if (!self) return worked;
-        if (worked) {
+    AskServer<GameRequest::SetGuildNotice>(
+        {Team().guildId, notice},
+        [self = Ref(this), notice] {
+            if (Team().guild) {
+                Team().guild->notice = notice;
+                ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
+                Alert("code.uiguildnoticeeditpopup.4");
+            }
+            if (!self) return;
             *self->_isChanged = true;
             self->OnEvent_EditCancelClick();
-        } else {
-            self->words.Refused(notice);
-        }
-        return worked;
-    });
+        },
+        [self = Ref(this), notice] {
+            if (self) self->words.Refused(notice);
+        });
 }
 
 }  // namespace game

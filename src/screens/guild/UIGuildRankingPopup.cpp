@@ -11,6 +11,7 @@
 #include "engine/base/Sort.h"
 #include "engine/object/World.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/GuildRequests.h"
 #include "text/Localizer.h"
@@ -66,29 +67,24 @@ void UIGuildRankingPopup::Show() {
 }
 
 void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
-    GameRequest::GetGuildRankingPaged::Request({Team().guildId, isTop, page}, [self = Ref(this), place](GameResponseType type,
-                                                                                                        const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (!self) return true;
-        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+    AskServer<GameRequest::GetGuildRankingPaged>(this, {Team().guildId, isTop, page}, [this, place](const auto& answer) {
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
         const auto gone = std::make_shared<GuildSchema>();
         gone->name = Localizer::LT("code.uiguildrankingpopup.1");
         gone->desc = Localizer::LT("code.uiguildrankingpopup.2");
         gone->mark = BalanceManager::GetGuildBalanceData()->defaultGuildMarks.ValueAt(0);
         List<Ptr<UIGuildRankEntry>> entries = Empty;
-        for (const auto& rank : answer->pageRanks) {
-            const Ptr<GuildSchema> guild = FindRecord(answer->guilds, &GuildSchema::_id, rank->m);
+        for (const auto& rank : answer.pageRanks) {
+            const Ptr<GuildSchema> guild = FindRecord(answer.guilds, &GuildSchema::_id, rank->m);
             entries.push_back(
                 std::make_shared<UIGuildRankEntry>(UIGuildRankEntry{rank, guild ? guild : gone, GameClient::Instance().LastTimestamp()}));
         }
         Sort(entries, [](const auto& a, const auto& b) { return a->rank->cachedRank < b->rank->cachedRank; });
-        self->Arrived(place, PageOf(*answer, [self, entries, rank = answer->myRank, total = answer->totalRank] {
-                          self->ShowOwnPlace(rank, total, entries.empty());
-                          self->listEntries->SetSourceList(entries).Renew();
-                          if (self->IsNear())
-                              self->listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
-                      }));
-        return true;
+        Arrived(place, PageOf(answer, [this, entries, rank = answer.myRank, total = answer.totalRank] {
+                    ShowOwnPlace(rank, total, entries.empty());
+                    listEntries->SetSourceList(entries).Renew();
+                    if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
+                }));
     });
 }
 

@@ -115,18 +115,15 @@ void GuildWarFortressView::Leave(Func<void(bool)> callback) {
     });
     if (int32_t(plan.heroes.size()) < BalanceManager::GetGuildWarBalanceData()->reqHeroCountForDefense)
         return AskToLeave("code.guildwarfortressview.5", callback);
-    GameRequest::SaveGuildWarFortressLayout::Request(
-        plan, [self = Ref<GuildWarFortressView>(this), fortress = Fortress(), plan, callback](GameResponseType type, const auto&) {
-            if (type == GameResponseType::OK) {
-                fortress->bp = plan.bp;
-                fortress->unitLocations = plan.units;
-                fortress->heroLocations = plan.heroes;
-                callback(true);
-                return true;
-            }
-            self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false);
-            return false;
-        });
+    AskServer<GameRequest::SaveGuildWarFortressLayout>(
+        plan,
+        [fortress = Fortress(), plan, callback] {
+            fortress->bp = plan.bp;
+            fortress->unitLocations = plan.units;
+            fortress->heroLocations = plan.heroes;
+            callback(true);
+        },
+        [self = Ref(this), callback] { self ? self->LeaveRefused("ui.fort.notkept", callback) : callback(false); });
 }
 
 void GuildWarFortressView::ToggleRefuseAssign() {

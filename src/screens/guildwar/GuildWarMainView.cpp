@@ -82,8 +82,9 @@ void GuildWarMainView::RequestAndRefresh() {
                       Localizer::LTFormat("code.guildwarmainview.5", TimeFormatter::GetRemainTimeString(remaining)));
             })
             .SetOnTime([this](int64_t) { return RequestAndRefresh(), TimeEventOnTimeResult::StopRunning; });
-    Switch(switcherByState, hours.IsOpen() ? "Init" : "Close");
-    if (!hours.IsOpen()) return Write(labelCloseReason, Localizer::LT("Error_GuildWar_Preparing"));
+    const char* closedFor = !Team().guild ? "Error_Guild_NotMember" : hours.IsOpen() ? nullptr : "Error_GuildWar_Preparing";
+    Switch(switcherByState, closedFor ? "Close" : "Init");
+    if (closedFor) return Write(labelCloseReason, Localizer::LT(closedFor));
     AskServer<GameRequest::EnterGuildWarMainView>({}, [self = Ref<GuildWarMainView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;
         self->ShowDay(answer);
@@ -135,15 +136,17 @@ void GuildWarMainView::ShowDay(const Answer& answer) {
 void GuildWarMainView::RequestTopRankers() {
     Switch(switcherByHasTopRankers, false);
     if (_topRankerCache) return RefreshTopRankers();
-    GameRequest::GetGuildWarTopRankerList::Request({}, [self = Ref<GuildWarMainView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !self || !self->IsStarted()) return true;  // then nobody stands there
-        for (const auto& team : answer->teams)
-            if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
-        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
-        self->_topRankerCache = answer;
-        self->RefreshTopRankers();
-        return true;
-    });
+    AskServer<GameRequest::GetGuildWarTopRankerList>(
+        this, {},
+        [this](const Ptr<GameRequest::GetGuildWarTopRankerList::ResponseData>& answer) {
+            if (!IsStarted()) return;
+            for (const auto& team : answer->teams)
+                if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
+            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+            _topRankerCache = answer;
+            RefreshTopRankers();
+        },
+        Silently());  // then nobody stands there
 }
 const String& GuildWarMainView::GetTopRankingEffectPath(int32_t rank) const {
     return rank == 1   ? topRankingEffectPath1

@@ -100,13 +100,13 @@ void UIGuildWarMercenaryPopup::OnSelectedMercenaryListElem(UIGuildWarMercenaryLi
 }
 /// Whoever can't be let go stays, and nothing is said about it.
 void UIGuildWarMercenaryPopup::Fire(const String& unitId) {
-    GameRequest::FireGuildWarFortressMercenary::Request(
-        {unitId}, [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress, unitId](GameResponseType type, const auto&) {
-            if (type != GameResponseType::OK) return true;
+    AskServer<GameRequest::FireGuildWarFortressMercenary>(
+        {unitId},
+        [self = Ref<UIGuildWarMercenaryPopup>(this), fortress = _fortress, unitId] {
             RemoveRecord(fortress->units, &GuildWarFortressUnitSchema::id, unitId);
             if (self) self->Changed();
-            return true;
-        });
+        },
+        Silently());
 }
 
 void UIGuildWarMercenaryHireResultPopup::Show(const Ptr<GuildWarFortressUnitSchema>& unit) {

@@ -7,13 +7,15 @@
 #include "data/tables/SoundTables.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "screens/parts/menu/Ways.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildWarRequests.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
 
-bool Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const String& guildId, int32_t type) {
+void Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const String& guildId, int32_t type) {
     const auto battle = std::make_shared<GuildWarBattle>();
     battle->fortress = answer.fortress;
     battle->fortress->team = answer.team ? answer.team : std::make_shared<TeamSchema>();
@@ -22,25 +24,20 @@ bool Begin(const GameRequest::StartGuildWarOffense::ResponseData& answer, const 
     battle->guildId = guildId;
     battle->type = type;
     const Ptr<BattleViewParam> param = GuildWarBattle::ParamOf(battle);
-    if (!param) return false;
+    if (!param) return SayNotOpenYet();
     param->battleSeed = answer.battleSeed;
     ViewLoader& loader = ViewLoader::Instance();
     if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
     else loader.Push(ViewType::BattleView, param);
     UISoundTable::PlaySound(UISoundType::BattleStart);
-    return true;
 }
 
 }  // namespace
 
 void StartGuildWarBattleUtil::StartOffense(const String& guildId, int32_t type, Func<void(int32_t)> onCompleted) {
     const auto begin = [=] {
-        GameRequest::StartGuildWarOffense::Request({guildId, type}, [=](GameResponseType result, const auto& answer) {
-            if (result != GameResponseType::OK) return false;
-            if (answer->fortress) return Begin(*answer, guildId, type);
-            onCompleted(answer->battleSeed);
-            return true;
-        });
+        AskServer<GameRequest::StartGuildWarOffense>(
+            {guildId, type}, [=](const auto& answer) { answer.fortress ? Begin(answer, guildId, type) : onCompleted(answer.battleSeed); });
     };
     GameResources notAppliable;
     if (ViewCommonUtil::CheckBagSpace(BalanceManager::GetGuildWarBalanceData()->MakeOffenseRewards(0), notAppliable)) return begin();

@@ -9,6 +9,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/parts/guild/UIGuildInfo.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/GuildWarRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -59,33 +60,29 @@ void UIGuildWarRankingListPopup::RequestPage(bool isTop, int32_t page, int32_t p
 
 template <class R>
 void UIGuildWarRankingListPopup::Ask(typename R::RequestData data, int32_t place) {
-    R::Request(data, [self = Ref<UIGuildWarRankingListPopup>(this), place](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (!self) return true;
-        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+    AskServer<R>(this, std::move(data), [this, place](const auto& answer) {
+        RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
         List<Ptr<UIGuildWarRankingSource>> rows = Empty;
-        for (const auto& rank : answer->pageRanks) {
+        for (const auto& rank : answer.pageRanks) {
             const auto row = std::make_shared<UIGuildWarRankingSource>();
             row->rank = rank;
-            if constexpr (requires { answer->teams; }) row->team = FindRecord(answer->teams, &TeamSchema::_id, rank->m);
-            if constexpr (requires { answer->guilds; })
-                row->guild = FindRecord(answer->guilds, &GuildSchema::_id, row->team ? row->team->guildId : rank->m);
+            if constexpr (requires { answer.teams; }) row->team = FindRecord(answer.teams, &TeamSchema::_id, rank->m);
+            if constexpr (requires { answer.guilds; })
+                row->guild = FindRecord(answer.guilds, &GuildSchema::_id, row->team ? row->team->guildId : rank->m);
             rows.push_back(row);
         }
-        if constexpr (requires { answer->teams; })
-            for (const auto& team : answer->teams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->repActors});
-        self->Arrived(place, PageOf(*answer, [self, rows, rank = answer->myRank, score = answer->myScore, total = answer->totalRank] {
-                          self->ShowOwnPlace(rank, total, rows.empty());
-                          Write(self->labelRank, rank < 1
-                                                     ? Localizer::LT("code.uiguildwarrankinglistpopup.2")
-                                                     : Localizer::LTFormat("code.uiguildwarrankinglistpopup.1", Format("{0:N0}", rank)));
-                          Write(self->labelScore, Localizer::LTFormat("code.uiguildwarrankinglistpopup.3", Format("{0:N0}", score)));
-                          if (!self->listRanking) return;
-                          self->listRanking->SetSourceList(rows).Renew();
-                          if (self->IsNear()) self->listRanking->Focus([](auto& elem) { return IsMine(*elem.Source()); });
-                      }));
-        return true;
+        if constexpr (requires { answer.teams; })
+            for (const auto& team : answer.teams)
+                if (team) team->SetupServerBulkDatas({.actors = answer.repActors});
+        Arrived(place, PageOf(answer, [this, rows, rank = answer.myRank, score = answer.myScore, total = answer.totalRank] {
+                    ShowOwnPlace(rank, total, rows.empty());
+                    Write(labelRank, rank < 1 ? Localizer::LT("code.uiguildwarrankinglistpopup.2")
+                                              : Localizer::LTFormat("code.uiguildwarrankinglistpopup.1", Format("{0:N0}", rank)));
+                    Write(labelScore, Localizer::LTFormat("code.uiguildwarrankinglistpopup.3", Format("{0:N0}", score)));
+                    if (!listRanking) return;
+                    listRanking->SetSourceList(rows).Renew();
+                    if (IsNear()) listRanking->Focus([](auto& elem) { return IsMine(*elem.Source()); });
+                }));
     });
 }
 

@@ -199,16 +199,16 @@ void UISetActorRatingPopup::Show(int32_t race, const Ptr<ActorRatingContext>& ra
 }
 
 void UISetActorRatingPopup::OnSendActorRating() {
-    GameRequest::SetActorRatings::Request({race, marks}, [self = Ref<UISetActorRatingPopup>(this), known = ratings, race = race,
-                                                          marks = marks](GameResponseType type, const auto&) {
-        const bool done = type == GameResponseType::OK;
-        if (done) {
+    AskServer<GameRequest::SetActorRatings>(
+        {race, marks},
+        [self = Ref(this), known = ratings, race = race, marks = marks] {
             known->own[race] = marks;
             known->ownSince[race] = GameClient::Instance().LastTimestamp();
-        }
-        if (self) done ? self->Ok() : self->Close();
-        return done;
-    });
+            if (self) self->Ok();
+        },
+        [self = Ref(this)] {
+            if (self) self->Close();
+        });
 }
 
 }  // namespace game

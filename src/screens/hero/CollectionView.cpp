@@ -296,39 +296,41 @@ void CollectionViewContextHeroRanking::Ask(int32_t page) {
     const Ptr<ActorSchema> hero = View()->SelectedActorSchema();
     if (!hero) return;
     Switch(switcherWaitForResponse, true);
-    GameRequest::GetActorBattlePowerRankingPaged::Request(
-        {hero->race, isTop, page}, [self = Ref<CollectionViewContextHeroRanking>(this), question = ++asked, wasTop = isTop](
-                                       GameResponseType type, const auto& answer) {
-            if (!self || question != self->asked) return type == GameResponseType::OK;
-            Switch(self->switcherWaitForResponse, false);
-            if (type != GameResponseType::OK || !answer) {
-                if (self->Current().page >= 0) self->Show();
-                return false;
-            }
-            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer->pageRanks, answer->pageTopRank, answer->page2ndRank);
+    const auto isAwaited = [this, question = ++asked] {
+        if (question != asked) return false;
+        Switch(switcherWaitForResponse, false);
+        return true;
+    };
+    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(
+        this, {hero->race, isTop, page},
+        [this, isAwaited, wasTop = isTop](const auto& answer) {
+            if (!isAwaited()) return;
+            RankDataSchemaUtil::SetCachedRanksWithLeaderRanksByDescending(answer.pageRanks, answer.pageTopRank, answer.page2ndRank);
             Rows rows = Empty;
-            for (const auto& place : answer->pageRanks) {
+            for (const auto& place : answer.pageRanks) {
                 const auto row = std::make_shared<UIActorBattlePowerRankingInfoSource>();
                 row->rank = place->cachedRank;
                 row->battlePower = int32_t(place->s);
-                for (const auto& team : answer->teams)
+                for (const auto& team : answer.teams)
                     if (team->_id == place->m) row->team = team;
-                if (row->team) row->team->guild = FindRecord(answer->guilds, &GuildSchema::_id, row->team->guildId.View());
-                for (const auto& rank : answer->actorRanks)
+                if (row->team) row->team->guild = FindRecord(answer.guilds, &GuildSchema::_id, row->team->guildId.View());
+                for (const auto& rank : answer.actorRanks)
                     if (rank->teamId == place->m) {
                         row->actor = rank->ToActorSchema();
                         row->challengeAchievementProgress = rank->challengeProgress;
                     }
                 rows.push_back(row);
             }
-            Pages& pages = wasTop ? self->top : self->near;
-            if (answer->maxPageIndex < pages.last) pages.known.clear();
-            pages.first = answer->minPageIndex;
-            pages.last = answer->maxPageIndex;
-            pages.page = answer->page;
-            pages.known[answer->page] = rows;
-            self->Show();
-            return true;
+            Pages& pages = wasTop ? top : near;
+            if (answer.maxPageIndex < pages.last) pages.known.clear();
+            pages.first = answer.minPageIndex;
+            pages.last = answer.maxPageIndex;
+            pages.page = answer.page;
+            pages.known[answer.page] = rows;
+            Show();
+        },
+        [this, isAwaited] {
+            if (isAwaited() && Current().page >= 0) Show();
         });
 }
 
@@ -358,13 +360,12 @@ void CollectionViewContextHeroRanking::ShowRankDetailPopup() {
     const Ptr<UIActorBattlePowerRankingInfoSource> row = listRanks ? listRanks->Source() : nullptr;
     if (!row || !row->team || !row->actor) return;
     if (row->team->hideActorRankDetail) return Alert("Error_Actor_NotOpenedActorRankDetail");
-    GameRequest::GetActorRankDetailInfo::Request({row->team->_id, row->actor->race}, [row](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer->actor) return false;
-        for (const auto& item : answer->equips)
+    AskServer<GameRequest::GetActorRankDetailInfo>({row->team->_id, row->actor->race}, [row](const auto& answer) {
+        if (!answer.actor) return;
+        for (const auto& item : answer.equips)
             if (item && item->CachedItemData())
-                ActorSchemaUtil::SetEquipItemToActor(*answer->actor, ItemSchemaUtil::GetEquippedSlotType(*item, 0, true), item, nullptr, 0);
-        UIActorRankingDetailPopup::Show(*row->team, row->rank, answer->actor, nullptr);
-        return true;
+                ActorSchemaUtil::SetEquipItemToActor(*answer.actor, ItemSchemaUtil::GetEquippedSlotType(*item, 0, true), item, nullptr, 0);
+        UIActorRankingDetailPopup::Show(*row->team, row->rank, answer.actor, nullptr);
     });
 }
 

@@ -20,6 +20,7 @@
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "screens/social/UIMailBoxPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -152,18 +153,16 @@ void HeroViewContextLevelUp::RequestLevelUpActor() {
     if (!hero || unsent.potions.empty()) return;
     const Uses uses = std::exchange(unsent, {});
     const auto counts = ActorGrowth::UsePotions(*uses.before, uses.potions).counts;
-    GameRequest::LevelUpActor::Request({hero->_id, uses.potions}, [self = Ref<HeroViewContextLevelUp>(this), hero = hero, uses, counts](
-                                                                      GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK) {
+    AskServer<GameRequest::LevelUpActor>(
+        {hero->_id, uses.potions},
+        [counts] {
             const auto now = AchievementProgressUpdaterParamMaker::MakeDefaultParam(TimeUtil::GetCurrentServerTick());
             AchievementProgressUpdater::UpdateCmds(Team(), counts, now);
-            return true;
-        }
-        // What was poured since then stood on it.
-        if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));
-        TakeBack(hero, uses);
-        return false;
-    });
+        },
+        [self = Ref(this), hero = hero, uses] {
+            if (self && self->hero == hero) TakeBack(hero, std::exchange(self->unsent, {}));  // what was poured since then stood on it
+            TakeBack(hero, uses);
+        });
 }
 
 void HeroViewContextLevelUp::TakeBack(const Ptr<ActorSchema>& hero, const Uses& uses) {

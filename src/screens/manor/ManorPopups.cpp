@@ -3,6 +3,7 @@
 #include "account/modes/ManorDefenseDescTool.h"
 #include "data/ManorRecords.h"
 #include "engine/object/Members.h"
+#include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
 
@@ -19,12 +20,9 @@ void UIManorDefenseRankingListPopup::Show(int32_t manorType) {
 }
 
 void UIManorDefenseRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
-    using Request = GameRequest::GetManorDefenseRankingList;
-    Request::Request({_manorType, isTop, page}, [answer](GameResponseType type, const Ptr<Request::ResponseData>& got) {
-        if (!got) return answer(type, nullptr);
-        return answer(type, std::make_shared<Page>(Page{got->pageRanks, got->teams, got->repActors, got->totalRank, got->myRank,
-                                                        got->myScore, got->pageTopRank, got->page2ndRank, got->myPageIndex,
-                                                        got->minPageIndex, got->maxPageIndex, got->page}));
+    AskServer<GameRequest::GetManorDefenseRankingList>({_manorType, isTop, page}, [answer](const auto& got) {
+        answer(std::make_shared<Page>(Page{got.pageRanks, got.teams, got.repActors, got.totalRank, got.myRank, got.myScore, got.pageTopRank,
+                                           got.page2ndRank, got.myPageIndex, got.minPageIndex, got.maxPageIndex, got.page}));
     });
 }
 

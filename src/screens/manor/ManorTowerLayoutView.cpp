@@ -16,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
@@ -85,16 +86,13 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
     if (!_layout) return callback(true);
     EndEdit();
     if (!CanSave()) return AskToLeave("code.manortowerlayoutview.1", callback);
-    GameRequest::SaveManorLayout::Request({_manor->type, _layout}, [self = Ref<ManorTowerLayoutView>(this), manor = _manor,
-                                                                    layout = _layout, callback](GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK) {
+    AskServer<GameRequest::SaveManorLayout>(
+        {_manor->type, _layout},
+        [manor = _manor, layout = _layout, callback] {
             ManorDeals::SaveLayout(*manor, *layout);
             callback(true);
-            return true;
-        }
-        self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false);
-        return false;
-    });
+        },
+        [self = Ref(this), callback] { self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false); });
 }
 void ManorTowerLayoutView::Done() { ViewLoader::Instance().BackToPrev(); }
 

@@ -16,6 +16,7 @@
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
+#include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -73,10 +74,9 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
                                               const Ptr<BattleViewOutput>& battleViewOutput) {
     if (!CanStartBattle(manorType, degree, squadIdx, true)) return;
     const StageData& stage = *StageOf(manorType, degree);
-    const auto begin = [=](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+    const auto begin = [=](const GameRequest::StartManorDefenseBattle::ResponseData& answer) {
         ManorDefenseSchema& own = *Team().GetManorDefense();
-        ManorDeals::Follow(own, manorType, *answer->manorDefense, *answer->manor);
+        ManorDeals::Follow(own, manorType, *answer.manorDefense, *answer.manor);
         ManorSchema& manor = *own.GetManor(manorType);
 
         const auto battle = std::make_shared<ManorBattle>();
@@ -85,17 +85,17 @@ void StartManorDefenseBattleUtil::StartBattle(int32_t manorType, int32_t degree,
         for (const int32_t hand : manor.mercSlots)
             if (const auto posted = hand ? own.FindMercenary(hand) : nullptr) battle->hands.push_back(posted);
         const Ptr<BattleViewParam> param = ManorBattle::ParamOf(battle);
-        param->battleSeed = answer->battleSeed;
+        param->battleSeed = answer.battleSeed;
         param->squadIdx = squadIdx;
         param->battleViewOutput = battleViewOutput;
         param->doContinuousBattle = doContinuousBattle;
         UISoundTable::PlaySound(UISoundType::BattleStart);
         if (IsInReport()) ViewLoader::Instance().ChangeCurrent(ViewType::BattleView, param, Unasked());
         else ViewLoader::Instance().Push(ViewType::BattleView, param);
-        return true;
     };
-    AskAboutBags(
-        stage, [manorType, stageId = stage.stageId, begin] { GameRequest::StartManorDefenseBattle::Request({manorType, stageId}, begin); });
+    AskAboutBags(stage, [manorType, stageId = stage.stageId, begin] {
+        AskServer<GameRequest::StartManorDefenseBattle>({manorType, stageId}, begin);
+    });
 }
 
 String StartManorDefenseBattleUtil::CostOfNext() {

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
 #include "screens/minigame/MiniGameView.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/MinigameRequests.h"
 #include "text/Localizer.h"
@@ -16,11 +17,9 @@ namespace {
 template <class R>
 void Start(MiniGameType type) {
     const ViewType from = ViewLoader::Instance().CurrentViewType();
-    R::Request({int32_t(type)}, [type, from](GameResponseType result, const auto& answer) {
-        if (result != GameResponseType::OK || !answer) return false;
+    AskServer<R>({int32_t(type)}, [type, from](const auto& answer) {
         MiniGameDeals::Start(MiniGameDeals::RecordOf(Session::Instance().Team(), int32_t(type)), GameClient::Instance().LastTimestamp());
-        if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer->minigameSeed);
-        return true;
+        if (ViewLoader::Instance().CurrentViewType() == from) MiniGameUtil::Open(type, answer.minigameSeed);
     });
 }
 

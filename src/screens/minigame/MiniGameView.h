@@ -3,6 +3,7 @@
 #include "data/MinigameRecords.h"
 #include "engine/object/Routine.h"
 #include "screens/minigame/MiniGameMode.h"
+#include "server/AskServer.h"
 #include "server/GameRequestDesc.h"
 #include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
@@ -77,15 +78,14 @@ protected:
         data.type = int32_t(param.miniGameType);
         data.minigameSeed = param.miniGameSeed;
         data.curScore = Score();
-        R::Request(std::move(data), [self = Ref<MiniGameView>(this)](GameResponseType type, const auto& answer) {
-            const bool isHere = self && self->IsStarted();
-            if (type != GameResponseType::OK || !answer) {
-                if (isHere) self->_isRefused = true;
-                return false;
-            }
-            if (isHere) self->OnAnswer(answer->bestScore, answer->oldRank, answer->newRank);
-            return true;
-        });
+        AskServer<R>(
+            this, std::move(data),
+            [this](const auto& answer) {
+                if (IsStarted()) OnAnswer(answer.bestScore, answer.oldRank, answer.newRank);
+            },
+            [this] {
+                if (IsStarted()) _isRefused = true;
+            });
     }
 
     void RefreshScore();

@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -98,18 +99,16 @@ void UIMiniGameRankingListPopup::TurnPage(int32_t offset) {
 void UIMiniGameRankingListPopup::RequestAndInvalidate(int32_t page) {
     RankingPages<Page>* pages = Current();
     if (!pages || pages->Turn(page)) return Refresh();
-    Ask(pages == &cachedTop, page, [self = Ref<UIMiniGameRankingListPopup>(this), pages](GameResponseType type, const Ptr<Page>& answer) {
-        if (type != GameResponseType::OK || !answer) return false;
-        if (!self) return true;
+    Ask(pages == &cachedTop, page, [self = Ref<UIMiniGameRankingListPopup>(this), pages](const Ptr<Page>& answer) {
+        if (!self) return;
         pages->Keep(answer);
         self->totalRank = answer->totalRank;
         self->myRank = answer->myRank;
         self->Refresh();
-        return true;
     });
 }
 void UIMiniGameRankingListPopup::Ask(bool isTop, int32_t page, Answer answer) {
-    GameRequest::GetMiniGameRankingPaged::Request({int32_t(_type), isTop, page}, std::move(answer));
+    AskServer<GameRequest::GetMiniGameRankingPaged>({int32_t(_type), isTop, page}, std::move(answer));
 }
 String UIMiniGameRankingListPopup::ScoreOf(const RankDataSchema& rank) const { return FormatValue(rank.s).Text("#,##0"); }
 

@@ -73,7 +73,7 @@ public:
 
 protected:
     using Page = GameRequest::GetMiniGameRankingPaged::ResponseData;
-    using Answer = Func<bool(GameResponseType, const Ptr<Page>&)>;
+    using Answer = Func<void(const Ptr<Page>&)>;
     /// Other rankings ask elsewhere, and say a score in their own way.
     virtual void Ask(bool isTop, int32_t page, Answer answer);
     virtual String ScoreOf(const RankDataSchema& rank) const;

@@ -16,6 +16,7 @@
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/mission/MissionViewParams.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/AdventureRequests.h"
 #include "ui/UIAlert.h"
@@ -47,17 +48,15 @@ protected:
             }
             data.units.push_back(unit);
         }
-        R::Request(std::move(data), [self = shared_from_this(), report, change, done](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK || !answer) return report(false), false;
-            if (answer->units.empty()) {
-                UIAlert::Show(Localizer::LT("Error_TimeError"));
-                return report(false), true;
-            }
-            for (const auto& unit : answer->units)
-                if (!ApplyAnswer(*unit, change(*unit, GameClient::Instance().LastTimestamp())).isApplied) return report(false), true;
-            done(*answer);
-            return true;
-        });
+        AskServer<R>(
+            std::move(data),
+            [self = shared_from_this(), report, change, done](const auto& answer) {
+                if (answer.units.empty()) return Refuse(report, "Error_TimeError");
+                for (const auto& unit : answer.units)
+                    if (!ApplyAnswer(*unit, change(*unit, GameClient::Instance().LastTimestamp())).isApplied) return report(false);
+                done(answer);
+            },
+            [report] { report(false); });
     }
 
     Expeditions expeditions;

@@ -23,6 +23,7 @@
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/team/SquadViewParam.h"
+#include "server/AskServer.h"
 #include "server/requests/MissionRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -168,18 +169,17 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
                                           bool doContinuousBattle, const Ptr<BattleViewOutput>& battleViewOutput, bool isAdvent) {
     const auto mode = GameModeType(stageData.stageType);  // the same numbers, as far as missions go
     if (!GameModeUtility::HasRules(mode)) return SayNotOpenYet();
-    const auto begin = [=, stage = &stageData](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return false;
+    const auto begin = [=, stage = &stageData](const auto& answer) {
         const MissionData* mission = MissionUtil::DataOf(*missionSchema);
         const int32_t degree = mission ? mission->GetDegreeByStageId(stage->stageId) : -1;
-        if (degree < 0) return false;
+        if (degree < 0) return;
         TeamSchema& team = Session::Instance().Team();
-        if (answer->missionSet) *team.GetMissionSet(mission->setType) = *answer->missionSet;
-        if (answer->mission) team.GetMission(missionSchema->type)->CopyFrom(*answer->mission);
+        if (answer.missionSet) *team.GetMissionSet(mission->setType) = *answer.missionSet;
+        if (answer.mission) team.GetMission(missionSchema->type)->CopyFrom(*answer.mission);
 
         const auto param = std::make_shared<BattleViewParam>();
         param->contentsType = BattleContentsType::Mission;
-        param->battleSeed = answer->battleSeed;
+        param->battleSeed = answer.battleSeed;
         param->levelSceneNames = {mission->levelNamesByDegree.ValueAt(degree)};
         param->squadIdx = squadIdx;
         param->stageData = BattleViewParam::StageOf(stage->stageId);
@@ -193,9 +193,8 @@ void StartMissionBattleUtil::StartMission(const StageData& stageData, const Ptr<
         ViewLoader& loader = ViewLoader::Instance();
         if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
         else loader.Push(ViewType::BattleView, param);
-        return true;
     };
-    GameRequest::StartMissionBattle::Request({missionSchema->type, stageData.stageId}, begin);
+    AskServer<GameRequest::StartMissionBattle>({missionSchema->type, stageData.stageId}, begin);
 }
 
 // ---- again and again ----

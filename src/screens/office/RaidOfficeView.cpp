@@ -133,7 +133,7 @@ void RaidOfficeViewContextSlot::RefreshInfo() {
     const RaidSchema& raid = Raid();
     const bool isAtTop = raid.hunterLv >= Rules().maxHunterLv;
     const int32_t needed = std::max(1, Rules().CalcMaxHunterExp(raid.hunterLv));
-    Write(labelHunterLevel, Format("Lv.{0}", raid.hunterLv));
+    Write(labelHunterLevel, Format("{0}", raid.hunterLv));
     Write(labelHunterExp, isAtTop ? String("MAX") : Format("{0}/{1}", raid.hunterExp, needed));
     if (barHunterExp) barHunterExp->Set(isAtTop ? 1 : float(raid.hunterExp) / float(needed));
     Write(labelAssignedCount, Format("{0}/{1}", RaidOfficeDeals::CountLent(raid), RaidOfficeDeals::CountOpen(raid)));

@@ -11,6 +11,7 @@
 #include "data/TimeEventSystem.h"
 #include "engine/object/Members.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "server/AskServer.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -109,14 +110,14 @@ void RaidOfficeViewContextRanking::RequestAndInvalidate(int32_t page) {
     Write(labelTitle, Localizer::LT(isNear ? "code.collectionviewcontextheroranking.2" : "code.collectionviewcontextheroranking.1"));
     if (Pages().Turn(page)) return Refresh();
     Switch(switcherWaitForResponse, true);
-    GameRequest::GetArenaHireHelpRankingPaged::Request(
-        {IsHire(), IsMonthlyRanking(), !isNear, page},
-        [self = Ref<RaidOfficeViewContextRanking>(this), asked = &Pages()](GameResponseType type, const Ptr<Page>& answer) {
-            const bool worked = type == GameResponseType::OK && answer;
-            if (!self) return worked;
-            if (worked) asked->Keep(answer);
-            if (asked == &self->Pages()) self->Refresh();
-            return worked;
+    AskServer<GameRequest::GetArenaHireHelpRankingPaged>(
+        this, {IsHire(), IsMonthlyRanking(), !isNear, page},
+        [this, asked = &Pages()](const Ptr<Page>& answer) {
+            asked->Keep(answer);
+            if (asked == &Pages()) Refresh();
+        },
+        [this, asked = &Pages()] {
+            if (asked == &Pages()) Refresh();
         });
 }
 
@@ -150,14 +151,10 @@ void RaidOfficeViewContextRanking::OnSelectedRank(UIArenaHireHelpRankingListElem
     if (!row || !row->team) return;
     const String& teamId = row->team->_id;
     if (const Ptr<Detail> known = details.ValueOf(teamId)) return ShowDetail(*row, *known);
-    GameRequest::GetArenaHireHelpRankingDetailInfo::Request(
-        {teamId}, [self = Ref<RaidOfficeViewContextRanking>(this), row, teamId](GameResponseType type, const Ptr<Detail>& answer) {
-            if (type != GameResponseType::OK || !answer) return false;
-            if (!self) return true;
-            self->details[teamId] = answer;
-            if (self->listRanks && self->listRanks->Source() == row) self->ShowDetail(*row, *answer);
-            return true;
-        });
+    AskServer<GameRequest::GetArenaHireHelpRankingDetailInfo>(this, {teamId}, [this, row, teamId](const Ptr<Detail>& answer) {
+        details[teamId] = answer;
+        if (listRanks && listRanks->Source() == row) ShowDetail(*row, *answer);
+    });
 }
 
 void RaidOfficeViewContextRanking::ShowDetail(const UIArenaHireHelpRankingInfoSource& row, const Detail& detail) {

@@ -130,8 +130,18 @@ Routine FlagPvpView::EnterOnceCounted() {
 }
 
 void FlagPvpView::RequestEnter() {
-    GameRequest::EnterFlagPvp::Request({Type()}, [self = Ref<FlagPvpView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) {
+    AskServer<GameRequest::EnterFlagPvp>(
+        {Type()},
+        [self = Ref(this)](const auto& answer) {
+            Team().SetupFlagPvpEntry(answer.entry);
+            if (!self || !self->IsStarted()) return;
+            self->_entry = answer.entry;
+            self->_totalRank = answer.totalRank;
+            self->Refresh();
+            self->RequestTopRanking();
+            if (self->CurrentState() == State::Rivals) self->RequestRivals(false);
+        },
+        [self = Ref(this)] {
             const String& error = GameClient::Instance().LastErrMsg();
             if (error == "FlagPvp_Preparing") {
                 if (self) self->ShowState(State::Preparing);
@@ -143,16 +153,7 @@ void FlagPvpView::RequestEnter() {
                 if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
             });
             return true;
-        }
-        Team().SetupFlagPvpEntry(answer->entry);
-        if (!self || !self->IsStarted()) return true;
-        self->_entry = answer->entry;
-        self->_totalRank = answer->totalRank;
-        self->Refresh();
-        self->RequestTopRanking();
-        if (self->CurrentState() == State::Rivals) self->RequestRivals(false);
-        return true;
-    });
+        });
 }
 
 void FlagPvpView::Refresh() {

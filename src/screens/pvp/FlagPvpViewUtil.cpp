@@ -112,11 +112,13 @@ void FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle(Func<void(bool)> callback) {
     data.type = left->type;
     data.battleSeed = left->lastBattleSeed;
     data.logData = std::make_shared<GameRequest::EndFlagPvpBattle::LogData>();
-    GameRequest::EndFlagPvpBattle::Request(std::move(data), [left, callback](GameResponseType type, const auto&) {
-        if (type == GameResponseType::OK) left->lastBattleSeed = 0;
-        callback(type == GameResponseType::OK);
-        return true;
-    });
+    AskServer<GameRequest::EndFlagPvpBattle>(
+        std::move(data),
+        [left, callback] {
+            left->lastBattleSeed = 0;
+            callback(true);
+        },
+        [callback] { return callback(false), true; });
 }
 static const EnterMainViewsUtil::Resumes unfinished(EnterMainViewsUtil::Unfinished::FlagPvpBattle,
                                                     FlagPvpViewUtil::CheckUnfinishedFlagPvpBattle);

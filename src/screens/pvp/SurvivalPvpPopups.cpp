@@ -162,14 +162,11 @@ void UISurvivalPvpRankingPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, i
     if (popup->rankTab) popup->rankTab->Init("Near");
 }
 void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
-    GameRequest::GetSurvivalPvpRankingPaged::Request(
-        {isTop, page}, [self = Ref<UISurvivalPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self) return true;
+    AskServer<GameRequest::GetSurvivalPvpRankingPaged>(
+        this, {isTop, page}, [this, place](const Ptr<GameRequest::GetSurvivalPvpRankingPaged::ResponseData>& answer) {
             for (const auto& team : answer->entryTeams)
                 if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-            self->Arrived(place, PageOf(*answer, [self, answer] { self->ShowEntries(*answer); }));
-            return true;
+            Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
         });
 }
 void UISurvivalPvpRankingPopup::RequestTrend(int32_t place) {

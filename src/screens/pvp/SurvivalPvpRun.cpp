@@ -14,6 +14,7 @@
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/pvp/SurvivalPvpReport.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
@@ -33,6 +34,7 @@ Routine GoBackWhenLoaded() {
     co_await Until([] { return !ViewLoader::Instance().IsLoading(); });
     GoBack();
 }
+void LeaveRing() { ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded()); }
 
 /// Nobody looks at an empty ring, unless the answer keeps him waiting: then he is asked, and has to see it.
 Routine KeepCovered(Ptr<bool> hasAnswer) {
@@ -72,48 +74,41 @@ GameRequest::GoToNextSurvivalPvpCycle::RequestData SurvivalPvpRun::Tell(const Su
 void SurvivalPvpRun::AskStanding(Func<void(const SurvivalPvpStanding&)> then) {
     const auto hasAnswer = std::make_shared<bool>(false);
     ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), KeepCovered(hasAnswer));
-    GameRequest::GetCurSurvivalPvpCycle::Request({}, [then, hasAnswer](GameResponseType type, const auto& answer) {
-        *hasAnswer = true;
-        if (type != GameResponseType::OK) {  // its reason is told, and nobody stands in a ring in which nothing happens
-            ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
-            return false;
-        }
-        const SurvivalPvpStanding standing = StandingOf(*answer);
-        if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
-                return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
-            }))
-            then(standing);
-        else
-            UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) {
-                ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
-            });
-        return true;
-    });
+    AskServer<GameRequest::GetCurSurvivalPvpCycle>(
+        {},
+        [then, hasAnswer](const auto& answer) {
+            *hasAnswer = true;
+            const SurvivalPvpStanding standing = StandingOf(answer);
+            if (std::ranges::any_of(standing.actorStates, [](const auto& state) {
+                    return state && state->inSquad && Session::Instance().Team().FindActor(state->actorId);
+                }))
+                then(standing);
+            else UIMessagePopup::Show(Localizer::LT("ui.survival.nobody"), [](UIPopupResult) { LeaveRing(); });
+        },
+        [hasAnswer] {
+            *hasAnswer = true;
+            LeaveRing();  // its reason is told, and nobody stands in a ring in which nothing happens
+        });
 }
 
 void SurvivalPvpRun::BeginDoor(Func<void()> then) {
-    GameRequest::StartSurvivalPvpCycle::Request({}, [then](GameResponseType, const auto&) {
-        then();  // whether it was heard shows at the door's end
-        return true;
-    });
+    AskServer<GameRequest::StartSurvivalPvpCycle>({}, then,
+                                                  [then] { return then(), true; });  // whether it was heard shows at the door's end
 }
 
 /// The door stays beaten: the company waits there until the answer has come.
 void SurvivalPvpRun::AskNextDoor(const SurvivalPvpProgress& progress, Func<void(const SurvivalPvpDoor&)> then) {
-    GameRequest::GoToNextSurvivalPvpCycle::Request(Tell(progress), [then](GameResponseType type, const auto& answer) {
-        if (type == GameResponseType::OK) then(DoorOf(*answer));
-        else ViewLoader::Instance().GetWorld().Start(ViewLoader::Instance(), GoBackWhenLoaded());
-        return type == GameResponseType::OK;
-    });
+    AskServer<GameRequest::GoToNextSurvivalPvpCycle>(Tell(progress), [then](const auto& answer) { then(DoorOf(answer)); }, LeaveRing);
 }
 
 void SurvivalPvpRun::TakeBreak() {
-    GameRequest::ExitSurvivalPvpCycle::Request({}, [](GameResponseType type, const auto& answer) {
-        if (type == GameResponseType::OK && answer->hasPenalty)
-            SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, GoBack);
-        else GoBack();
-        return true;
-    });
+    AskServer<GameRequest::ExitSurvivalPvpCycle>(
+        {},
+        [](const auto& answer) {
+            if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, GoBack);
+            else GoBack();
+        },
+        [] { return GoBack(), true; });
 }
 
 void SurvivalPvpUtil::ShowPenaltyPopup(int32_t penaltyScore, Func<void()> done) {

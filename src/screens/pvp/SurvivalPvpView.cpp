@@ -87,8 +87,21 @@ void SurvivalPvpView::Enter() {
         });
     if (SurvivalPvpDeals::IsPreparing(Now())) return;
     if (!SurvivalPvpDeals::HasSquads(Team())) return RequestTopRanking();  // whoever is new sees who plays here
-    GameRequest::EnterSurvivalPvp::Request({}, [self = Ref<SurvivalPvpView>(this)](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) {
+    AskServer<GameRequest::EnterSurvivalPvp>(
+        {},
+        [self = Ref(this)](const auto& answer) {
+            if (answer.entry->score < 1) answer.entry->score = answer.entry->defaultScore;
+            Team().SetupSurvivalPvpEntry(answer.entry);
+            if (answer.hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer.newScore - answer.prevScore, nullptr);
+            if (!self || !self->IsStarted()) return;
+            self->_myEntry = answer.entry;
+            self->_deadActorNum = answer.deadActorNum;
+            self->_totalRank = answer.totalRank;
+            self->_prevRank = answer.prevRank;
+            self->InvalidateState();
+            self->RequestTopRanking();
+        },
+        [self = Ref(this)] {
             const String& error = GameClient::Instance().LastErrMsg();
             if (error == "SurvivalPvp_Preparing") {
                 if (self && self->switcherByState) self->switcherByState->Switch("Preparing");
@@ -100,19 +113,7 @@ void SurvivalPvpView::Enter() {
                 if (self && self->IsStarted()) ViewLoader::Instance().BackToPrev();
             });
             return true;
-        }
-        if (answer->entry->score < 1) answer->entry->score = answer->entry->defaultScore;
-        Team().SetupSurvivalPvpEntry(answer->entry);
-        if (answer->hasPenalty) SurvivalPvpUtil::ShowPenaltyPopup(answer->newScore - answer->prevScore, nullptr);
-        if (!self || !self->IsStarted()) return true;
-        self->_myEntry = answer->entry;
-        self->_deadActorNum = answer->deadActorNum;
-        self->_totalRank = answer->totalRank;
-        self->_prevRank = answer->prevRank;
-        self->InvalidateState();
-        self->RequestTopRanking();
-        return true;
-    });
+        });
 }
 
 void SurvivalPvpView::InvalidateState() {
@@ -181,9 +182,8 @@ void SurvivalPvpView::AssignTier() {
                                   [self = Ref<SurvivalPvpView>(this)](UIPopupResult result) {
                                       if (!self || !self->_myEntry || result != UIPopupResult::Yes) return;
                                       if (self->_myEntry->tier == 0) return self->RequestTier();
-                                      GameRequest::ResetSurvivalPvpTier::Request({}, [self](GameResponseType type, const auto&) {
-                                          if (type == GameResponseType::OK && self) self->RequestTier();
-                                          return type == GameResponseType::OK;
+                                      AskServer<GameRequest::ResetSurvivalPvpTier>({}, [self] {
+                                          if (self) self->RequestTier();
                                       });
                                   });
 }
@@ -222,20 +222,21 @@ void SurvivalPvpView::StartBattle() {
         });
 }
 void SurvivalPvpView::RequestBattle(bool restart, int32_t cycle) {
-    GameRequest::StartSurvivalPvpBattle::Request({.restart = restart, .cycle = cycle}, [self = Ref<SurvivalPvpView>(this), restart, cycle](
-                                                                                           GameResponseType type, const auto& answer) {
-        if (self && self->IsStarted() && type == GameResponseType::SpecifiedError) self->Enter();  // the House isn't as he sees it
-        if (type != GameResponseType::OK) return false;
-        if (!self || !self->_myEntry) return true;
-        SurvivalPvpEntrySchema& entry = *self->_myEntry;
-        if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
-        entry.attrTag = answer->attrTag;
-        const auto run = std::make_shared<SurvivalPvpRun>();
-        run->attrTag = entry.attrTag;
-        run->exitCnt = entry.exitCnt;
-        ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
-        return true;
-    });
+    AskServer<GameRequest::StartSurvivalPvpBattle>(
+        this, {.restart = restart, .cycle = cycle},
+        [this, restart, cycle](const auto& answer) {
+            if (!_myEntry) return;
+            SurvivalPvpEntrySchema& entry = *_myEntry;
+            if (restart || !entry.isBattleStarted) SurvivalPvpDeals::BeginRun(Team(), entry, cycle, GameClient::Instance().LastTimestamp());
+            entry.attrTag = answer.attrTag;
+            const auto run = std::make_shared<SurvivalPvpRun>();
+            run->attrTag = entry.attrTag;
+            run->exitCnt = entry.exitCnt;
+            ViewLoader::Instance().Push(ViewType::BattleView, SurvivalPvpBattle::ParamOf(run));
+        },
+        [this](GameResponseType type) {
+            if (IsStarted() && type == GameResponseType::SpecifiedError) Enter();  // the House isn't as he sees it
+        });
 }
 
 // ---- who got furthest ----

@@ -11,6 +11,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/hero/UIActorInfo.h"
+#include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -119,19 +120,17 @@ void UIFlagPvpOppEntryInfoPopup::ShowFromRanking(const Ptr<FlagPvpEntrySchema>& 
             }
             const int32_t squad = asking->squads.front();
             asking->squads.erase(asking->squads.begin());
-            GameRequest::GetTeams::Request({{asking->entry->teamId}, squad, int32_t(EquipPresetIdx::Pvp)},
-                                           [asking](GameResponseType type, const auto& answer) {
-                                               if (type != GameResponseType::OK || answer->teams.empty()) return false;
-                                               // A record of its own: of one's own team the account itself would be emptied.
-                                               asking->team->_id = answer->teams[0]->_id;
-                                               asking->team->name = answer->teams[0]->name;
-                                               asking->team->level = answer->teams[0]->level;
-                                               Merge(asking->known.actors, answer->actors, &ActorSchema::_id);
-                                               Merge(asking->known.items, answer->items, &ItemSchema::_id);
-                                               for (const auto& one : answer->squads) asking->known.squads.push_back(one);
-                                               Next(asking);
-                                               return true;
-                                           });
+            AskServer<GameRequest::GetTeams>({{asking->entry->teamId}, squad, int32_t(EquipPresetIdx::Pvp)}, [asking](const auto& answer) {
+                if (answer.teams.empty()) return;
+                // A record of its own: of one's own team the account itself would be emptied.
+                asking->team->_id = answer.teams[0]->_id;
+                asking->team->name = answer.teams[0]->name;
+                asking->team->level = answer.teams[0]->level;
+                Merge(asking->known.actors, answer.actors, &ActorSchema::_id);
+                Merge(asking->known.items, answer.items, &ItemSchema::_id);
+                for (const auto& one : answer.squads) asking->known.squads.push_back(one);
+                Next(asking);
+            });
         }
     };
     List<int32_t> squads = DefencesOf(entry->type);

@@ -41,15 +41,12 @@ void UIFlagPvpRankingPopup::ChangeTier(int32_t step) {
 }
 
 void UIFlagPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
-    GameRequest::GetFlagPvpRankingPaged::Request(
-        {_entry->type, _tier, isTop, page}, [self = Ref<UIFlagPvpRankingPopup>(this), place](GameResponseType type, const auto& answer) {
-            if (type != GameResponseType::OK) return false;
-            if (!self) return true;
-            for (const auto& team : answer->entryTeams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
-            self->Arrived(place, PageOf(*answer, [self, answer] { self->ShowEntries(*answer); }));
-            return true;
-        });
+    AskServer<GameRequest::GetFlagPvpRankingPaged>(this, {_entry->type, _tier, isTop, page},
+                                                   [this, place](const Ptr<GameRequest::GetFlagPvpRankingPaged::ResponseData>& answer) {
+                                                       for (const auto& team : answer->entryTeams)
+                                                           if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+                                                       Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
+                                                   });
 }
 void UIFlagPvpRankingPopup::RequestTrend(int32_t place) {
     AskServer<GameRequest::GetFlagPvpRankingTrend>({_entry->type, _tier},

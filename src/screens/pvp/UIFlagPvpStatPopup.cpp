@@ -3,6 +3,7 @@
 #include "account/hero/ActorDescTool.h"
 #include "data/BattleStatRecords.h"
 #include "engine/object/Members.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "text/Localizer.h"
@@ -23,12 +24,12 @@ void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
     if (!popup) return;
     Switch(popup->switcherHasInited, false);
-    GameRequest::GetFlagPvpStat::Request({int32_t(type)},
-                                         [self = Ref<UIFlagPvpStatPopup>(popup)](GameResponseType result, const auto& answer) {
-                                             if (!self) return true;
-                                             self->ShowStat(result == GameResponseType::OK ? answer->stat.get() : nullptr);
-                                             return true;  // without an answer there is nothing to read, and that is said here
-                                         });
+    AskServer<GameRequest::GetFlagPvpStat>(
+        popup, {int32_t(type)}, [popup](const auto& answer) { popup->ShowStat(answer.stat.get()); },
+        [popup] {
+            popup->ShowStat(nullptr);  // there is nothing to read, and that is said here
+            return true;
+        });
 }
 
 void UIFlagPvpStatPopup::ShowStat(const FlagPvpStatSchema* stat) {

@@ -88,24 +88,27 @@ void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
     if (const RaidCardData* card = Rows().FindRaidCardData(OnlyRaid))
         for (const auto& degree : card->degrees)
             if (Team().GetRaid()->CheckRequirements(*degree, Team(), highest)) maxDegree = degree->degree;  // the hardest is the last
-    GameRequest::EnterRaid::Request({hasHero ? (*strongest)->_id : String(Empty), maxDegree},
-                                    [maxDegree, success, fail](GameResponseType type, const auto& answer) {
-                                        if (type != GameResponseType::OK) return fail ? (fail(), true) : false;
-                                        RaidSchema& raid = *Team().GetRaid();
-                                        raid.lastResetTime = answer->lastResetTime;
-                                        raid.freeJoinCount = answer->freeJoinCount;
-                                        raid.paidJoinTicketCount = answer->paidJoinTicketCount;
-                                        raid.paidJoinTicketBuyCount = answer->paidJoinTicketBuyCount;
-                                        raid.freeSearchCount = answer->freeSearchCount;
-                                        raid.paidSearchCount = answer->paidSearchCount;
-                                        raid.cards = answer->cards;
-                                        raid.maxDegree = maxDegree;
-                                        TeamCache& cache = *Session::Instance().TeamCache();
-                                        cache.FriendCommonRewardCount = answer->commonRewardCount;
-                                        cache.CanGetFriendCommonReward = answer->commonRewardCount > 0;
-                                        if (success) success();
-                                        return true;
-                                    });
+    AskServer<GameRequest::EnterRaid>(
+        {hasHero ? (*strongest)->_id : String(Empty), maxDegree},
+        [maxDegree, success](const auto& answer) {
+            RaidSchema& raid = *Team().GetRaid();
+            raid.lastResetTime = answer.lastResetTime;
+            raid.freeJoinCount = answer.freeJoinCount;
+            raid.paidJoinTicketCount = answer.paidJoinTicketCount;
+            raid.paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount;
+            raid.freeSearchCount = answer.freeSearchCount;
+            raid.paidSearchCount = answer.paidSearchCount;
+            raid.cards = answer.cards;
+            raid.maxDegree = maxDegree;
+            TeamCache& cache = *Session::Instance().TeamCache();
+            cache.FriendCommonRewardCount = answer.commonRewardCount;
+            cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
+            if (success) success();
+        },
+        [fail] {
+            if (fail) fail();
+            return bool(fail);  // who knows what to do then says so himself
+        });
 }
 
 void ArenaUtil::MoveToRaidViewFromNonArenaViews() {

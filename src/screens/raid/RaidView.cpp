@@ -141,7 +141,7 @@ void RaidView::ShowHunter() {
     const RaidSchema& raid = Raid();
     const int32_t most = Rows().CalcMaxHunterExp(raid.hunterLv);
     const bool isGrown = raid.hunterLv >= Rows().maxHunterLv;
-    Write(labelHunterLv, Format("Lv.{0}", raid.hunterLv));
+    Write(labelHunterLv, Format("{0}", raid.hunterLv));
     Write(labelHunterExp, isGrown ? String("MAX") : Format("{0}/{1}", raid.hunterExp, most));
     if (barHunterExp) barHunterExp->Set(isGrown || most < 1 ? 1 : float(raid.hunterExp) / float(most));
     const int32_t shared = Session::Instance().TeamCache()->FriendCommonRewardCount;

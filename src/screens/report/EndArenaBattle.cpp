@@ -25,6 +25,7 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/report/ArenaReports.h"
 #include "server/ApplyAnswer.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -137,20 +138,21 @@ String ArenaReportRewardParam::HowItEnded(int32_t result) {
     return Localizer::LT(How[std::clamp(result, 0, 2)]);
 }
 void ArenaReportRewardParam::CheckUnfinished(Func<void(bool)> done) {
-    Request::Request({.checkLostAndFound = true}, [done](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return done(false), true;  // nearly always: there was none
-        const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
-        if (GameType::IsDominion(answer->gameType))
-            return DominionEnd::TellOfMissed(*answer, [done, tellMore] { done(true), tellMore(); }), true;
-        ReportViewParam report;
-        Apply(*answer, report, nullptr);
-        const GameResources& share = report.rewardParams->rewards;
-        UIAlert::Show(share.empty() ? HowItEnded(answer->result) : Localizer::LT("code.arenamanager.3"));
-        if (share.empty()) tellMore();
-        else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
-        done(true);
-        return true;
-    });
+    AskServer<Request>(
+        {.checkLostAndFound = true},
+        [done](const auto& answer) {
+            const auto tellMore = [] { CheckUnfinished([](bool) {}); };  // another may wait, from before or after
+            if (GameType::IsDominion(answer.gameType))
+                return DominionEnd::TellOfMissed(answer, [done, tellMore] { done(true), tellMore(); });
+            ReportViewParam report;
+            Apply(answer, report, nullptr);
+            const GameResources& share = report.rewardParams->rewards;
+            UIAlert::Show(share.empty() ? HowItEnded(answer.result) : Localizer::LT("code.arenamanager.3"));
+            if (share.empty()) tellMore();
+            else UIRewardPopupUtil::ShowRewardPopupsInSequence(share, tellMore);
+            done(true);
+        },
+        [done] { return done(false), true; });  // nearly always: there was none
 }
 
 }  // namespace game

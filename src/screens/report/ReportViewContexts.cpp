@@ -10,6 +10,7 @@
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
+#include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ManorRecords.h"
@@ -61,7 +62,8 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
         labelPlace, labelStageTitle, labelStory)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
-        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, awardList)
+        labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
+        switcherHasIdeas, awardList)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -272,6 +274,7 @@ void ReportViewContextDefeat::OnEnter() {
     Write(labelEnergyCost, EnergyCost(*Param()));
     if (labelAdvice) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();
+    if (labelIdeas) ShowIdeas();
     if (awardList && WereTogether()) awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get());
     ReportViewContext::OnEnter();
 }
@@ -291,6 +294,17 @@ void ReportViewContextDefeat::ShowDarkLamp() {
     const WorldPointData* lamp = isAlone ? DarkLamp::Find(Param()->pointUid) : nullptr;
     Switch(switcherHasDarkLamp, lamp != nullptr);
     if (lamp) Write(labelDarkLamp, Localizer::LTFormat("ui.report.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)));
+}
+
+/// What somebody called out, or would have later on. Nights without such words are won by what always helps.
+void ReportViewContextDefeat::ShowIdeas() {
+    const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
+    Switch(switcherHasIdeas, isRoad);
+    if (!isRoad) return;
+    std::string ideas;
+    for (const String& call : CallsOf(Param()->battle ? Param()->battle->battleSeed : 0))
+        ideas += (ideas.empty() ? "" : "\n\n") + std::string(Localizer::LT(call).View());
+    Write(labelIdeas, ideas.empty() ? Localizer::LT("ui.report.ideas") : String(ideas));
 }
 
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }

@@ -108,6 +108,7 @@ protected:
 private:
     void ShowAdvice();
     void ShowDarkLamp();
+    void ShowIdeas();
     void GoToBasicTab();
     void GoToSquad();
 
@@ -115,8 +116,8 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp;
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp, switcherHasIdeas;
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
     Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;

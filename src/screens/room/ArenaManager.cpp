@@ -28,6 +28,7 @@
 #include "screens/raid/RaidPopups.h"
 #include "screens/room/ArenaRoom.h"
 #include "screens/room/UIArenaInvitePopup.h"
+#include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "text/Localizer.h"
@@ -167,10 +168,7 @@ void ArenaManager::Join(const Found& room, bool isHelper, Func<void(Arena::Resul
             ArenaUtil::PreCheckJoinRaid(room.type, isHelper, [=](bool may) {
                 if (!may) return;
                 const bool isPaid = !isHelper && Team().raid->GetRemainedFreeJoinCount() == 0;
-                GameRequest::JoinRaid::Request({room.creatorId, isPaid, isHelper}, [=](GameResponseType type, const auto&) {
-                    if (type == GameResponseType::OK) goIn(isHelper);
-                    return type == GameResponseType::OK;
-                });
+                AskServer<GameRequest::JoinRaid>({room.creatorId, isPaid, isHelper}, [=] { goIn(isHelper); });
             });
         });
     } else if (GameType::IsWorldBoss(room.type)) {
@@ -201,20 +199,23 @@ bool ArenaManager::SyncInvitation(bool force) {
     if (isSyncing || (!force && RemainInvitationSyncDelay() > 0)) return false;
     isSyncing = true;
     lastSync = Seconds();
-    GameRequest::GetArenaInvitationList::Request({}, [self = Ref<ArenaManager>(this)](GameResponseType type, const auto& answer) {
-        if (!self) return true;
-        self->isSyncing = false;
-        if (type != GameResponseType::OK) return true;
-        for (const auto& room : answer->list) {
-            const Ptr<Arena_GameInfo> known = self->FindInvitation(room->id);
-            room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
-            self->RemoveInvitation(room->id);
-            self->invitationList.push_back(room);
-        }
-        std::ranges::sort(self->invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
-        self->OnUpdateInvitationList();
-        return true;
-    });
+    AskServer<GameRequest::GetArenaInvitationList>(
+        this, {},
+        [this](const auto& answer) {
+            isSyncing = false;
+            for (const auto& room : answer.list) {
+                const Ptr<Arena_GameInfo> known = FindInvitation(room->id);
+                room->invitedTime = known ? known->invitedTime : TimeUtil::GetCurrentClientTick();
+                RemoveInvitation(room->id);
+                invitationList.push_back(room);
+            }
+            std::ranges::sort(invitationList, std::greater(), [](const auto& room) { return room->invitedTime; });
+            OnUpdateInvitationList();
+        },
+        [this] {
+            isSyncing = false;
+            return true;
+        });
     return true;
 }
 
@@ -292,13 +293,13 @@ int64_t ArenaManager::GetMetTime(std::string_view teamId) const {
 
 void ArenaManager::CheckPlayingGame(Func<void(bool)> done) {
     playingGame = nullptr;
-    GameRequest::GetArenaToken::Request({}, [self = Ref<ArenaManager>(this), done](GameResponseType type, const auto& answer) {
-        const auto token =
-            type == GameResponseType::OK && !answer->token.empty() ? FromJson<Arena_GameToken>(answer->token.View()) : nullptr;
-        if (self && token && token->gameId != "solo" && !self->declined.Contains(token->gameId)) self->playingGame = token;
+    const auto know = [self = Ref(this), done](const Ptr<Arena_GameToken>& game) {
+        if (self && game && game->gameId != "solo" && !self->declined.Contains(game->gameId)) self->playingGame = game;
         if (done) done(false);
-        return type == GameResponseType::OK;
-    });
+    };
+    AskServer<GameRequest::GetArenaToken>(
+        {}, [know](const auto& answer) { know(answer.token.empty() ? nullptr : FromJson<Arena_GameToken>(answer.token.View())); },
+        [know] { know(nullptr); });
 }
 
 void ArenaManager::ReconnectToPlayingGame() {

@@ -253,15 +253,19 @@ void UIArenaInvitePopup::FindDirectUser() {
     if (IsSolo()) return UIAlert::Show(Words("37"));
     if (name.empty()) return;
     if (name == Format("{0}#{1}", Team().name, Team().nameNo)) return UIAlert::Show(Words("11"));
-    GameRequest::GetTeamIdsByName::Request({name}, [self = Ref<UIArenaInvitePopup>(this)](GameResponseType type, const auto& answer) {
-        if (!self || self->curTab != "Direct") return true;
-        List<String> ids = Empty;
-        if (type == GameResponseType::OK)
-            for (const auto& one : answer->list) ids.push_back(one->_id);
-        if (ids.empty()) return self->Lock(Words("12")), true;
-        self->Ask(ids, [self](const Answer& found) { self->ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
+    const auto nobody = [this] {
+        if (curTab == "Direct") Lock(Words("12"));
         return true;
-    });
+    };
+    AskServer<GameRequest::GetTeamIdsByName>(
+        this, {name},
+        [this, nobody](const auto& answer) {
+            List<String> ids = Empty;
+            for (const auto& one : answer.list) ids.push_back(one->_id);
+            if (ids.empty()) return void(nobody());
+            if (curTab == "Direct") Ask(ids, [this](const Answer& found) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(found)); });
+        },
+        nobody);
 }
 
 // ---- heroes ----

@@ -51,13 +51,14 @@ const Fills filled([] {
 void UIArenaSelectedHeroInfoPopup::Show(const String& teamId) {
     if (ViewLoader::Instance().CurrentViewType() == ViewType::RaidFinaleView || teamId.empty() || teamId == NilId) return;
     if (_instance && !_instance->IsDying()) _instance->Close();
-    GameRequest::GetDuelInfo::Request({teamId}, [teamId](GameResponseType type, const auto& told) {
-        if (type != GameResponseType::OK) return true;
-        if (!told->actorInfo) UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.1"));
-        else if (auto* popup = UIPopupBase::Show<UIArenaSelectedHeroInfoPopup>("ui/popup/ArenaSelectedHeroInfoPopup"))
-            popup->Init(teamId, *told);
-        return true;
-    });
+    AskServer<GameRequest::GetDuelInfo>(
+        {teamId},
+        [teamId](const auto& told) {
+            if (!told.actorInfo) UIAlert::Show(Localizer::LT("code.uiarenaselectedheroinfopopup.1"));
+            else if (auto* popup = UIPopupBase::Show<UIArenaSelectedHeroInfoPopup>("ui/popup/ArenaSelectedHeroInfoPopup"))
+                popup->Init(teamId, told);
+        },
+        Silently());
 }
 
 void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) {

@@ -6,6 +6,7 @@
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
 #include "data/TeamRecords.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/GameRequest.h"
 #include "server/requests/NoticeRequests.h"
@@ -22,26 +23,26 @@ Event<>& GameNoticeUtil::onRead() {
 
 void GameNoticeUtil::SyncGameNotices(Func<void(const List<Ptr<GameNoticeSchema>>&)> callback) {
     const TeamCache* cache = Session::Instance().TeamCache();
-    using Answer = GameRequest::GetGameNotices::ResponseData;
-    GameRequest::GetGameNotices::Request({cache ? cache->LastGetGameNoticesTime : 0},
-                                         [callback](GameResponseType type, const Ptr<Answer>& answer) {
-                                             TeamCache* own = Session::Instance().TeamCache();
-                                             if (type != GameResponseType::OK || !answer || !own) {
-                                                 if (callback) callback(nullptr);
-                                                 return type == GameResponseType::OK;
-                                             }
-                                             const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
-                                             TeamSchema& team = Session::Instance().Team();
-                                             own->LastGetGameNoticesTime = now;
-                                             team.AddNewGameNotices(answer->newGameNotices);
-                                             team.RemoveOldGameNotices(now);
-                                             if (!callback) return true;
-                                             List<Ptr<GameNoticeSchema>> active = Empty;
-                                             for (const auto& notice : team.gameNotices)
-                                                 if (notice && notice->IsActive(now)) active.push_back(notice);
-                                             callback(active);
-                                             return true;
-                                         });
+    const auto none = [callback] {
+        if (callback) callback(nullptr);
+    };
+    AskServer<GameRequest::GetGameNotices>(
+        {cache ? cache->LastGetGameNoticesTime : 0},
+        [callback, none](const auto& answer) {
+            TeamCache* own = Session::Instance().TeamCache();
+            if (!own) return none();
+            const int64_t now = TimeUtil::GetCurrentServerTick();  // which this answer has just set right
+            TeamSchema& team = Session::Instance().Team();
+            own->LastGetGameNoticesTime = now;
+            team.AddNewGameNotices(answer.newGameNotices);
+            team.RemoveOldGameNotices(now);
+            if (!callback) return;
+            List<Ptr<GameNoticeSchema>> active = Empty;
+            for (const auto& notice : team.gameNotices)
+                if (notice && notice->IsActive(now)) active.push_back(notice);
+            callback(active);
+        },
+        none);
 }
 
 void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)> callback) {
@@ -50,20 +51,19 @@ void GameNoticeUtil::GetGameNoticeMsg(const String& id, Func<void(const String&)
         return notice ? notice->GetMsg(LanguageCode()) : String(Empty);
     };
     if (const String known = textOf(id); !known.empty()) return callback(known);
-    using Answer = GameRequest::GetGameNoticeMsg::ResponseData;
-    GameRequest::GetGameNoticeMsg::Request({id}, [id, callback, textOf](GameResponseType type, const Ptr<Answer>& answer) {
-        if (type != GameResponseType::OK || !answer) {
+    AskServer<GameRequest::GetGameNoticeMsg>(
+        {id},
+        [id, callback, textOf](const auto& answer) {
+            if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
+                notice->title = answer.title;
+                notice->msg = answer.msg;
+                notice->locals = answer.locals;
+            }
+            if (callback) callback(textOf(id));
+        },
+        [callback] {
             if (callback) callback(nullptr);
-            return type == GameResponseType::OK;
-        }
-        if (const auto notice = Session::Instance().Team().FindGameNoticeById(id)) {
-            notice->title = answer->title;
-            notice->msg = answer->msg;
-            notice->locals = answer->locals;
-        }
-        if (callback) callback(textOf(id));
-        return true;
-    });
+        });
 }
 
 bool GameNoticeUtil::IsNew(const GameNoticeSchema& notice) {

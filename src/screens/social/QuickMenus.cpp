@@ -10,6 +10,7 @@
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -42,7 +43,7 @@ METHODS(UIBattleQuickEmoticonSlot, OnClick)
 /// In a battle whose menu has no second button it moves up into that place.
 void UIBattleQuickMenu::Init(const BattleSubUi&) {
     constexpr float SecondButton = 94;
-    const bool hasSecond = std::ranges::any_of(Stage::CurrentMode().MenuButtonTypes(), [](BattleMenuButtonType type) {
+    const bool hasSecond = std::ranges::any_of(ModeLook::Current().menuButtonTypes, [](BattleMenuButtonType type) {
         return type == BattleMenuButtonType::Camera || type == BattleMenuButtonType::FullAuto;
     });
     Object().SetLocalPosition({0, hasSecond ? 0 : SecondButton, 0});

@@ -8,6 +8,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/social/ConfirmMailSequence.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/MailRequests.h"
 #include "ui/OptionalParts.h"
@@ -48,21 +49,19 @@ bool MayConfirm(const MailSchema& mail, const char* refusal) {
 
 void MailBoxUtil::SyncMailBox(Func<void(const Mails&)> callback) {
     TeamCache& cache = *Session::Instance().TeamCache();
-    GameRequest::GetMails::Request({cache.LastGetMailsTime}, [callback](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK || !answer) {
-            callback(nullptr);
-            return false;
-        }
-        const int64_t now = GameClient::Instance().LastTimestamp();
-        TeamSchema& team = Session::Instance().Team();
-        Session::Instance().TeamCache()->LastGetMailsTime = now;
-        team.RemoveNoticeMails();
-        team.AddNewMails(answer->newMails);
-        team.RemoveOldMails(now);
-        for (const auto& product : answer->cashShopProducts) team.SetCashShopProduct(product);
-        callback(Mails(team.mails));
-        return true;
-    });
+    AskServer<GameRequest::GetMails>(
+        {cache.LastGetMailsTime},
+        [callback](const auto& answer) {
+            const int64_t now = GameClient::Instance().LastTimestamp();
+            TeamSchema& team = Session::Instance().Team();
+            Session::Instance().TeamCache()->LastGetMailsTime = now;
+            team.RemoveNoticeMails();
+            team.AddNewMails(answer.newMails);
+            team.RemoveOldMails(now);
+            for (const auto& product : answer.cashShopProducts) team.SetCashShopProduct(product);
+            callback(Mails(team.mails));
+        },
+        [callback] { callback(nullptr); });
 }
 
 void MailBoxUtil::DefaultSorter(Mails& mails) {

@@ -40,7 +40,7 @@ void UIMailInfo::OnRefresh() {
         notifier->SetContext(context);
     }
     Set(labelTitle, MailDescTool::BuildTitle(mail));
-    Set(labelSender, mail.sender.empty() ? Localizer::LT("code.uimailinfo.6") : mail.sender);
+    Set(labelSender, MailDescTool::BuildSender(mail));
     const String message = MailDescTool::BuildMessage(mail);
     Set(labelMsg, message);
     Set(labelNoticeMsg, message);

@@ -4,6 +4,7 @@
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/startup/UIAuthCancelPopup.h"
+#include "server/AskServer.h"
 #include "server/requests/TeamRequests.h"
 
 namespace game {
@@ -22,27 +23,28 @@ void AuthAccount::SignIn(AuthType type, Func<void(Auth::SignInResult)> callback)
 }
 
 void AuthAccount::RequestTeams(TellError tell, Func<void(List<Ptr<TeamSchema>>)> callback) const {
-    using Answer = GameRequest::GetTeamsByAuthId::ResponseData;
-    GameRequest::GetTeamsByAuthId::Request({int32_t(type), id}, [tell, callback](GameResponseType type, const Ptr<Answer>& answer) {
-        if (type != GameResponseType::OK) return tell(type, [callback] { callback(nullptr); });
-        List<Ptr<TeamSchema>> teams = Empty;
-        for (const Ptr<TeamSchema>& team : answer ? answer->teams : List<Ptr<TeamSchema>>()) {
-            TeamSchema::ServerBulkDatas known;
-            known.actors = answer->actors;
-            team->SetupServerBulkDatas(known);
-            teams.push_back(team);
-        }
-        callback(teams);
-        return true;
-    });
+    AskServer<GameRequest::GetTeamsByAuthId>(
+        {int32_t(type), id},
+        [callback](const auto& answer) {
+            List<Ptr<TeamSchema>> teams = Empty;  // who has none has been heard all the same
+            for (const Ptr<TeamSchema>& team : answer.teams) {
+                TeamSchema::ServerBulkDatas known;
+                known.actors = answer.actors;
+                team->SetupServerBulkDatas(known);
+                teams.push_back(team);
+            }
+            callback(teams);
+        },
+        [tell, callback](GameResponseType result) { return tell(result, [callback] { callback(nullptr); }); });
 }
 
 void AuthAccount::BindTeam(const String& teamId, const AuthAccount& to, TellError tell, Func<void(bool)> callback) const {
-    GameRequest::BindTeam::Request({int32_t(type), id, token, teamId, int32_t(to.type), to.id, to.token},
-                                   [tell, callback](GameResponseType type, const auto&) {
-                                       callback(type == GameResponseType::OK);
-                                       return type == GameResponseType::OK || tell(type, nullptr);
-                                   });
+    AskServer<GameRequest::BindTeam>(
+        {int32_t(type), id, token, teamId, int32_t(to.type), to.id, to.token}, [callback] { callback(true); },
+        [tell, callback](GameResponseType result) {
+            callback(false);
+            return tell(result, nullptr);
+        });
 }
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "engine/object/Component.h"
 #include "engine/object/World.h"
 #include "screens/startup/LoginViewUtil.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "ui/ProgressBlock.h"
 
@@ -60,12 +61,7 @@ Routine LoginBalanceData::GetBalanceData(Callback callback) {
 
     const Reply<std::shared_ptr<RawBytes>> answered;
     const Func<void(std::shared_ptr<RawBytes>)> answer = answered;
-    GameRequest::GetBalanceData::Request({!local.success}, [answer](GameResponseType type, const Ptr<RawBytes>& archive) {
-        if (type != GameResponseType::OK)
-            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
-        answer(archive);
-        return true;
-    });
+    AskServer<GameRequest::GetBalanceData>({!local.success}, answer, LoginViewUtil::Refused);
     const std::shared_ptr<RawBytes> archive = co_await answered;
     if (!archive || archive->empty()) {  // nothing newer
         callback(local);

@@ -36,6 +36,7 @@
 #include "screens/startup/UISelectLanguagePopup.h"
 #include "screens/startup/UISelectServerPopup.h"
 #include "screens/startup/UserProgress.h"
+#include "server/AskServer.h"
 #include "server/ClientInfo.h"
 #include "server/GameClient.h"
 #include "server/ServerSettings.h"
@@ -291,12 +292,7 @@ Routine LoginView::ConnectToEntryServer() {
     const Done known;
     const Func<void()> goOn = known;
     const String language = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
-    GameRequest::SetupUser::Request({DeviceInfo::UniqueIdentifier(), language}, [goOn](GameResponseType type, const auto&) {
-        if (type != GameResponseType::OK)
-            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
-        goOn();
-        return true;
-    });
+    AskServer<GameRequest::SetupUser>({DeviceInfo::UniqueIdentifier(), language}, goOn, LoginViewUtil::Refused);
     co_await known;
 }
 
@@ -407,16 +403,15 @@ Routine LoginView::Login(String mode, Ptr<TeamSchema> team, Ptr<LoginContext> co
 }
 
 void LoginView::CheckMaintenance(Func<void()> open) {
-    using Answer = GameRequest::CheckMaintenance::ResponseData;
-    GameRequest::CheckMaintenance::Request({DeviceInfo::UniqueIdentifier()}, [open](GameResponseType type, const Ptr<Answer>& answer) {
-        if (type != GameResponseType::OK)
-            return LoginViewUtil::LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true);
-        const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
-        const String message = answer ? GameRequest::CheckMaintenance::GetMsg(*answer, code) : String();
-        if (message.empty()) open();
-        else UIMaintenancePopup::Show(message, answer->endTime, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
-        return true;
-    });
+    AskServer<GameRequest::CheckMaintenance>(
+        {DeviceInfo::UniqueIdentifier()},
+        [open](const auto& answer) {
+            const String code = SystemLanguageUtil::GetLanguageCodeBySystemLanguage(Localizer::CurLanguage());
+            const String message = GameRequest::CheckMaintenance::GetMsg(answer, code);
+            if (message.empty()) open();
+            else UIMaintenancePopup::Show(message, answer.endTime, [](UIPopupResult) { GameClient::Instance().Disconnect(); });
+        },
+        LoginViewUtil::Refused);
 }
 
 Routine LoginView::SignIn(String mode, Ptr<LoginContext> context, Func<void(Ptr<TeamSchema>)> signedIn) {

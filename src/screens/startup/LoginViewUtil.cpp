@@ -13,6 +13,7 @@
 #include "screens/startup/LoginViewParam.h"
 #include "screens/startup/UIBlockInfoPopup.h"
 #include "screens/startup/UICdnExceptionPopup.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/TeamRequests.h"
 #include "text/Localizer.h"
@@ -36,36 +37,33 @@ Event<TeamSchema&, int64_t>& LoginViewUtil::onTeamCreated() {
 
 void LoginViewUtil::RequestLoginTeam(const Ptr<LoginContext>& context, AuthType authType, const String& authId, const String& authToken,
                                      const String& authTeamId, const String& name, TeamCallback callback) {
-    using Answer = GameRequest::LoginTeam::ResponseData;
     if (authType == AuthType::Guest && authTeamId.empty()) try {  // what is kept here is the only way back to a new company
             SaveSettings();
         } catch (const std::system_error&) {
             return UICdnExceptionPopup::Show(Exception::Current(), [callback] { callback(nullptr, false); });
         }
-    GameRequest::LoginTeam::Request(
+    AskServer<GameRequest::LoginTeam>(
         {int32_t(authType), authId, authToken, authTeamId, name},
-        [context, callback, authType](GameResponseType type, const Ptr<Answer>& answer) {
-            GameClient& client = GameClient::Instance();
-            if (type == GameResponseType::NotAuthorized && authType == AuthType::Dev) {  // a slip of the finger ends nothing
-                UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"), [callback](UIPopupResult) { callback(nullptr, false); });
-                return true;
-            }
-            if (type != GameResponseType::OK)
-                return LoginGameRequestErrorHandler(type, client.LastErrMsg(), false, [callback] { callback(nullptr, false); });
-            if (!answer || !answer->team) {  // signed in as nobody: a fresh start is the only way on
-                NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
-                return true;
-            }
-            const int64_t now = client.LastTimestamp();
-            const Ptr<TeamSchema> team = answer->team;
+        [context, callback](const auto& answer) {
+            if (!answer.team)  // signed in as nobody: a fresh start is the only way on
+                return NoticeThenDisconnect(GameClient::BuildResponseErrorMessage(GameResponseType::UnknownError, Empty));
+            const int64_t now = GameClient::Instance().LastTimestamp();
+            const Ptr<TeamSchema> team = answer.team;
             SDK::Attribution::TrackLogin();
             SDK::CrashReport::SetUserInfo(team->_id, team->name);
-            team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(*answer));
-            SetupServerWorldDatas(*team, *context, answer->adventure);
-            if (answer->guild) team->SetupGuild(answer->guild);
-            team->isCashShopBlocked = answer->isCashShopBlocked;
-            if (answer->isCreated) onTeamCreated()(*team, now);
-            callback(team, answer->isCreated);
+            team->SetupServerBulkDatas(TeamSchema::ServerBulkDatas::Of(answer));
+            SetupServerWorldDatas(*team, *context, answer.adventure);
+            if (answer.guild) team->SetupGuild(answer.guild);
+            team->isCashShopBlocked = answer.isCashShopBlocked;
+            if (answer.isCreated) onTeamCreated()(*team, now);
+            callback(team, answer.isCreated);
+        },
+        [callback, authType](GameResponseType type) {
+            const auto tryAgain = [callback] { callback(nullptr, false); };
+            if (type != GameResponseType::NotAuthorized || authType != AuthType::Dev)
+                return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), false, tryAgain);
+            UINoticePopup::Show(Localizer::LT("ui.idlogin.wrong"),
+                                [tryAgain](UIPopupResult) { tryAgain(); });  // a slip of the finger ends nothing
             return true;
         });
 }
@@ -98,18 +96,19 @@ bool LoginViewUtil::LoginGameRequestErrorHandler(GameResponseType type, const St
     });
     return true;  // told already: the client's own message would be the second
 }
+bool LoginViewUtil::Refused(GameResponseType type) { return LoginGameRequestErrorHandler(type, GameClient::Instance().LastErrMsg(), true); }
 
 void LoginViewUtil::LoginGameRequestErrorHandler_Block(const String& localizedMsg, GameRequest::BlockType blockType) {
-    using Answer = GameRequest::GetBlockInfo::ResponseData;
-    GameRequest::GetBlockInfo::Request(blockType, [localizedMsg](GameResponseType type, const Ptr<Answer>& answer) {
-        if (type != GameResponseType::OK || !answer) {
+    AskServer<GameRequest::GetBlockInfo>(
+        {int32_t(blockType)},
+        [localizedMsg](const auto& answer) {
+            UIBlockInfoPopup::Show(answer.blockName, answer.blockStartTime, answer.blockEndTime,
+                                   answer.blockReason.empty() ? localizedMsg : answer.blockReason, [](UIPopupResult) { Disconnect(); });
+        },
+        [localizedMsg] {
             NoticeThenDisconnect(localizedMsg);
             return true;
-        }
-        UIBlockInfoPopup::Show(answer->blockName, answer->blockStartTime, answer->blockEndTime,
-                               answer->blockReason.empty() ? localizedMsg : answer->blockReason, [](UIPopupResult) { Disconnect(); });
-        return true;
-    });
+        });
 }
 
 void LoginViewUtil::PrepareToPlayGame(const Ptr<TeamSchema>& team, const LoginContext& context) {

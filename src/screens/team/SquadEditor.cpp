@@ -19,6 +19,7 @@
 #include "engine/text/Format.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/team/SquadUtil.h"
+#include "server/AskServer.h"
 #include "text/Localizer.h"
 
 namespace game {
@@ -433,19 +434,17 @@ void SquadEditor::Save(Func<void(bool)> callback) {
         request.squadSlots.push_back(sent.back()->slots);
         request.squadBreakIntoSlots.push_back(own->breakIntoSlots);
     }
-    GameRequest::AssignActorsToSquads::Request(
-        request, [stored = param->stored, sent, chosen = param->defSquadIdx, callback](auto type, const auto&) {
-            const bool isStored = type == GameResponseType::OK;
-            if (isStored) {
-                for (const auto& squad : sent) PutRecord(stored->squads, &SquadSchema::idx, squad);
-                stored->defSquadIdx = chosen;
-                if (chosen != 0)
-                    for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
-                        if (const auto own = Team().GetSquad(idx)) own->active = idx == chosen;
-            }
-            callback(isStored);
-            return isStored;
-        });
+    AskServer<GameRequest::AssignActorsToSquads>(
+        request,
+        [stored = param->stored, sent, chosen = param->defSquadIdx, callback] {
+            for (const auto& squad : sent) PutRecord(stored->squads, &SquadSchema::idx, squad);
+            stored->defSquadIdx = chosen;
+            if (chosen != 0)
+                for (const int32_t idx : From(SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef3SquadIdx))
+                    if (const auto own = Team().GetSquad(idx)) own->active = idx == chosen;
+            callback(true);
+        },
+        [callback] { callback(false); });
 }
 
 void SquadEditor::TakeBack() {

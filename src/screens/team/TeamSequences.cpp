@@ -12,6 +12,7 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/camp/Rozo.h"
+#include "server/AskServer.h"
 #include "server/requests/InnRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "text/TextValidator.h"
@@ -110,15 +111,15 @@ void ChangeTeamNameSequence::PostCheck(ResultCallback report) {
         report(reason == InvalidReasonType::Ok);
     };
     if (const InvalidReasonType reason = InvalidNameReason(name); reason != InvalidReasonType::Ok) return tell(reason);
-    GameRequest::VerifyTeamName::Request({name}, [report, tell](GameResponseType type, const auto& answer) {
-        if (type != GameResponseType::OK) return report(false), false;
-        const String result = answer ? answer->result : String(Empty);
-        tell(result == "ok"        ? InvalidReasonType::Ok
-             : result == "used"    ? InvalidReasonType::AlreadyUsed
-             : result == "invalid" ? InvalidReasonType::InvalidChar
-                                   : InvalidReasonType::ServerError);
-        return true;
-    });
+    AskServer<GameRequest::VerifyTeamName>(
+        {name},
+        [tell](const auto& answer) {
+            tell(answer.result == "ok"        ? InvalidReasonType::Ok
+                 : answer.result == "used"    ? InvalidReasonType::AlreadyUsed
+                 : answer.result == "invalid" ? InvalidReasonType::InvalidChar
+                                              : InvalidReasonType::ServerError);
+        },
+        [report] { report(false); });
 }
 
 void ChangeTeamNameSequence::Execute(ResultCallback report) {

@@ -18,6 +18,7 @@
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/team/TeamSequences.h"
+#include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -101,14 +102,10 @@ void TeamViewContextHero::OnSelectedActor(UIActorListElem& element) {
     const int32_t* known = _cachedActorRanks.Find(hero->race);
     Show(hero, known ? *known : 0);
     if (known) return;
-    GameRequest::GetActorBattlePowerRankingPaged::Request({hero->race, false, -1},
-                                                          [self = Ref(this), hero](GameResponseType type, const auto& answer) {
-                                                              if (!self || type != GameResponseType::OK || !answer)
-                                                                  return type == GameResponseType::OK;
-                                                              self->_cachedActorRanks[hero->race] = answer->myRank;
-                                                              if (self->chosen == hero) self->Show(hero, answer->myRank);
-                                                              return true;
-                                                          });
+    AskServer<GameRequest::GetActorBattlePowerRankingPaged>(this, {hero->race, false, -1}, [this, hero](const auto& answer) {
+        _cachedActorRanks[hero->race] = answer.myRank;
+        if (chosen == hero) Show(hero, answer.myRank);
+    });
 }
 
 void TeamViewContextHero::Show(const Ptr<ActorSchema>& hero, int32_t rank) {

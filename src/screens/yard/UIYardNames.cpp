@@ -49,6 +49,12 @@ bool IsOver(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
+/// Names that nearly touch are read as a list, and nobody knows whose is whose.
+bool IsBeside(const Rect& a, const Rect& b) {
+    constexpr float Air = 26;
+    return IsOver({a.x - Air, a.y - Air, a.width + 2 * Air, a.height + 2 * Air}, b);
+}
+
 }  // namespace
 
 class UIYardName : public Component {
@@ -67,8 +73,9 @@ public:
     }
     Vec2 Size(bool withHouse) const {
         if (!label) return {};
+        constexpr Vec2 Plate{20, 6};  // around the words
         const Vec2 own = label->PrintedSize(), below = withHouse && hasHouse ? labelHouse->PrintedSize() : Vec2();
-        return {std::max(own.x, below.x), own.y + below.y};
+        return {std::max(own.x, below.x) + Plate.x, own.y + below.y + Plate.y};
     }
     void ShowHouse(bool shows) {
         if (hasHouse && labelHouse->Object().IsActive() != shows) labelHouse->Object().SetActive(shows);
@@ -143,7 +150,7 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two names that would lie over each other the nearer one's is read. An invitation says its host's name itself.
+    /// Of two names that would lie over or close by each other the nearer one's is read. An invitation says its host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
@@ -156,12 +163,14 @@ protected:
         for (Name& name : names) {
             if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
                 const ArenaSystem* told = ArenaSystem::Of(*name.who);
-                name.sign->Init(name.who->ActorName, told ? told->GuildName : String(Empty), ArenaLink::IsOwned(*name.who));
+                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty),
+                                ArenaLink::IsOwned(*name.who));
             }
             const Vec3 place = name.sign->Object().LocalPosition();
             const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
             // In a crowd companies' names are enough.
-            const bool isAlone = std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsOver(o, box); });
+            const bool isAlone =
+                std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
             name.sign->ShowHouse(isAlone);
             const Vec2 size = name.sign->Size(isAlone);
             Rect own = at(size);
@@ -170,7 +179,7 @@ protected:
             if (!isFree) continue;
             own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
             name.sign->Shift(own.x + size.x / 2 - place.x);
-            const bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsOver(nearer, own); });
+            const bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
             name.sign->Fade(isHidden);
             if (!isHidden) written.push_back(own);
         }
@@ -218,8 +227,9 @@ private:
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
     std::vector<Rect> taken, written;               // by panels and plates, and by names, in this frame
+    bool isOfOneHouse = false;                      // whose yard it is, all know
 };
-MEMBERS(UIYardNames)
+MEMBERS(UIYardNames, isOfOneHouse)
 
 static const Fills filled([] {
     PuppetSystem::showBalloon = [](IActor& actor, const ArenaNet::OpenRoom& room) {

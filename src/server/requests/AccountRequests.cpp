@@ -47,9 +47,9 @@ REQUEST_ANY_TIME(RecordCdnLog,
                  ())
 RECORD_IN(GetBlockInfo, RequestData, type)
 RECORD_IN(GetBlockInfo, ResponseData, blockName, blockStartTime, blockEndTime, blockReason)
-void GetBlockInfo::Request(BlockType type, Callback callback) {
-    SendRequest<GetBlockInfo>({int32_t(type)}, std::move(callback), [type](GameRequestDesc& request) {
-        if (type == BlockType::UserBlock) request.option = GameRequestOption::RouteToEntryServer;
+void GetBlockInfo::Request(RequestData data, Callback callback) {
+    SendRequest<GetBlockInfo>(data, std::move(callback), [type = data.type](GameRequestDesc& request) {
+        if (type == int32_t(BlockType::UserBlock)) request.option = GameRequestOption::RouteToEntryServer;
     });
 }
 

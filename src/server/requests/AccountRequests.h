@@ -173,7 +173,7 @@ struct GetBlockInfo {
     static constexpr const char* Path = "GetBlockInfo";
     static constexpr GameRequestOption Option = GameRequestOption::NoOption;
     using Callback = GameRequestCallback<ResponseData>;
-    static void Request(BlockType type, Callback callback);
+    static void Request(RequestData data, Callback callback);  // `type` is a BlockType
 };
 
 }  // namespace GameRequest

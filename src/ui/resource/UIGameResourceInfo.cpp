@@ -12,12 +12,10 @@
 #include "data/ItemTypeUtil.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
-#include "data/tables/ColorTable.h"
-#include "engine/ui/UIButton.h"
-#include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/PriceLook.h"
 
 namespace game {
 
@@ -74,22 +72,11 @@ void UIGameResourceInfo::ShowWhetherPayable() {
     if (lacks == payable.has_value()) return;
     ShowOnButton(lacks);
     if (lacks) payable = labelAmount->GetColor();
-    // The table's red is for paper and buttons. On the night's ground, where letters are bright, it would drown.
-    const Color own = *payable;
-    const bool isBright = own.r + own.g + own.b > 1.8f;
-    labelAmount->SetColor(!lacks ? own : isBright ? Color{1, 0.55f, 0.47f, own.a} : ColorTable::GetColor(ColorType::ItemNotEnoughQuantity));
+    labelAmount->SetColor(lacks ? UnpaidColor(*payable) : *payable);
     if (!lacks) payable.reset();
 }
 
-/// An amber button glows only for whoever can pay: until then it is of paper, on which its dark letters are read as well.
-void UIGameResourceInfo::ShowOnButton(bool lacks) {
-    const UIButton* button = Object().GetInParent<UIButton>();
-    UISprite* face = button ? button->Object().Get<UISprite>() : nullptr;
-    if (face && face->Sprite() == (lacks ? "button-primary" : "button-paper") && lacks != isPaled) {
-        face->SetSprite(lacks ? "button-paper" : "button-primary");
-        isPaled = lacks;
-    }
-}
+void UIGameResourceInfo::ShowOnButton(bool lacks) { PaleButtonAround(Object(), lacks, isPaled); }
 
 // ---- goods ----
 

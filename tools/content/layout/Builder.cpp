@@ -283,6 +283,13 @@ Node& Builder::PaintGroup(LayoutPart& part, Node& on) {
     const std::string ground = part.Ground(),
                       called = part["name"].Text(part["is"].Text(part.kind == "panel" ? part.What().Text() : "Group"));
     if (ground.empty() || ground == "none") return on.Add(called, part.area);
+    if (ground == "words") {
+        Node& node = on.Add(called, part.area);
+        Node& plate = brush.Sprite(node, "Plate", part.area, "night-soft");
+        plate.With("UIWordsPlate");
+        if (part.Has("depth")) plate.Find("UISprite")->Set("depth", int(part["depth"].Number()));
+        return node;
+    }
     return brush.Sprite(on, called, part.area, ground);
 }
 
@@ -478,12 +485,13 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
         // A price has ample room where the words leave it.
         const double words = std::max(brush.Width(fixed.english, size, Face::Bold), brush.Width(fixed.korean, size, Face::Bold));
         const bool isWide = part.area.width >= 280 && words + 170 + (sign.empty() ? 0 : 34) <= part.area.width;
-        const double cost = !part.Has("cost") || says.IsNull() ? 0 : isWide ? 150 : 118;
+        const double cost = !(part.Has("cost") || part.Has("gain")) || says.IsNull() ? 0 : isWide ? 150 : 118;
         if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
             const std::string frame = "button-" + look;
             node = &brush.Sprite(on, called, part.area, frame);
             node->With("UICollider");
             node->With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+            if (part["justify"].Text() == "center") node->With("UIMiddledButton");
         } else {
             node = &brush.Button(on, called, part.area, look, fixed.english, sign, size, fixed.key.empty() ? nullptr : fixed.key.c_str());
         }
@@ -499,7 +507,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
             if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));
             if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Bind(part, child, owner, says.text, true);
         }
-        if (const auto& money = part["cost"].items; money.size() == 2) {
+        if (const auto& money = part[part.Has("gain") ? "gain" : "cost"].items; money.size() == 2) {
             // The picture of the money, and how much of it.
             const std::string color = "onButton." + look;
             const double left = part.area.x + (cost > 0 ? part.area.width - cost + 12 : std::round(part.area.width / 2) - 53);
@@ -517,6 +525,7 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
                     if (const Node* member = FindPart(from.Text(), price)) twin.SetJson("of", "\"" + member->Reference("UILabel") + "\"");
                 });
             } else {
+                if (part.Has("cost")) price.With("UIPriceLabel");
                 named.emplace(money[1].Text(), &price);
                 Bind(part, price, owner, money[1].Text(), true);
             }

@@ -117,7 +117,7 @@ Places::Edges Places::PaddingOf(const LayoutPart& part) {
     if (padding.IsList() && !padding.items.empty()) return {at(0), at(1), at(2), at(3)};
     if (part.kind == "button") return {6, 14, 10, 14};
     const std::string ground = part.Ground();
-    const double usual = ground.empty() || ground == "none" ? 0 : ground == "paper" ? 28 : ground == "night" ? 20 : 14;
+    const double usual = ground.empty() || ground == "none" || ground == "words" ? 0 : ground == "paper" ? 28 : ground == "night" ? 20 : 14;
     return {usual, usual, usual, usual};
 }
 
@@ -187,8 +187,8 @@ double Places::Width(const LayoutPart& part) const {
     }
     if (part.kind == "button" && !part.IsFlow()) {
         const FixedText text = Fixed(part["says"]);
-        return std::max(
-            96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) + (part.Has("cost") ? 120 : 0) + 48);
+        return std::max(96.0, (text.IsEmpty() ? 40 : TextWidth(text, StyleOf(part))) + (part.Has("sign") ? 34 : 0) +
+                                  (part.Has("cost") || part.Has("gain") ? 120 : 0) + 48);
     }
     if (part.kind == "space") return part.What().Number();
     if (part.kind == "line") return 1;

@@ -37,7 +37,7 @@ const KindOfPart Kinds[] = {
     {"line", "color"},
     {"space", ""},
     // what is touched
-    {"button", "says look sign size font cost", 0, 60, true},
+    {"button", "says look sign size font cost gain", 0, 60, true},
     {"round", "sign look says", 56, 60},
     {"switch", "on", 72, 48},
     {"slider", "value", 0, 36, true},

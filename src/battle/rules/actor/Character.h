@@ -20,6 +20,8 @@ public:
     void StopLookAt() { _doingLookAt = false; }
     bool IsDoingLookAt() const { return _doingLookAt; }
     virtual void SetAngle(float degrees);
+    /// Wherever his target is: he can't turn to it.
+    virtual bool ShootsStraightAhead() const { return false; }
     bool HasState(AnimationStateType type) const override;
     float MoveSpeed() const override;
     float GetAttackDelay(AnimationStateType state) const override;

@@ -1,7 +1,6 @@
 #include "battle/rules/actor/IStage.h"
 
 #include "battle/rules/actor/ActorGroup.h"
-#include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 
@@ -13,10 +12,9 @@ IStage* IStage::Current() {
     // Whoever looks for a target asks for each whom he might mean.
     static PerWorld<Ref<IStage>> known;
     if (IStage* stage = known.Get(); stage && !stage->IsDying() && stage->Object().IsActive()) return stage;
-    Application* app = Application::Instance();
-    const Ref<IStage> found = app ? app->GetWorld().Find<IStage>() : nullptr;
-    known = found;
-    return found.Get();
+    if (!World::IsAnywhere()) return nullptr;
+    known = World::Here().Find<IStage>();
+    return known.Get();
 }
 const BattleRules& IStage::CurrentRules() {
     static const BattleRules none;

@@ -18,13 +18,21 @@ class BattleRules {
 public:
     virtual ~BattleRules() = default;
 
-    GameModeType Type = GameModeType::Normal;
+    GameModeType Type = GameModeType::None;
     virtual bool IsPlayed() const { return false; }
     virtual bool IsEnded() const { return false; }
+    virtual float PlayTime() const { return 0; }                          // seconds
+    virtual BattleType BattleKind() const { return BattleType::Normal; }  // whose rates count
+    /// Of battles that make blows and shields weaker.
+    virtual float DamageWeight() const { return 1; }
     virtual float ShieldWeight() const { return 1; }
+    virtual bool EnableAutoSkillUse() const { return true; }
+    virtual float RpRechargeRate() const { return 1; }
     virtual bool SupportAssembleGroupAI() const { return false; }
     virtual AutoBattleModeType AutoBattleMode() const { return AutoBattleModeType::Manual; }
     virtual AutoBattleModeType GetAutoBattleModeOfActorGroup(const ActorGroup&) const { return AutoBattleMode(); }
+    virtual AutoBattleModeType GetAutoBattleModeOfActor(const IActor&) const { return AutoBattleMode(); }
+    virtual AISkillUseModeType AiSkillUseMode() const { return AISkillUseModeType::Manual; }
     virtual AIFocusTimeModeType AiFocusTimeMode() const { return AIFocusTimeModeType::Off; }
 };
 

@@ -72,11 +72,8 @@ Ptr<BattleViewParam> GuildWarBattle::ParamOf(Ptr<GuildWarBattle> battle) {
 }
 
 GameMode_GuildWarOffense::GameMode_GuildWarOffense() {
-    using enum BattleMenuButtonType;
-    traits.hasStageData = traits.shouldShowDefaultHeroList = false;
-    traits.playVictoryCamera = true;
+    traits.hasStageData = false;
     traits.battleKind = BattleType::PvP;
-    traits.menuButtonTypes = {FullAuto, ChatInPlay, Camera, Pause, Exit, Chat, Option, Play, CameraInPause};
     const GuildWarBalanceData* rows = BalanceManager::GetGuildWarBalanceData();
     if (!rows) return;
     traits.damageWeight = rows->damageWeight;

@@ -41,9 +41,7 @@ public:
     float Progress() const override;
     float PlayTime() const override { return _playTime; }  // in this room
     float TimeAttackDuration() const override;
-    String VictoryCameraConfigName() const override { return "VictoryLeft"; }
     IActor* DefaultControlActor() const override { return IsInIntermission() ? nullptr : Leader(); }
-    bool ShouldShowOffscreenIndicators(const IActor&) const override { return false; }
     bool CanControlPlayer() const override;
     bool IsResting() const override { return IsInIntermission(); }
     bool Pausable() const override { return _state != State::PreBattle && GameMode_BattleContentsManual::Pausable(); }

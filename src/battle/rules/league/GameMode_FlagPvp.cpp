@@ -63,11 +63,7 @@ GameMode_FlagPvpBase::GameMode_FlagPvpBase(FlagPvpType type) {
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
     _data = stages ? stages->FindFlagPvpData(int32_t(type)) : nullptr;
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
-    traits.shouldPlayReadyAnimation = traits.canPlayStartCameraAnim = traits.hasProgress = traits.isTimeAttack = true;
-    traits.watchesEverybody = true;
-    traits.useGrayOnDefeat = traits.hideHudOnEndOfBattle = false;
-    traits.shouldShowDefaultHeroList = traits.shouldShowMenuButtons = false;
-    traits.menuButtonTypes = {};
+    traits.shouldPlayReadyAnimation = traits.hasProgress = traits.isTimeAttack = true;
     traits.battleKind = BattleType::PvP;
     if (!_data) return;
     traits.rpRechargeRate = _data->rpRechargeRate;

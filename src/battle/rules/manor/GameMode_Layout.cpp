@@ -3,18 +3,10 @@
 namespace game {
 namespace {
 
-/// Nobody fights while towers are placed, or a fort's guards: whoever stands there waits. One looks from close by, or from farther.
+/// Nobody fights while towers are placed, or a fort's guards: whoever stands there waits.
 class GameMode_Layout : public GameMode {
 public:
-    GameMode_Layout() {
-        traits.canUseCameraDistance = true;
-        traits.shouldCreatePlayerTeam = traits.enableAutoSkillUse = false;
-    }
-    CameraDistanceModeType CameraDistance() const override { return _distance; }
-    void SetCameraDistance(CameraDistanceModeType mode) override { _distance = mode; }
-
-private:
-    CameraDistanceModeType _distance = CameraDistanceModeType::Default;
+    GameMode_Layout() { traits.shouldCreatePlayerTeam = traits.enableAutoSkillUse = false; }
 };
 
 const ModeOf<GameMode_Layout> manor(GameModeType::ManorDefenseTowerLayout);

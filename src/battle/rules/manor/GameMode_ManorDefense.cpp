@@ -55,13 +55,8 @@ Ptr<BattleViewParam> ManorBattle::ParamOf(Ptr<ManorBattle> battle) {
 }
 
 GameMode_ManorDefense::GameMode_ManorDefense() {
-    constexpr int32_t ManorDefenseBattle = 41;  // CameraLayoutId
-    using enum BattleMenuButtonType;
-    traits.shouldPlayReadyAnimation = traits.hasWave = traits.playVictoryCamera = traits.canPlayStartCameraAnim = true;
-    traits.showHpBarOnLargeModel = true;
-    traits.ownCameraLayout = ManorDefenseBattle;
+    traits.shouldPlayReadyAnimation = traits.hasWave = true;
     traits.battleKind = BattleType::ManorDefense;
-    traits.menuButtonTypes = {FullAuto, ChatInPlay, Camera, Pause, Exit, Chat, Option, Play, CameraInPause};
 }
 
 void GameMode_ManorDefense::Init() {
@@ -98,8 +93,6 @@ std::optional<GameMode::HeroWatch> GameMode_ManorDefense::WatchOf(IActor& hero) 
     const AutoBattleModeType how = GetAutoBattleModeOfActor(hero);
     return HeroWatch{{}, how == FullAuto ? Far : hero.IsControlled() && how == SemiAuto ? CloseBy : Around};
 }
-
-bool GameMode_ManorDefense::ShouldShowOffscreenIndicators(const IActor& actor) const { return actor.ActorType != ActorType::Tower; }
 
 // ---- waves ----
 

@@ -37,10 +37,6 @@ public:
     void SetObjectives() override;
     void ShowSubUI() override;
     std::optional<HeroWatch> WatchOf(IActor& hero) const override;
-    bool ShouldShowOffscreenIndicators(const IActor& actor) const override;
-    String VictoryCameraConfigName() const override { return "VictoryLeft"; }
-    CameraDistanceModeType CameraDistance() const override { return _cameraDistMode; }
-    void SetCameraDistance(CameraDistanceModeType mode) override { _cameraDistMode = mode; }
 
     // ---- waves ----
     int MaxWave() const override;
@@ -101,7 +97,6 @@ private:
     void UpdateFullAutoAI(float seconds);
 
     const ManorBattle* _battle = nullptr;
-    CameraDistanceModeType _cameraDistMode = CameraDistanceModeType::Default;
     int _degree = 0, _life = 1, _maxLife = 0, _bp = 0;
     mutable std::vector<SkippableWave> _skippableWaves;
     std::vector<Mercenary> _mercenaries;

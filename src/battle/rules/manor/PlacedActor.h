@@ -14,7 +14,6 @@ public:
 
     float BaseAngle() const { return _facing.base; }
     void SetBaseAngle(float angle);
-    /// One that never turns shoots straight ahead.
     bool CanTurn() const { return _facing.range > 0; }
     const Sight& GetSight() const { return _sight; }
     /// What it covers, here or there.

@@ -16,6 +16,7 @@ public:
     int32_t UpgradeCount() const { return _upgradeCount; }
 
     float MoveSpeed() const override { return 0; }
+    bool ShootsStraightAhead() const override { return !CanTurn(); }
     bool IsInSight(const IActor& target) const override;
     void UpdateByTime(float seconds) override;
 

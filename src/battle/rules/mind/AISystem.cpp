@@ -6,6 +6,7 @@
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
+#include "battle/rules/skill/SkillSystem.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "engine/base/Hook.h"
 #include "engine/base/Log.h"
@@ -44,6 +45,11 @@ void AISystem::Init(IActor& actor) {
         Restart();
         _body->ControlSystem().DeleteAllCommand();  // whoever rises again begins anew
     });
+    if (auto* skills = actor.FindSystem<SkillSystem>())
+        skills->ComboEnded.Add([this](const Skill& skill) {
+            const AnimationStateType state = skill.FirstAnimation();
+            CancelReservedAction(_reserved.state == state, _nextReserved.state == state);
+        });
     const RaceData* race = actor.Parameter().CachedRaceData();
     if (race && UseAIPattern() && !race->aiPatternStateList.empty()) _pattern = std::make_unique<AIPatternState>(actor, *race);
     const ActorAIType unknown = actor.ActorType == ActorType::Hero ? ActorAIType::Hero : ActorAIType::Npc;

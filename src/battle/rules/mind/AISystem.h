@@ -95,7 +95,6 @@ public:
     // ---- what it will do as soon as it can: the present one is the rules' business, a next one waits until it can be done ----
     void ReserveAction(AnimationStateType state, const ActionTarget& target) override;
     void CancelReservedAction(bool current, bool next) override;
-    void CancelReserved(AnimationStateType state) { CancelReservedAction(_reserved.state == state, _nextReserved.state == state); }
     bool HasReservedAction(bool current, bool next) const override;
     struct Reserved {
         AnimationStateType state = AnimationStateType::None;

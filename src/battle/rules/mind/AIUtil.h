@@ -21,9 +21,6 @@ struct AIUtil {
     /// False for a skill that would lead him away from the post that his group holds. Without a target: the one whom he would choose.
     static bool CanUseSkillByKeepPoint(IActor& body, AnimationStateType state, const IActor* target);
 
-    /// Somebody stands there already, or is on his way there and has come to the battle before this one.
-    static bool IsOverlappedPos(const IActor& actor, Vec3 place);
-
     /// Nobody holds the way any more, nor does a switch.
     static bool CanMoveToNextWave(const IActor& actor);
     /// Where heroes who lead themselves go when nobody is left to fight: to a potion that lies there, then to where the next ones will
@@ -32,10 +29,6 @@ struct AIUtil {
 
     /// Well inside a reach: a step of the target's doesn't matter.
     static float ModifyActionRange(float range) { return std::max(range * 0.8f, range - 1); }
-    /// A spot where nobody stands, so far from a centre: in that direction, or turned by steps to either side. Where all are taken the
-    /// first will do; where none can be reached he stays.
-    static Vec3 GetNotOverlappedPos(const IActor& actor, Vec3 curPos, Vec3 tarCenter, Vec3 dir, float dist, float unitAngle,
-                                    float maxAngle);
     /// A hero who fights by himself, and would stay where he is although he can't reach anybody from there, moves on a little.
     static Vec3 GetAdjustSamplePosAtAutoMode(const IActor& actor, Vec3 place);
 };

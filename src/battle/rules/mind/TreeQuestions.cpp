@@ -10,8 +10,8 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
-#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/WarningInfoUtil.h"
 #include "battle/rules/stage/Stage.h"
 #include "data/Enums.h"
 

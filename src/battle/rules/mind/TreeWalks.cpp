@@ -8,13 +8,14 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/ground/FreePlace.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/mind/TreeTools.h"
-#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/WarningInfoUtil.h"
 #include "battle/rules/stage/ActorPoints.h"
 #include "battle/rules/stage/SpawnPoint.h"
 #include "battle/rules/stage/Stage.h"
@@ -190,7 +191,7 @@ private:
         chosenFor = target;
         const Vec3 way = FlatWay(center, body.Position(), MathHelper::RotateVector(body.Forward() * -1.0f, 45));
         const float away = reach + (target ? target->Radius() : 0), turn = away <= Near ? 30 : 15;
-        place = AIUtil::GetNotOverlappedPos(body, body.Position(), center, way, away, turn, 2 * turn);
+        place = FreePlace::GetNotOverlappedPos(body, body.Position(), center, way, away, turn, 2 * turn);
         place = AIUtil::GetAdjustSamplePosAtAutoMode(body, place);
     }
 
@@ -388,7 +389,7 @@ protected:
         if (!post) return here;
         const Vec3 goal = post->Object().Position(), way = FlatWay(goal, here, MathHelper::RotateVector(body.Forward() * -1.0f, 45));
         const Vec3 around = goal + way * (post->defenseMode_KeepRange * 0.7f);
-        const Vec3 free = AIUtil::GetNotOverlappedPos(body, here, around, way, 0.5f, 30, 180);
+        const Vec3 free = FreePlace::GetNotOverlappedPos(body, here, around, way, 0.5f, 30, 180);
         return free == here ? PathFinder::SamplePosition(here, PathFinder::Anywhere) : free;
     }
     Vec3 LookDir(IActor& body) const override {
@@ -516,7 +517,7 @@ struct MoveByAround : Walk {
         const float reach = AIUtil::ModifyActionRange(body.ActionSystem().DefaultAttackRange()) + enemy.Radius();
         const float far = std::max(reach, touching + 1), away = touching + (far - touching) * 0.7f;
         const Vec3 way = MathHelper::RotateVector(FlatWay(enemy.Position(), body.Position(), body.Forward() * -1.0f), turn);
-        return AIUtil::GetNotOverlappedPos(body, body.Position(), enemy.Position(), way, away, turn, turn);
+        return FreePlace::GetNotOverlappedPos(body, body.Position(), enemy.Position(), way, away, turn, turn);
     }
     float left = 0, turn = 0, pause = 0;
     bool endless = false;

@@ -8,18 +8,18 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
-#include "battle/rules/mind/MoveTask.h"
-#include "battle/rules/mind/NullMoveTask.h"
-#include "battle/rules/mind/SkillTasks.h"
-#include "battle/rules/mind/WarningInfoUtil.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/MoveCmd.h"
+#include "battle/rules/skill/MoveTask.h"
+#include "battle/rules/skill/NullMoveTask.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/skill/SkillTasks.h"
+#include "battle/rules/skill/WarningInfoUtil.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/World.h"
 
@@ -159,8 +159,8 @@ float ActionSystem::DefaultAttackRange() const {
 
 /// Whether the player leaves it to the hero's own mind.
 static bool CanUseSkillBySetting(const IActor& actor, const Skill& skill) {
-    const GameMode& mode = Stage::CurrentMode();
-    if (actor.ActorType != ActorType::Hero || GameModeUtility::IsFlagPvp(mode.Type) || GameModeUtility::IsArenaMode(mode.Type)) return true;
+    if (actor.ActorType != ActorType::Hero) return true;
+    const BattleRules& mode = IStage::CurrentRules();
     if (mode.GetAutoBattleModeOfActor(actor) == AutoBattleModeType::FullAuto || mode.AiSkillUseMode() == AISkillUseModeType::Full)
         return true;
     if (!const_cast<IActor&>(actor).Group().IsControllable())

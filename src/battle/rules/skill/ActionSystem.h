@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/rules/actor/ActorSystem.h"
-#include "battle/rules/mind/ActionTask.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/ActionTask.h"
 #include "battle/rules/skill/ActorBehavior.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/Condition.h"
+#include "battle/rules/skill/GlobalBuffs.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/GlobalBuffs.h"
 #include "data/RowOf.h"
 
 namespace game {

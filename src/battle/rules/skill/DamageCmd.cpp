@@ -6,16 +6,16 @@
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/HitType.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/RecoveryCmd.h"
 #include "battle/rules/actor/StackCmds.h"
 #include "battle/rules/ground/MathHelper.h"
-#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/HealCmd.h"
 #include "battle/rules/skill/MoveCmd.h"
 #include "battle/rules/skill/SkillOperations.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/skill/SkillTasks.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/StageRecords.h"
@@ -116,7 +116,7 @@ void DamageCmd::Create(std::vector<ActorCmd*>& commands, Skill& skill, IActor& t
         damageType = raw.damageType;
         if (DamageCalcType(op.damageCalcType) != DamageCalcType::PerMaxHp) {
             damage = BattleRandom::Range(rules->CalcMinDamage(damage), damage + 1);
-            const GameMode& mode = Stage::CurrentMode();
+            const BattleRules& mode = IStage::CurrentRules();
             BattleBalanceData::Blow blow{.dmgType = damageType,
                                          .hitType = context.hitType,
                                          .battleType = int32_t(mode.BattleKind()),

@@ -1,12 +1,12 @@
 #include "battle/rules/skill/ExecuteActionCmd.h"
 
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/ground/PathFinder.h"
-#include "battle/rules/mind/MoveTask.h"
 #include "battle/rules/skill/ActionArg.h"
 #include "battle/rules/skill/ActionData.h"
+#include "battle/rules/skill/MoveTask.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/Stage.h"
 #include "data/tables/BattleTables.h"
 
 namespace game {
@@ -45,7 +45,7 @@ ExecuteActionCmd& ExecuteActionCmd::Create(IActor& actor, AnimationStateType sta
     ExecuteActionCmd& command = Pop(&actor);
     command._state = state;
     if (target.type != ActionTargetType::Actor || (target.target && !target.target->IsDead())) command._target = target;
-    command._time = int64_t(Stage::CurrentMode().PlayTime() * 1000);
+    command._time = int64_t(IStage::CurrentRules().PlayTime() * 1000);
     const RuntimeActionData* data = actor.ActionSystem().ActionData();
     if (const auto* reserve = data ? data->FindArg<ActionArg::ReservePosition>(state) : nullptr)
         command._reservedPos = actor.ActionSystem().GetReservePosition(*reserve);

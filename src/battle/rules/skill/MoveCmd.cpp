@@ -1,10 +1,10 @@
 #include "battle/rules/skill/MoveCmd.h"
 
 #include "battle/rules/ground/MathHelper.h"
-#include "battle/rules/mind/MoveTask.h"
-#include "battle/rules/mind/NullMoveTask.h"
-#include "battle/rules/mind/SkillTasks.h"
+#include "battle/rules/skill/MoveTask.h"
+#include "battle/rules/skill/NullMoveTask.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/SkillTasks.h"
 
 namespace game {
 

@@ -6,10 +6,10 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
-#include "battle/rules/manor/Tower.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/ShotCmds.h"
 #include "battle/rules/skill/SummonCmd.h"
@@ -138,7 +138,7 @@ Vec3 Projectile::DestinationOf(const Aim& aim, float angle) const {
         return from + (angle != 0 ? MathHelper::RotateVector(way, angle) : way);
     }
     if (_arg->type != Arg::Kind::Direction) return aim.target->Position();
-    if (const auto* tower = dynamic_cast<const Tower*>(_shooter.Get()); tower && !tower->CanTurn())
+    if (const auto* body = dynamic_cast<const Character*>(_shooter.Get()); body && body->ShootsStraightAhead())
         return from + _shooter->Forward() * _arg->maxDist;
     const Vec3 way = Normalized(Flat(aim.target->Position() - _start));
     return from + MathHelper::RotateVector(way, angle) * std::max(MathHelper::Distance2D(from, aim.target->Position()), _arg->maxDist);

@@ -7,11 +7,11 @@
 #include "battle/rules/actor/HitType.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/actor/StackCmds.h"
-#include "battle/rules/mind/AISystem.h"
-#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/BuffCmds.h"
 #include "battle/rules/skill/SkillOperations.h"
+#include "battle/rules/skill/SkillSystem.h"
+#include "battle/rules/skill/SkillTasks.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 
@@ -138,7 +138,7 @@ void Skill::Update(float seconds) {
 
 /// Nobody waits for its next step any more, and it cools down whole.
 void Skill::ComboIsOver() {
-    if (auto* mind = _body.FindSystem<AISystem>()) mind->CancelReserved(FirstAnimation());
+    if (auto* all = _body.FindSystem<SkillSystem>()) all->ComboEnded(*this);
     InvalidateCooldown();
 }
 

@@ -4,10 +4,10 @@
 
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/skill/SummonCmd.h"
-#include "battle/rules/stage/Stage.h"
 #include "engine/base/Sort.h"
 
 namespace game {
@@ -131,7 +131,7 @@ SkillConstraintDescr* Skill::GetAutoSkillConstraintDescr(int32_t opIdx) {
 
 void Skill::UpdateSelfCooltimes(float seconds) {
     using Cond = SkillConstraint_SelfCooltimeUpdateCondType;
-    if (!_hasSelfCooltimes || !Stage::CurrentMode().EnableAutoSkillUse()) return;
+    if (!_hasSelfCooltimes || !IStage::CurrentRules().EnableAutoSkillUse()) return;
     const auto holds = [this](ActorStackType type) { return _body.Parameter().GetStackCount(type) > 0; };
     for (SkillConstraintDescr& own : _autoSkillConstraintDescrs) {
         if (own.cooltime <= 0) continue;
@@ -199,7 +199,7 @@ void Skill::RechargeRp() {
         const Extension::Found found = Extension::CheckSkillConstraintCond(constraint, actor);
         if (Extension::CheckSkillConstraintOp(constraint, found.value)) total += found.count;
     });
-    if (total > 0) _body.IncreaseRp(float(total) * _data.rpRechargeAmount * Stage::CurrentMode().RpRechargeRate());
+    if (total > 0) _body.IncreaseRp(float(total) * _data.rpRechargeAmount * IStage::CurrentRules().RpRechargeRate());
 }
 
 }  // namespace game

@@ -4,8 +4,8 @@
 
 #include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/IStage.h"
 #include "battle/rules/actor/SummonMaster.h"
-#include "battle/rules/stage/Stage.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 
@@ -29,7 +29,7 @@ void SkillSystem::Init(IActor& actor) {
         if (Acts()) _context.OnBeginLateUpdate();
     });
     events.LateUpdate.Add([this] {
-        if (!Acts() || !Stage::CurrentMode().EnableAutoSkillUse()) return;  // where people only walk
+        if (!Acts() || !IStage::CurrentRules().EnableAutoSkillUse()) return;  // where people only walk
         for (Skill* skill : _unbidden)
             if (_context.HasAnythingHappened() || !skill->WaitsForEvents()) skill->LateUpdate();
     });

@@ -31,6 +31,9 @@ public:
     /// Skills of rage and friendship leave each other some time.
     bool CanUseAutoSkill(const Skill& skill) const override;
 
+    /// Nobody waits for its next step any more.
+    Event<const Skill&> ComboEnded;
+
 private:
     void OnStateChanged(AnimationStateType next);
     void OnUsed(Skill& skill);

@@ -2,12 +2,12 @@
 
 #include "battle/rules/actor/BattleServer.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/Character.h"
 #include "battle/rules/actor/SummonMaster.h"
+#include "battle/rules/ground/FreePlace.h"
 #include "battle/rules/ground/PathFinder.h"
-#include "battle/rules/mind/AIUtil.h"
 #include "battle/rules/skill/ActionData.h"
 #include "battle/rules/skill/Skill.h"
-#include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
@@ -78,10 +78,10 @@ void SummonCmd::WorkOutHealth(const Skill& skill) {
 
 Vec3 SummonCmd::FreePlace(const IActor& master, Vec3 wanted, bool allowOverlap) const {
     constexpr float Step = 1.5f, Turn = 45, Round = 360;
-    if (allowOverlap || (!AIUtil::IsOverlappedPos(master, wanted) && PathFinder::CanMove(master.Position(), wanted))) return wanted;
+    if (allowOverlap || (!FreePlace::IsOverlappedPos(master, wanted) && PathFinder::CanMove(master.Position(), wanted))) return wanted;
     const Vec3 way = (wanted - master.Position()) * Vec3{1, 0, 1};
-    return AIUtil::GetNotOverlappedPos(master, master.Position(), wanted, Length(way) > 0 ? Normalized(way) : master.Forward(), Step, Turn,
-                                       Round);
+    return FreePlace::GetNotOverlappedPos(master, master.Position(), wanted, Length(way) > 0 ? Normalized(way) : master.Forward(), Step,
+                                          Turn, Round);
 }
 
 void SummonCmd::Clear() {
@@ -176,8 +176,9 @@ void SummonCmd::OnRun() {
     const List<int32_t> buffs = BuffsFor(*skill, true);
     for (size_t i = 0; i < _posList.size(); ++i) {
         const Vec3 facing = i < _dirList.size() ? _dirList[i] : master->Forward();
-        Character* slave = GameCharacterMaker::CreateSlave(*master, _raceType, _costume, _level, _duration, _posList[i],
-                                                           _posList[i] + facing, arrival.startState, buffs);
+        if (!createSlave) return;
+        Character* slave =
+            createSlave(*master, _raceType, _costume, _level, _duration, _posList[i], _posList[i] + facing, arrival.startState, buffs);
         if (!slave) continue;
         slave->FindSystem<SummonSlave>()->SummonId = summonId;
         arrival.Show(*slave);

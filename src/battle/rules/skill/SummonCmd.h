@@ -2,8 +2,11 @@
 
 #include "battle/rules/actor/ActorCmd.h"
 #include "battle/rules/skill/ActionArg.h"
+#include "engine/base/Hook.h"
 
 namespace game {
+
+class Character;
 
 /// Brings others who fight for whoever calls them, for a while: who, how many and how strong stands in an operation of the skill.
 class SummonCmd : public PooledCmd<SummonCmd, CmdArgType::Summon> {
@@ -20,6 +23,11 @@ public:
     static SummonCmd* Create(IActor& actor, const Skill& skill, const Param& param);
     void Travel(CmdArchive& archive) override;
     void Clear();
+
+    /// Makes one who fights for a master, for so many seconds. Null when there is no model for him.
+    static inline Hook<Character*(IActor& master, int32_t raceType, int32_t costumeType, int32_t level, float duration, Vec3 pos,
+                                  Vec3 lookPos, AnimationStateType startState, const List<int32_t>& extraBuffOps)>
+        createSlave{"SummonCmd::createSlave", "whoever makes fighters"};
 
 protected:
     void OnRun() override;

@@ -16,9 +16,10 @@
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionEditorActionSystem.h"
 #include "battle/rules/skill/ConditionSystem.h"
+#include "battle/rules/skill/GlobalBuffs.h"
 #include "battle/rules/skill/SkillSystem.h"
+#include "battle/rules/skill/SummonCmd.h"
 #include "battle/rules/stage/BattleViewParam.h"
-#include "battle/rules/stage/GlobalBuffs.h"
 #include "battle/rules/stage/Stage.h"
 #include "core/VantorHelper.h"
 #include "data/Global.h"
@@ -29,6 +30,8 @@
 
 namespace game {
 namespace {
+
+const Fills slaves([] { SummonCmd::createSlave = GameCharacterMaker::CreateSlave; });
 
 TeamFlagType SideOf(const GameCharacterCreateParam& param) {
     if (param.teamFlag != TeamFlagType::None) return param.teamFlag;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "account/team/Session.h"
-#include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
@@ -71,16 +69,6 @@ void GameMode::PlayReadyAnimation(Func<void()> done) {
     const Stage* stage = Stage::Instance();
     if (!stage || stage->ReadyAnimationWanted.IsEmpty()) done();
     else stage->ReadyAnimationWanted(done);
-}
-
-CameraDistanceModeType GameMode::CameraDistance() const {
-    if (!traits.keepsCameraDistance) return CameraDistanceModeType::Default;
-    const TeamSaveData* save = Session::Instance().TeamSaveData();
-    return save ? save->CameraDistanceMode() : CameraDistanceModeType::Close;
-}
-void GameMode::SetCameraDistance(CameraDistanceModeType mode) {
-    TeamSaveData* save = traits.keepsCameraDistance ? Session::Instance().TeamSaveData() : nullptr;
-    if (save) save->SetCameraDistanceMode(mode);
 }
 
 void GameMode::OnControlStateChanged(ControlState state) {

@@ -19,21 +19,6 @@ enum class StageDropType : int32_t { None, Potion, Coin, Chest };
 
 enum class ControlState : int32_t { Playing, Paused };
 
-enum class BattleMenuButtonType : int32_t {
-    Camera,
-    SemiAuto,
-    FullAuto,
-    Pause,
-    Exit,
-    Chat,
-    Option,
-    Play,
-    ExitInPlay = 10,
-    ChatInPlay,
-    Record,
-    CameraInPause = 20
-};
-
 /// A panel of the battle's screen that a mode wants. The view makes it by its name, and tells it the rest.
 struct BattleSubUi {
     String name;                  // its class: "UIBattleTargetHp"
@@ -42,32 +27,20 @@ struct BattleSubUi {
     String templateName = Empty;  // another layout of it; empty: the one called like the class
 };
 
-/// What a mode merely allows, and how its battles look. A mode sets in its constructor what differs; whatever has to be decided is a
+/// What a mode merely allows. A mode sets in its constructor what differs; whatever has to be decided is a
 /// virtual question of GameMode.
 struct GameModeTraits {
     // the course
     bool hasStageData = true;  // a row tells who comes and what is won; battles of companies against each other have none
-    bool shouldPlayReadyAnimation = false, canPlayStartCameraAnim = false;
+    bool shouldPlayReadyAnimation = false;
     bool hasProgress = false, hasWave = false, isTimeAttack = false;
     bool shouldExplictRetire = false;
-    // the end
-    bool playVictoryCamera = false, useGrayOnDefeat = true, hideHudOnEndOfBattle = true;
     // who steers
     bool isSupportedController = true, enableAutoSkillUse = true;
-    bool watchesEverybody = false;  // nobody is followed: the camera keeps both sides in sight
-    bool supportAssembleGroupAI = false, supportAutoMoveToNextWave = false, useNavigator = false;
+    bool supportAssembleGroupAI = false, supportAutoMoveToNextWave = false;
     float rpRechargeRate = 1;
     // heroes
     bool shouldCreatePlayerTeam = true, supportChangeDeadActor = false;
-    // the screen
-    int32_t ownCameraLayout = -1;  // its own areas frame the battle (CameraLayoutId); -1: those for whoever steers
-    bool canUseCameraDistance = false, ignoreTimeScaleForCameraAnimation = false;
-    bool keepsCameraDistance = false;  // with the account, for all such battles
-    bool shouldShowDefaultHeroList = true, shouldShowMenuButtons = true, shouldShowSpeechBalloon = true, showHpBarOnLargeModel = false;
-    std::vector<BattleMenuButtonType> menuButtonTypes{
-        BattleMenuButtonType::Camera,     BattleMenuButtonType::SemiAuto,     BattleMenuButtonType::FullAuto, BattleMenuButtonType::Pause,
-        BattleMenuButtonType::ChatInPlay, BattleMenuButtonType::Exit,         BattleMenuButtonType::Chat,     BattleMenuButtonType::Option,
-        BattleMenuButtonType::Play,       BattleMenuButtonType::CameraInPause};
     // the blows
     BattleType battleKind = BattleType::Normal;  // whose rates count
     float damageWeight = 1, shieldWeight = 1;    // of battles that make blows and shields weaker
@@ -102,10 +75,8 @@ public:
     bool ShouldPlayReadyAnimation() const { return traits.shouldPlayReadyAnimation; }
     virtual void PlayReadyAnimation(Func<void()> done);
     virtual String ReadyStateCutsceneName() const { return ""; }
-    bool CanPlayStartCameraAnim() const { return traits.canPlayStartCameraAnim; }
     bool HasProgress() const { return traits.hasProgress; }
     virtual float Progress() const { return 0; }
-    virtual float PlayTime() const { return 0; }
     virtual void SetPlayTime(float) {}
     bool IsTimeAttack() const { return traits.isTimeAttack; }
     virtual float TimeAttackDuration() const { return 0; }
@@ -134,35 +105,23 @@ public:
     virtual bool IncBattlePoint(int) { return false; }
 
     // ---- the blows ----
-    BattleType BattleKind() const { return traits.battleKind; }
-    float DamageWeight() const { return traits.damageWeight; }
+    BattleType BattleKind() const final { return traits.battleKind; }
+    float DamageWeight() const final { return traits.damageWeight; }
     float ShieldWeight() const final { return traits.shieldWeight; }
-
-    // ---- the end's looks ----
-    bool PlayVictoryCamera() const { return traits.playVictoryCamera; }
-    virtual IActor* VictoryCameraTarget() const { return nullptr; }
-    virtual String VictoryCameraConfigName() const { return "VictoryDefault"; }
-    virtual bool ShowActorVictoryAnimation() const { return true; }
-    bool UseGrayOnDefeat() const { return traits.useGrayOnDefeat; }
-    bool HideHudOnEndOfBattle() const { return traits.hideHudOnEndOfBattle; }
 
     // ---- who steers ----
     bool IsSupportedController() const { return traits.isSupportedController; }
-    bool WatchesEverybody() const { return traits.watchesEverybody; }
     virtual bool CanControlPlayer() const { return IsSupportedController(); }
     /// Between two fights nobody is led: whatever one leads with is away.
     virtual bool IsResting() const { return false; }
     virtual bool CanUseAutoBattleMode(AutoBattleModeType) const { return false; }
     virtual String GetReasonWhyCantUseAutoBattleMode(AutoBattleModeType) const { return ""; }
     virtual void SetAutoBattleMode(AutoBattleModeType) {}
-    virtual AutoBattleModeType GetAutoBattleModeOfActor(const IActor&) const { return AutoBattleMode(); }
     virtual IActor* DefaultControlActor() const;
-    virtual AISkillUseModeType AiSkillUseMode() const { return AISkillUseModeType::Manual; }
-    bool EnableAutoSkillUse() const { return traits.enableAutoSkillUse; }
-    float RpRechargeRate() const { return traits.rpRechargeRate; }
+    bool EnableAutoSkillUse() const final { return traits.enableAutoSkillUse; }
+    float RpRechargeRate() const final { return traits.rpRechargeRate; }
     bool SupportAssembleGroupAI() const final { return traits.supportAssembleGroupAI; }
     bool SupportAutoMoveToNextWave() const { return traits.supportAutoMoveToNextWave; }
-    bool UseNavigator() const { return traits.useNavigator; }
 
     // ---- heroes ----
     /// Where heroes look for enemies by themselves, when the mode has a rule of its own.
@@ -177,21 +136,12 @@ public:
     virtual bool CanChangeDeadActor(const IActor&) const { return false; }
     virtual void ChangeActorOnDead(IActor&) {}
     virtual bool ShouldChange(const IActor&) const { return false; }
+    /// Whom they guard; at the end of the battle one sees what has become of him.
+    virtual IActor* Ward() const { return nullptr; }
 
     // ---- the screen, which adds what speaks against a pause on its side ----
     virtual bool Pausable() const { return true; }
     virtual bool PausableWhenAppPaused() const { return Pausable(); }
-    int32_t OwnCameraLayout() const { return traits.ownCameraLayout; }
-    bool CanUseCameraDistance() const { return traits.canUseCameraDistance; }
-    virtual CameraDistanceModeType CameraDistance() const;
-    virtual void SetCameraDistance(CameraDistanceModeType mode);
-    bool IgnoreTimeScaleForCameraAnimation() const { return traits.ignoreTimeScaleForCameraAnimation; }
-    bool ShouldShowDefaultHeroList() const { return traits.shouldShowDefaultHeroList; }
-    bool ShouldShowMenuButtons() const { return traits.shouldShowMenuButtons; }
-    const std::vector<BattleMenuButtonType>& MenuButtonTypes() const { return traits.menuButtonTypes; }
-    virtual bool ShouldShowOffscreenIndicators(const IActor&) const { return true; }
-    bool ShouldShowSpeechBalloon() const { return traits.shouldShowSpeechBalloon; }
-    bool ShowHpBarOnLargeModel() const { return traits.showHpBarOnLargeModel; }
     virtual bool CanDropStageObject(StageDropType) const { return true; }
     /// Names the mode's panels, each by ShowPanel. Asked whenever the screen shows its interface anew.
     virtual void ShowSubUI();

@@ -11,14 +11,12 @@ namespace {
 /// Somebody who can't defend himself has to outlast all waves. Each begins some time after the one before has sent its last ones.
 class GameMode_Defense : public GameMode_BattleContentsManual {
 public:
-    GameMode_Defense() {
-        traits.shouldPlayReadyAnimation = traits.hasWave = traits.playVictoryCamera = traits.canPlayStartCameraAnim = true;
-    }
+    GameMode_Defense() { traits.shouldPlayReadyAnimation = traits.hasWave = true; }
     int MaxWave() const override {
         const StageData* data = Stage::Instance() ? Stage::Instance()->GetStageData() : nullptr;
         return data && data->defenseData ? data->defenseData->maxWave : 0;
     }
-    IActor* VictoryCameraTarget() const override { return GetDefenseTarget(); }
+    IActor* Ward() const override { return GetDefenseTarget(); }
     bool UseDefaultPlayerTeamPosition() const override { return false; }
     /// Each keeps to his post, or all to one.
     std::optional<HeroWatch> WatchOf(IActor& hero) const override {

@@ -20,11 +20,9 @@ namespace {
 /// Somebody goes his own way from the start to a goal, and has to arrive there alive. He alone sets off what waits along the road.
 class GameMode_Escort : public GameMode_BattleContentsManual {
 public:
-    GameMode_Escort() {
-        traits.shouldPlayReadyAnimation = traits.hasProgress = traits.playVictoryCamera = traits.canPlayStartCameraAnim = true;
-    }
+    GameMode_Escort() { traits.shouldPlayReadyAnimation = traits.hasProgress = true; }
     float Progress() const override { return _totalDistance > 0 ? 1 - _remainedDistance / _totalDistance : 1; }
-    IActor* VictoryCameraTarget() const override { return Target(); }
+    IActor* Ward() const override { return Target(); }
     bool UseDefaultPlayerTeamPosition() const override { return false; }
     /// Whoever comes near the road, wherever the others fight.
     std::optional<HeroWatch> WatchOf(IActor&) const override { return HeroWatch(); }

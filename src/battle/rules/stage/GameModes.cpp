@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "account/team/GameOptionManager.h"
-#include "account/team/SquadSchemaUtil.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -33,10 +32,6 @@ float GameMode_BattleContentsBase::RemainTime() const {
     const float whole = TimeAttackDuration();
     return whole > 0 ? std::max(0.0f, whole - PlayTime()) : std::numeric_limits<float>::max();
 }
-bool GameMode_BattleContentsBase::ShowActorVictoryAnimation() const {
-    const Stage* stage = Stage::Instance();
-    return !stage || !stage->Battle() || stage->Battle()->contentsType != BattleContentsType::Awakening;
-}
 /// One of a series: nobody need be there.
 static bool IsRepeated() {
     const Stage* stage = Stage::Instance();
@@ -64,23 +59,10 @@ void GameMode_BattleContentsBase::OnUpdate(float seconds) {
     if (IsPlayed() && !IsEnded()) _playTime += seconds;
 }
 
-GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() {
-    traits.isSupportedController = false;
-    traits.menuButtonTypes = {BattleMenuButtonType::Pause, BattleMenuButtonType::Option, BattleMenuButtonType::Play};
-}
+GameMode_BattleContentsAuto::GameMode_BattleContentsAuto() { traits.isSupportedController = false; }
 
-GameMode_BattleContentsManual::GameMode_BattleContentsManual() {
-    traits.canUseCameraDistance = traits.keepsCameraDistance = traits.supportAssembleGroupAI = true;
-}
+GameMode_BattleContentsManual::GameMode_BattleContentsManual() { traits.supportAssembleGroupAI = true; }
 AIFocusTimeModeType GameMode_BattleContentsManual::AiFocusTimeMode() const { return GameOptionManager::Instance().AiFocusTimeMode(); }
-
-String GameMode_BattleContentsManual::VictoryCameraConfigName() const {
-    constexpr int32_t Many = 4;
-    const Stage* stage = Stage::Instance();
-    const BattleViewParam* battle = stage ? stage->Battle() : nullptr;
-    const bool isMany = battle && SquadSchemaUtil::GetMaxActorNumInSquad(battle->squadIdx, battle->stageData.get()) >= Many;
-    return isMany ? "VictoryLeft" : "VictoryDefault";
-}
 
 // ---- against everybody ----
 
@@ -91,9 +73,7 @@ static void AddObjectives(std::initializer_list<GameObjectiveConditionType> vict
 }
 using enum GameObjectiveConditionType;
 
-GameMode_Normal::GameMode_Normal() {
-    traits.playVictoryCamera = traits.canPlayStartCameraAnim = traits.supportAutoMoveToNextWave = traits.useNavigator = true;
-}
+GameMode_Normal::GameMode_Normal() { traits.supportAutoMoveToNextWave = true; }
 void GameMode_Normal::SetObjectives() { AddObjectives({AllSpawnEnemyDead}, {AllPlayerDead}); }
 
 GameMode_Solo::GameMode_Solo() { traits.shouldPlayReadyAnimation = true; }
@@ -103,10 +83,7 @@ void GameMode_Solo::ShowSubUI() {
     ShowPanel({.name = "UIBattleElapsedTime"});
 }
 
-GameMode_Reflect::GameMode_Reflect() {
-    traits.shouldPlayReadyAnimation = true;
-    traits.useNavigator = false;
-}
+GameMode_Reflect::GameMode_Reflect() { traits.shouldPlayReadyAnimation = true; }
 
 // ---- against the clock ----
 
@@ -131,8 +108,7 @@ static bool KeepsPoints() {
 }
 
 GameMode_TimeAttack::GameMode_TimeAttack() {
-    traits.shouldPlayReadyAnimation = traits.playVictoryCamera = traits.canPlayStartCameraAnim = true;
-    traits.supportAutoMoveToNextWave = traits.hasProgress = traits.isTimeAttack = true;
+    traits.shouldPlayReadyAnimation = traits.supportAutoMoveToNextWave = traits.hasProgress = traits.isTimeAttack = true;
 }
 float GameMode_TimeAttack::Progress() const {
     const float whole = TimeAttackDuration();
@@ -147,19 +123,14 @@ void GameMode_TimeAttack::ShowSubUI() {
     ShowPanel({.name = "UIBattleTimeAttackProgress", .templateName = CourseTemplate()});
 }
 
-GameMode_Conquest::GameMode_Conquest() { traits.useNavigator = true; }
 float GameMode_Conquest::TimeAttackDuration() const { return Data() ? Data()->conquestTime : 0; }
 void GameMode_Conquest::SetObjectives() { AddObjectives({AllSpawnEnemyDead}, {AllPlayerDead, TimeOver}); }
 
 float GameMode_Survival::TimeAttackDuration() const { return Data() ? Data()->survivalTime : 0; }
 void GameMode_Survival::SetObjectives() { AddObjectives({TimeOver}, {AllPlayerDead}); }
 
-GameMode_BattleTest::GameMode_BattleTest() { traits.playVictoryCamera = traits.canPlayStartCameraAnim = true; }
 void GameMode_BattleTest::SetObjectives() { AddObjectives({Never}, {Never}); }
 
-GameMode_ActionEditor::GameMode_ActionEditor() {
-    traits.shouldCreatePlayerTeam = false;
-    traits.canUseCameraDistance = false;  // the wheel is its own camera's
-}
+GameMode_ActionEditor::GameMode_ActionEditor() { traits.shouldCreatePlayerTeam = false; }
 
 }  // namespace game

@@ -17,7 +17,6 @@ public:
     bool Pausable() const override { return IsPlayed() && !IsEnded(); }
     /// Battles that begin again by themselves go on while nobody looks.
     bool PausableWhenAppPaused() const override;
-    bool ShowActorVictoryAnimation() const override;
 
 protected:
     void OnUpdate(float seconds) override;
@@ -46,7 +45,6 @@ public:
         if (CanUseAutoBattleMode(mode)) _autoMode = mode;
     }
     AIFocusTimeModeType AiFocusTimeMode() const override;
-    String VictoryCameraConfigName() const override;  // by how many there may be
 
     /// Whoever leaves his errands to the company leaves it the battles on the way, too.
     static inline Hook<bool()> questsPlayThemselves{"GameMode_BattleContentsManual::questsPlayThemselves", "quests that play themselves"};
@@ -94,7 +92,6 @@ protected:
 /// Beat everybody before the time is over.
 class GameMode_Conquest : public GameMode_TimeAttack {
 public:
-    GameMode_Conquest();
     float TimeAttackDuration() const override;
     void SetObjectives() override;
 
@@ -112,7 +109,6 @@ public:
 /// For trying things out: nothing ends it.
 class GameMode_BattleTest : public GameMode_BattleContentsManual {
 public:
-    GameMode_BattleTest();
     void SetObjectives() override;
 };
 

@@ -28,13 +28,7 @@ namespace game {
 
 MEMBERS(Stage)
 
-Stage* Stage::Instance() {
-    static PerWorld<Ref<Stage>> known;  // asked for in every step by everybody
-    if (Stage* stage = known.Get(); stage && !stage->IsDying() && stage->Object().IsActive()) return stage;
-    if (!World::IsAnywhere()) return nullptr;
-    known = World::Here().Find<Stage>();
-    return known.Get();
-}
+Stage* Stage::Instance() { return static_cast<Stage*>(IStage::Current()); }
 
 GameMode& Stage::CurrentMode() {
     static GameMode none;

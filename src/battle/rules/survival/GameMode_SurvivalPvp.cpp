@@ -79,10 +79,8 @@ Ptr<BattleViewParam> SurvivalPvpBattle::ParamOf(const Ptr<SurvivalPvpBattle>& ba
 }
 
 GameMode_SurvivalPvp::GameMode_SurvivalPvp() {
-    using enum BattleMenuButtonType;
     traits.hasStageData = traits.shouldCreatePlayerTeam = false;
-    traits.shouldPlayReadyAnimation = traits.canPlayStartCameraAnim = traits.playVictoryCamera = traits.supportChangeDeadActor = true;
-    traits.menuButtonTypes = {FullAuto, SemiAuto, ChatInPlay, Camera, Pause, Exit, Chat, Option, Play, CameraInPause};
+    traits.shouldPlayReadyAnimation = traits.supportChangeDeadActor = true;
     const StageBalanceData* rows = BalanceManager::GetStageBalanceData();
     if (rows && rows->survivalPvpData && rows->survivalPvpData->shieldWeight > 0) traits.shieldWeight = rows->survivalPvpData->shieldWeight;
     _sync.FirstSynchronised.Add(this, [this] {

@@ -18,7 +18,6 @@ public:
     void ShowSubUI() override;
     /// The company gets ready once it is there, and nobody plays before.
     void PlayReadyAnimation(Func<void()> done) override;
-    String VictoryCameraConfigName() const override { return "VictoryLeft"; }
     int CalcScore() const override { return _context.Score(); }
     bool AskBeforeExit() override;
     bool UseDefaultPlayerTeamPosition() const override { return false; }

@@ -5,6 +5,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/screen/ModeLook.h"
 #include "engine/object/Members.h"
 
 namespace game {
@@ -70,7 +71,7 @@ void CameraArea::Apply(bool canPlayStartAnim) {
 
 void CameraArea::OnEnteredToCameraArea(CameraArea& area) {
     areas->entered[area.config.layoutId] = &area;
-    if (area.config.layoutId == int32_t(areas->active)) area.Apply(Stage::CurrentMode().CanPlayStartCameraAnim());
+    if (area.config.layoutId == int32_t(areas->active)) area.Apply(ModeLook::Current().canPlayStartCameraAnim);
 }
 
 void CameraArea::ActivateCameraAreaLayout(CameraLayoutId layoutId, bool canPlayStartAnim) {

@@ -7,6 +7,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/screen/ModeLook.h"
 #include "core/TimeController.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -162,7 +163,7 @@ void FlagPvpCameraStrategy::UpdateNormal(float seconds) {
 // ---- those who fall ----
 
 void FlagPvpCameraStrategy::OnActorDied(IActor& actor) {
-    if (!Enabled || !Stage::CurrentMode().WatchesEverybody() || actor.ActorType != ActorType::Hero) return;
+    if (!Enabled || !ModeLook::Current().watchesEverybody || actor.ActorType != ActorType::Hero) return;
     const Config::DeadConfig& config = Config::Instance().dead;
     if (!(actor.TeamFlag == TeamFlagType::Red ? config.applyToFriend : config.applyToEnemy)) return ShowDeath(actor);
     if (config.enableCamera) _fallen.push_back({.actor = &actor, .velocity = {}});

@@ -6,6 +6,7 @@
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/screen/ModeLook.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 
@@ -128,7 +129,7 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     const CameraConfig* config = Context().Config();
     if (!config) return;
     const WorldClock& clock = camera.GetWorld().Clock();
-    const float seconds = Stage::CurrentMode().IgnoreTimeScaleForCameraAnimation() ? clock.unscaledDelta : clock.delta;
+    const float seconds = ModeLook::Current().ignoreTimeScaleForCameraAnimation ? clock.unscaledDelta : clock.delta;
     constexpr float ZoomSpeed = 5;
     const IActor* star = WhoHasHisMoment();
     const Moment moment = star ? FrameMoment(*star) : Moment();

@@ -4,6 +4,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/screen/ModeLook.h"
 #include "data/tables/LookTables.h"
 #include "engine/object/Ease.h"
 #include "engine/object/World.h"
@@ -25,7 +26,7 @@ void VictoryCameraStrategy::Reset() {
     _duration = Seconds;
     _elapsed = 0;
 
-    const String config = Stage::CurrentMode().VictoryCameraConfigName();
+    const String config = ModeLook::Current().VictoryCameraConfigName();
     const int32_t race = anchor->Parameter().RaceType();
     const Vec2 offset = ActorCameraConfigTable::GetCameraOffset(config, race);
     const ActorGroup* group = Stage::PlayerGroup();

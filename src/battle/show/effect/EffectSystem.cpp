@@ -4,11 +4,11 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/fog/FogOfWar.h"
-#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/ActorBehavior.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/skill/Projectile.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/skill/SkillTasks.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"

@@ -2,8 +2,8 @@
 
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/ground/PathFinder.h"
-#include "battle/rules/mind/SkillTasks.h"
 #include "battle/rules/skill/Projectile.h"
+#include "battle/rules/skill/SkillTasks.h"
 #include "battle/show/effect/BattleEffectPool.h"
 #include "battle/show/effect/EffectHelper.h"
 #include "battle/show/effect/EffectLoader.h"

@@ -12,6 +12,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/screen/ModeLook.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/tables/BattleTables.h"
@@ -38,7 +39,7 @@ bool HasNumber(const IActor& who, const IActor* attacker) {
 
 /// Who only watches sees figures, and numbers when he asks for them.
 bool IsQuiet() {
-    const TeamSaveData* settings = Stage::CurrentMode().WatchesEverybody() ? Session::Instance().TeamSaveData() : nullptr;
+    const TeamSaveData* settings = ModeLook::Current().watchesEverybody ? Session::Instance().TeamSaveData() : nullptr;
     return settings && !settings->ShowFlagPvpDamage();
 }
 

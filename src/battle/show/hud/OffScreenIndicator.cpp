@@ -7,6 +7,7 @@
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/screen/ModeLook.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -43,7 +44,7 @@ private:
 
 bool IsPointedAt(const IActor& actor) {
     return !actor.IsTrap() && !actor.IsSwitch() && !actor.HasTag(ShownActor) && !ActorTypeUtil::IsNonCharacterType(actor.ActorType) &&
-           Stage::CurrentMode().ShouldShowOffscreenIndicators(actor);
+           ModeLook::Current().shouldShowOffscreenIndicators(actor);
 }
 
 }  // namespace

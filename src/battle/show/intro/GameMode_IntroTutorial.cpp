@@ -5,6 +5,7 @@
 #include "battle/show/panel/UIBattleTargetHp.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "text/Localizer.h"
 #include "ui/UINoticePopup.h"
@@ -14,6 +15,11 @@ namespace game {
 namespace {
 
 const ModeOf<GameMode_IntroTutorial> mode(GameModeType::IntroTutorial);
+const LookOf look({GameModeType::IntroTutorial},
+                  {.shouldShowMenuButtons = false,  // its words take their time: it has none to hurry or to let it go by itself
+                   .firstCameraDistance = CameraDistanceModeType::Close,
+                   .ignoreTimeScaleForCameraAnimation = true,
+                   .shouldShowOffscreenIndicators = [](const IActor&) { return false; }});
 const BattleEnd end(BattleContentsType::Tutorial, [](const BattleOutcome&, ReportViewParam& report) {
     report.opens = false;
     IntroTutorial::ExitIntroTutorial();
@@ -22,9 +28,8 @@ const BattleEnd end(BattleContentsType::Tutorial, [](const BattleOutcome&, Repor
 }  // namespace
 
 GameMode_IntroTutorial::GameMode_IntroTutorial() {
-    traits.ignoreTimeScaleForCameraAnimation = traits.supportAutoMoveToNextWave = true;
-    // Its words take their time: it has no buttons to hurry or to let it go by itself.
-    traits.shouldCreatePlayerTeam = traits.shouldShowMenuButtons = false;
+    traits.supportAutoMoveToNextWave = true;
+    traits.shouldCreatePlayerTeam = false;
 }
 
 bool GameMode_IntroTutorial::AskBeforeExit() {

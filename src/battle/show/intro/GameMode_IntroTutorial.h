@@ -10,11 +10,9 @@ public:
     GameMode_IntroTutorial();
     void SetAiSkillUseMode(AISkillUseModeType aiSkillUseMode) { _aiSkillUseMode = aiSkillUseMode; }
 
-    CameraDistanceModeType CameraDistance() const override { return CameraDistanceModeType::Close; }
     bool CanUseAutoBattleMode(AutoBattleModeType mode) const override { return mode == AutoBattleModeType::Manual; }
     AISkillUseModeType AiSkillUseMode() const override { return _aiSkillUseMode; }
     AIFocusTimeModeType AiFocusTimeMode() const override { return AIFocusTimeModeType::Simple; }
-    bool ShouldShowOffscreenIndicators(const IActor&) const override { return false; }
     bool AskBeforeExit() override;
     void OnSpawn(IActor& actor) override;
     void OnControlStateChanged(ControlState state) override;

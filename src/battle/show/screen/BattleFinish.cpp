@@ -18,6 +18,7 @@
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/SpeechBalloon.h"
@@ -63,7 +64,7 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
     const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
     // Whom the camera needs to see from further off is broad: his friends stand further aside.
-    const auto distance = [config = Stage::CurrentMode().VictoryCameraConfigName()](int32_t race) {
+    const auto distance = [config = ModeLook::Current().VictoryCameraConfigName()](int32_t race) {
         return ActorCameraConfigTable::GetCameraDist(config, race);
     };
     constexpr float Aside = 4;
@@ -83,7 +84,8 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
 }
 
 void Cheer(const ActorGroup& team) {
-    if (!Stage::CurrentMode().ShowActorVictoryAnimation()) return;
+    const BattleViewParam* battle = Stage::Instance()->Battle();
+    if (battle && battle->contentsType == BattleContentsType::Awakening) return;
     for (const auto& hero : team.Actors())
         if (hero && !hero->IsDead()) hero->AnimationSystem().ChangeState(AnimationStateType::Victory1);
 }
@@ -104,7 +106,7 @@ void BattleView::SetResult(BattleResult result) {
 /// The last blow is seen, once. Then the story has the first word.
 Routine BattleView::Win() {
     UIBlockerManager::HoldFor(*this);
-    IActor* target = Stage::CurrentMode().VictoryCameraTarget();
+    IActor* target = Stage::CurrentMode().Ward();
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
     co_await WaitUntilAllIsTaken(0);  // so nothing comes between the story's last word and the winners
@@ -121,7 +123,7 @@ Routine BattleView::Win() {
         GoOnAfterwards();
         co_return;
     }
-    if (Stage::CurrentMode().PlayVictoryCamera()) co_await WinWithEffects();
+    if (ModeLook::Current().playVictoryCamera) co_await WinWithEffects();
     else co_await WinPlainly();
 }
 
@@ -176,13 +178,13 @@ Routine BattleView::WinWithEffects() {
     constexpr float Look = 1, Flight = 1;
     UIBlockerManager::HoldFor(*this);
     CameraController* camera = CameraController::Instance();
-    const Ref<IActor> target(Stage::CurrentMode().VictoryCameraTarget());
+    const Ref<IActor> target(Stage::CurrentMode().Ward());
     co_await WaitUntilAllIsTaken(Look);
     co_await WaitUntilActorsAreStay();
     if (target) co_await UnscaledSeconds(Look);
 
     HideUI(*this);
-    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    if (ModeLook::Current().hideHudOnEndOfBattle) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
     UISoundTable::PlaySound(UISoundType::Victory);
     if (camera) {
         BlurForVictory(*camera);
@@ -234,7 +236,7 @@ Routine BattleView::WinPlainly() {
     constexpr float Celebration = 3;
     UIBlockerManager::HoldFor(*this);
     co_await WaitUntilActorsAreStay();
-    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    if (ModeLook::Current().hideHudOnEndOfBattle) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
     UISoundTable::PlaySound(UISoundType::Victory);
     if (const ActorGroup* team = Team()) Cheer(*team);
     co_await UnscaledSeconds(Celebration);
@@ -244,12 +246,12 @@ Routine BattleView::WinPlainly() {
 
 Routine BattleView::Lose() {
     constexpr float Silence = 3;
-    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
-    IActor* target = Stage::CurrentMode().VictoryCameraTarget();
+    if (ModeLook::Current().hideHudOnEndOfBattle) BattleViewController::IncFlag(BattleViewController::DisableHudRoot);
+    IActor* target = Stage::CurrentMode().Ward();
     if (CameraController* camera = CameraController::Instance(); camera && target) camera->ForcedCameraTarget = &target->Object();
     co_await SlowMotion();
     co_await WaitUntilActorsAreStay();
-    if (Stage::CurrentMode().UseGrayOnDefeat()) ColorCorrectionEffect::StartBlackAndWhite();
+    if (ModeLook::Current().useGrayOnDefeat) ColorCorrectionEffect::StartBlackAndWhite();
     UISoundTable::PlaySound(UISoundType::Defeat);
     co_await UnscaledSeconds(Silence);
     GoOnAfterwards();
@@ -281,10 +283,10 @@ Routine BattleView::NextRound() {
     const Ref<UIScreenFade> cover(UIScreenFade::Create(UIScreenFade::Type::Empty, false));
     if (cover) cover->FadeOut(nullptr, -1);
     co_await UnscaledSeconds(Darkness);
-    if (std::exchange(_result, BattleResult::None) != BattleResult::GameClear && Stage::CurrentMode().UseGrayOnDefeat())
+    if (std::exchange(_result, BattleResult::None) != BattleResult::GameClear && ModeLook::Current().useGrayOnDefeat)
         ColorCorrectionEffect::StopBlackAndWhite();
     BattleViewController::DecFlag(BattleViewController::AllButHud);
-    if (Stage::CurrentMode().HideHudOnEndOfBattle()) BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
+    if (ModeLook::Current().hideHudOnEndOfBattle) BattleViewController::DecFlag(BattleViewController::DisableHudRoot);
     BattleViewController::IncFlag(BattleViewController::All);
     _plays = false;
     FocusCamera::Instance().TurnOff(*this);

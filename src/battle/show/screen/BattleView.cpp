@@ -24,6 +24,7 @@
 #include "battle/show/screen/BattleStartCheck.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/KeyFingers.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIBattleMenu.h"
@@ -167,7 +168,7 @@ void BattleView::OnStartup() {
     // Who let the last battle play itself wants that of this one too.
     const AutoBattleModeType wanted = GameOptionManager::Instance().AutoBattleMode();
     if (mode.CanUseAutoBattleMode(wanted)) mode.SetAutoBattleMode(wanted);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
+    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(ModeLook::Current().CameraDistance());
     for (const auto& panel : battleUiByControlStateList)
         if (panel->slide) panel->slide->BeginSlideForce(false);
     PlayIntroCutscene();
@@ -216,7 +217,7 @@ void BattleView::Listen(Stage& stage) {
     player.ControlStateChanged.Add(this, [this](ControlState) { RefreshUiByControlState(); });
     player.ControlGroupChanged.Add(this, [this](ActorGroup* group) {
         for (const auto& list : {heroList, restingHeroList})
-            if (list) list->Set(Stage::CurrentMode().ShouldShowDefaultHeroList() ? group : nullptr);
+            if (list) list->Set(ModeLook::Current().shouldShowDefaultHeroList ? group : nullptr);
         UIPlayerController::Invalidate(true);
     });
     player.ControlActorChanged.Add(this, [this](IActor* actor) {
@@ -259,7 +260,7 @@ void BattleView::Preload() {
     BattleEffectUtil::PreloadTable();
     EffectLoader::PreloadBattleCommonEffect();
     ActorSounds::Preload();
-    if (Stage::CurrentMode().UseNavigator()) Navigator::Preload();
+    if (ModeLook::Current().useNavigator) Navigator::Preload();
     const TeamSchema& team = Session::Instance().Team();
     const Ptr<SquadSchema> squad = team.GetSquad(Param()->squadIdx);
     for (const auto& slot : squad ? squad->slots : List<Ptr<SquadSlotSchema>>())
@@ -289,7 +290,8 @@ void BattleView::StartBattle() {
     Stage& stage = *Stage::Instance();
     const GameMode& mode = stage.Mode();
     if (mode.ShouldCreatePlayerTeam()) CreateTeam();
-    if (CameraController* camera = CameraController::Instance(); camera && mode.WatchesEverybody()) camera->ChangeType(CameraType::FlagPvp);
+    if (CameraController* camera = CameraController::Instance(); camera && ModeLook::Current().watchesEverybody)
+        camera->ChangeType(CameraType::FlagPvp);
     stage.OnStartBattle();
     if (const auto& row = Param()->stageData) GameObjectiveManager::Instance().AddRankObjective(row->rankObjectives);
     if (mode.ShouldPlayReadyAnimation()) PlayReadyAnimation();
@@ -347,7 +349,7 @@ void BattleView::BeginPlay() {
     BattleViewController::DecFlag(BattleViewController::All);
     Stage::Instance()->OnPlayBattle();
     const GameMode& mode = Stage::CurrentMode();
-    if (mode.UseNavigator()) Navigator::Create(1);
+    if (ModeLook::Current().useNavigator) Navigator::Create(1);
     ShowPanels();
     RefreshUiByControlState();
     if (mode.ShouldCreatePlayerTeam()) LogMissing();  // otherwise a script does, in its own time
@@ -430,7 +432,8 @@ void BattleView::ShowUI(const Living& who) {
 void BattleView::ShowPanels() {
     const GameMode& mode = Stage::CurrentMode();
     Stage::CurrentMode().ShowSubUI();
-    if (mode.ShouldShowMenuButtons() && std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
+    if (ModeLook::Current().shouldShowMenuButtons &&
+        std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))
         ShowSubUI({.name = "UIBattleElapsedTime"});
     if (const String own = Param()->feature ? Param()->feature->Panel() : String(Empty); !own.empty()) ShowSubUI({.name = own});
     if (Param()->doContinuousBattle)
@@ -540,18 +543,21 @@ void BattleView::InvalidateAutoBattleMode() {
         }
         if (playsItself || !team->ControlActor()) team->ChangeControlActor(playsItself ? nullptr : mode.DefaultControlActor());
     }
-    const int32_t own = mode.OwnCameraLayout();
-    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)), mode.CanPlayStartCameraAnim());
+    const int32_t own = ModeLook::Current().ownCameraLayout;
+    CameraArea::ActivateCameraAreaLayout(CameraLayoutId(own >= 0 ? own : int32_t(_autoBattleMode)),
+                                         ModeLook::Current().canPlayStartCameraAnim);
     if (battleMenu) battleMenu->Invalidate();
     RefreshUiByControlState();
 }
 
 void BattleView::ToggleCloseView() {
-    GameMode& mode = Stage::CurrentMode();
-    if (!mode.CanUseCameraDistance()) return UIAlert::Show(Localizer::LT("code.battleview.4"));
     using enum CameraDistanceModeType;
-    mode.SetCameraDistance(mode.CameraDistance() == Close ? Default : Close);
-    if (CameraController* camera = CameraController::Instance()) camera->SetCameraDistanceMode(mode.CameraDistance());
+    const ModeLook& look = ModeLook::Current();
+    CameraController* camera = CameraController::Instance();
+    if (!look.canUseCameraDistance || !camera) return UIAlert::Show(Localizer::LT("code.battleview.4"));
+    const CameraDistanceModeType next = camera->Context().DistanceType() == Close ? Default : Close;
+    camera->SetCameraDistanceMode(next);
+    look.KeepCameraDistance(next);
     if (battleMenu) battleMenu->Invalidate();
 }
 

@@ -6,6 +6,7 @@
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "battle/show/screen/UIPlayerController.h"
@@ -102,8 +103,9 @@ void KeyFingers::Hear(const InputEvent& event) {
         Release(event.key);
     } else if (event.kind == Kind::Unfocus || event.kind == Kind::Background) {
         ReleaseAll();
-    } else if (event.kind == Kind::Wheel && player.IsActive() && Stage::CurrentMode().CanUseCameraDistance()) {
-        const bool closer = event.delta.y > 0, isClose = Stage::CurrentMode().CameraDistance() == CameraDistanceModeType::Close;
+    } else if (event.kind == Kind::Wheel && player.IsActive() && ModeLook::Current().canUseCameraDistance) {
+        CameraController* camera = CameraController::Instance();
+        const bool closer = event.delta.y > 0, isClose = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;
         if (closer != isClose && BattleView::Instance()) BattleView::Instance()->ToggleCloseView();
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/camera/CameraController.h"
 #include "ui/OptionalParts.h"
 
 #include "engine/object/Members.h"
@@ -18,17 +19,19 @@ MEMBERS(UIBattleMenu, buttonConfigs)
 void UIBattleMenu::Invalidate() {
     using enum BattleMenuButtonType;
     const GameMode& mode = Stage::CurrentMode();
+    const ModeLook& look = ModeLook::Current();
+    CameraController* camera = CameraController::Instance();
     const auto show = [](const Ref<GameObject>& object, bool on) { Show(object, on); };
     for (const auto& button : buttonConfigs) {
-        const auto has = [&there = mode.MenuButtonTypes()](BattleMenuButtonType type) {
+        const auto has = [&there = look.menuButtonTypes](BattleMenuButtonType type) {
             return std::ranges::find(there, type) != there.end();
         };
         const bool isElsewhere = button->type == Camera && has(CameraInPause);  // in a rest there is more room for it
-        show(button->root, mode.ShouldShowMenuButtons() && has(button->type) && !isElsewhere);
+        show(button->root, look.shouldShowMenuButtons && has(button->type) && !isElsewhere);
         bool can = true, isOn = false;
         if (button->type == Camera || button->type == CameraInPause) {
-            can = mode.CanUseCameraDistance();
-            isOn = mode.CameraDistance() == CameraDistanceModeType::Close;
+            can = look.canUseCameraDistance;
+            isOn = camera && camera->Context().DistanceType() == CameraDistanceModeType::Close;
         } else if (button->type == SemiAuto || button->type == FullAuto) {
             const auto itself = button->type == SemiAuto ? AutoBattleModeType::SemiAuto : AutoBattleModeType::FullAuto;
             can = mode.CanUseAutoBattleMode(itself);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/rules/stage/GameMode.h"
+#include "battle/show/screen/ModeLook.h"
 #include "core/Game.h"
 #include "engine/object/Component.h"
 

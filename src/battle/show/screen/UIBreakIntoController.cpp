@@ -11,7 +11,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/actor/ModelLoader.h"
-#include "battle/rules/mind/AIUtil.h"
+#include "battle/rules/ground/FreePlace.h"
 #include "battle/rules/skill/AreaOfEffect.h"
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
@@ -152,7 +152,7 @@ bool UIBreakIntoController::BreakIn(const Ptr<ActorSchema>& hero) {
     if (!actor) return false;
     constexpr float Turn = 30, Round = 360;
     actor->SetPosition(
-        AIUtil::GetNotOverlappedPos(*actor, place, place, {exact::Cos(angle), 0, exact::Sin(angle)}, data->spawnDist, Turn, Round));
+        FreePlace::GetNotOverlappedPos(*actor, place, place, {exact::Cos(angle), 0, exact::Sin(angle)}, data->spawnDist, Turn, Round));
     actor->LookAt(place, true);
     actor->AIUseUltimateSkill = true;
     actor->Group().AddGroupAI(ActorGroup::AIType::FollowControlActor);

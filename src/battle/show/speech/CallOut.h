@@ -1,6 +1,8 @@
 #pragma once
 
 #include "core/Game.h"
+#include "engine/base/List.h"
+#include "engine/base/String.h"
 
 namespace game {
 
@@ -8,5 +10,9 @@ class IActor;
 
 /// Somebody says what matters now: for a moment the fight is slow, and whom he speaks of has a mark.
 void CallOut(IActor& speaker, const String& key, IActor& about);
+
+/// The keys of all that is called out in the battle of that seed, whether somebody came to say it or not: whoever has lost it reads them.
+/// Empty for battles before the last one.
+List<String> CallsOf(int32_t battleSeed);
 
 }  // namespace game

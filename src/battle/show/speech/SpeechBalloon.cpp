@@ -7,6 +7,7 @@
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
@@ -186,7 +187,7 @@ SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
 }
 
 SpeechBalloon* SpeechBalloonManager::Show(SpeechBalloonParam param, SpeechBalloon::Callback callback, SpeechBalloon::TextSetter setText) {
-    if (!Stage::CurrentMode().ShouldShowSpeechBalloon() || bool(param.speaker) == bool(param.followTransform) || param.msg.empty())
+    if (!ModeLook::Current().shouldShowSpeechBalloon || bool(param.speaker) == bool(param.followTransform) || param.msg.empty())
         return nullptr;
     if (param.speaker && !FogOfWar::VisibleManager::ShowsToPlayer(*param.speaker)) return nullptr;
     SpeechBalloon* balloon = Spawn(param);
@@ -196,7 +197,7 @@ SpeechBalloon* SpeechBalloonManager::Show(SpeechBalloonParam param, SpeechBalloo
     return balloon;
 }
 SpeechBalloon* SpeechBalloonManager::ShowSprite(const SpeechBalloonParam& param, SpeechBalloon::Callback callback) {
-    if (!Stage::CurrentMode().ShouldShowSpeechBalloon() || bool(param.speaker) == bool(param.followTransform) || !param.atlas ||
+    if (!ModeLook::Current().shouldShowSpeechBalloon || bool(param.speaker) == bool(param.followTransform) || !param.atlas ||
         param.sprName.empty())
         return nullptr;
     SpeechBalloon* balloon = Spawn(param);

@@ -3,15 +3,24 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/speech/CallOut.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/Component.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
+
+struct Calls {
+    int32_t battleSeed = 0;
+    List<String> keys = Empty;
+};
+PerWorld<Calls> lastCalls;
 
 /// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race.
 class StageWords : public Component {
@@ -27,6 +36,14 @@ public:
     };
 
 protected:
+    void OnEnable() override {
+        const auto* battle =
+            ViewLoader::HasInstance() ? ViewLoader::Instance().GetViewParam<BattleViewParam>(ViewType::BattleView) : nullptr;
+        if (!battle) return;
+        *lastCalls = {battle->battleSeed, Empty};
+        for (const Line& line : lines)
+            if (line.isCall) lastCalls->keys.push_back(line.text);
+    }
     void OnUpdate() override {
         const ActorGroup* heroes = Stage::PlayerGroup();
         IActor* hero = heroes ? heroes->Anchor() : nullptr;  // also of those whom one only watches
@@ -63,4 +80,7 @@ RECORD_IN(StageWords, Line, near, isOurs, isCall, after, text)
 MEMBERS(StageWords, lines)
 
 }  // namespace
+
+List<String> CallsOf(int32_t battleSeed) { return lastCalls->battleSeed == battleSeed ? lastCalls->keys : List<String>(Empty); }
+
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
+#include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -45,10 +46,11 @@ const Screen<AdventureView> screen({
 /// The road on foot: nobody fights, and nothing is decided.
 class GameMode_AdventureField : public GameMode {
 public:
-    GameMode_AdventureField() { traits.shouldCreatePlayerTeam = traits.shouldShowDefaultHeroList = traits.shouldShowMenuButtons = false; }
+    GameMode_AdventureField() { traits.shouldCreatePlayerTeam = false; }
     bool Pausable() const override { return false; }
 };
 const ModeOf<GameMode_AdventureField> mode(GameModeType::AdventureField);
+const LookOf look({GameModeType::AdventureField}, {.shouldShowMenuButtons = false, .shouldShowDefaultHeroList = false});
 
 }  // namespace
 

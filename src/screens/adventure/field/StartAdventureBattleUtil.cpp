@@ -10,6 +10,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
+#include "server/AskServer.h"
 #include "server/requests/AdventureRequests.h"
 #include "ui/ViewLoader.h"
 
@@ -53,12 +54,12 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
             if (!heroes[i]->extraOps.empty()) param->actorBuffOpsMap[squad->slots[i]->actorId] = heroes[i]->extraOps;
     }
 
-    GameRequest::StartAdventureBattle::Request({pointUid, stage.stageId}, [=](GameResponseType type, const auto& answer) {
+    AskServer<GameRequest::StartAdventureBattle>({pointUid, stage.stageId}, [=](const auto& answer) {
         const WorldPointData* point =
             AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(pointUid) : nullptr;
-        if (type != GameResponseType::OK || !point) return false;
+        if (!point) return;
         const Ptr<WorldPointSchema> record = Session::Instance().Team().adventure->GetWorldPoint(pointUid);
-        if (answer->point && record) record->CopyFrom(*answer->point, false);
+        if (answer.point && record) record->CopyFrom(*answer.point, false);
         feature->cutsceneOnVictory = cutscene || (record && record->GetRank(0) != 0) ? cutscene : CutsceneOfVictory(pointUid);
         if (const Ptr<RozoSupportSchema>& support = Session::Instance().Team().support) {
             const auto kind = int32_t(RozoSupportBuffUtil::GetBuffContentsTypeByWorldPoint(*point));
@@ -66,7 +67,7 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
             param->teamBuffOps = RozoSupportBuffUtil::GetApplicableActorBuffOps(*support, kind, now);
             feature->hadSupport = RozoSupportBuffUtil::IsApplicableSupport(*support, kind, now);
         }
-        param->battleSeed = answer->battleSeed;
+        param->battleSeed = answer.battleSeed;
         param->levelSceneNames = {point->levelSceneName};
         param->customLayoutId = point->customLayoutId;
         if (agreed) agreed();
@@ -74,7 +75,6 @@ void StartAdventureBattleUtil::StartAdventure(int32_t pointUid, const StageData&
         ViewLoader& loader = ViewLoader::Instance();
         if (loader.CurrentViewType() == ViewType::ReportView) loader.ChangeCurrent(ViewType::BattleView, param, Unasked());
         else loader.Push(ViewType::BattleView, param, Unasked());
-        return true;
     });
 }
 

@@ -4,25 +4,32 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
+#include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/parts/camp/CompanionNews.h"
 #include "screens/team/SquadUtil.h"
+#include "text/Localizer.h"
 
 namespace game {
 
+namespace {
+
 /// The story has come so far, in the main areas and beside them.
-static bool IsToldNow(const WorldPointData& point) {
+bool IsToldNow(const WorldPointData& point, bool isMainToo) {
     const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid);
-    return std::ranges::any_of(relations, [](const WorldPointRelation& relation) {
-        const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
+    return std::ranges::any_of(relations, [isMainToo](const WorldPointRelation& relation) {
+        if (!relation.quest || (!isMainToo && relation.quest->Group().Data().type == QuestGroupData_Type::MainQuest)) return false;
+        const QuestStateType state = relation.quest->GetState();
         return state == QuestStateType::Ready || state == QuestStateType::InProgress;
     });
 }
 
-const WorldPointData* DarkLamp::Find(int32_t except) {
+const WorldPointData* FindHardest(int32_t except, bool isMainToo) {
     const TeamSchema& team = Session::Instance().Team();
     const AdventureSchema* road = team.adventure.get();
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
@@ -33,7 +40,7 @@ const WorldPointData* DarkLamp::Find(int32_t except) {
         if (point->pointType != WorldPointType::Field || point->isSubPoint || point->uid == except || point->locked) continue;
         const StageData* stage = stages->FindStageData(point->stageId);
         if (!stage || WorldSchemaBaseUtil::IsWorldPointCleared(road->GetWorldPoint(point->uid).get()) || team.level < point->reqTeamLevel ||
-            !IsToldNow(*point))
+            !IsToldNow(*point, isMainToo))
             continue;
         const int32_t squad = SquadUtil::GetSquadIdxByStageData(*stage);
         const int32_t asked = SuggestedTeamBattlePowerCalculator::Calc(squad, *stage);
@@ -43,5 +50,19 @@ const WorldPointData* DarkLamp::Find(int32_t except) {
     }
     return best;
 }
+
+const Fills kew([] {
+    CompanionNews::latest = []() -> CompanionNews {
+        const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
+        if (!lamp) return {};
+        return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)),
+                [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+    };
+});
+
+}  // namespace
+
+const WorldPointData* DarkLamp::Find(int32_t except) { return FindHardest(except, true); }
+const WorldPointData* DarkLamp::FindBesideTheStory() { return FindHardest(0, false); }
 
 }  // namespace game

@@ -10,6 +10,8 @@ struct WorldPointData;
 struct DarkLamp {
     /// The hardest of them, none of which is `except`. Null: there is none.
     static const WorldPointData* Find(int32_t except);
+    /// The same of those to which the main story doesn't lead: one passes them by.
+    static const WorldPointData* FindBesideTheStory();
 };
 
 }  // namespace game

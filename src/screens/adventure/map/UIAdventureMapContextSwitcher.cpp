@@ -14,6 +14,7 @@
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/map/DarkLamp.h"
 #include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
 #include "screens/adventure/map/UIAdventureMapObjectManager.h"
 #include "screens/adventure/quests/PerStory.h"
@@ -25,7 +26,8 @@ namespace game {
 
 RECORD_ENUM_NAMED(UIAdventureMapContextSource::Context, "Context", Chapter, SubQuest, SpecialQuest)
 MEMBERS(UIAdventureMapContextSwitcher, mapObjectManager, tabContext, labelFormatters, switchers)
-METHODS(UIAdventureMapContextSwitcher, OnSelectContext, OnClickPrevArea, OnClickNextArea, OnClickBack, OnClickShowAreaSelectPopup)
+METHODS(UIAdventureMapContextSwitcher, OnSelectContext, OnClickPrevArea, OnClickNextArea, OnClickBack, OnClickShowAreaSelectPopup,
+        LookAtDarkLamp)
 
 AdventureMapGlobalController& AdventureMapGlobalController::Instance() {
     static PerStory<AdventureMapGlobalController> instance;
@@ -134,6 +136,8 @@ void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
 void UIAdventureMapContextSwitcher::OnRefresh() {
     if (_freezeContext || !Source()) return;
     _oldAutoFindEntity = AdventureMapUtil::AutoFind_CurrentFinding();
+    const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
+    _darkLampArea = lamp && lamp->areaId != Source()->areaId ? lamp->areaId : 0;
     if (mapObjectManager) mapObjectManager->Refresh(*Source());
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     Memory().focusEntity = nullptr;
@@ -163,6 +167,8 @@ FormatValue UIAdventureMapContextSwitcher::ValueOf(LabelFormatterValueType value
             }));
         case LampCount:
             return int32_t(AdventureMapUtil::GetAreaChapterRelations(area).size());
+        case DarkLampArea:
+            return StageDescTool::BuildWorldAreaName(_darkLampArea);
         case SubAreaStoryCompletionPercent: {
             const AdventureMapUtil::Stats stats = AdventureMapUtil::GetSubAreaClearedStoryStats(area);
             const float share = stats.total == 0 ? 0 : float(stats.achieved) * 100 / float(stats.total);
@@ -191,6 +197,8 @@ bool UIAdventureMapContextSwitcher::Holds(LabelFormatterConditionType condition)
             return mapObjectManager && mapObjectManager->HasQuests();
         case HasNoPoints:
             return !Holds(HasPoints);
+        case HasDarkLamp:
+            return _darkLampArea != 0;
         case ContextIsMainQuest:
             return shown.context == Context::Chapter;
         case ContextIsSubQuest:
@@ -221,6 +229,9 @@ void UIAdventureMapContextSwitcher::ChangeMapArea(int32_t areaId) { Change(Sourc
 void UIAdventureMapContextSwitcher::Page(int step) {
     const int index = AreaIndex() + step;
     if (Memory().pendingBehaviors.empty() && index >= 0 && index < int(_mapAreaOrders.size())) ChangeMapArea(_mapAreaOrders[size_t(index)]);
+}
+void UIAdventureMapContextSwitcher::LookAtDarkLamp() {
+    if (Memory().pendingBehaviors.empty() && _darkLampArea != 0) Change(Context::Chapter, _darkLampArea);
 }
 void UIAdventureMapContextSwitcher::OnClickShowAreaSelectPopup() {
     AdventureAutoPathFinder::StopFinding();

@@ -40,8 +40,9 @@ struct AdventureMapGlobalController {
 /// The party goes on walking below it. Whatever would hold it up waits until the player has shut the map.
 class UIAdventureMapContextSwitcher : public UIInfo<UIAdventureMapContextSource> {
     COMPONENT(UIAdventureMapContextSwitcher, UIInfo<UIAdventureMapContextSource>)
-    LAYOUT_ASKS((None, AreaName = 1, LampsLit, LampCount, SubAreaStoryCompletionPercent = 20, AreaChapterGradeAchievedPercent),
-                (Always, HasPrevArea = 1, HasNextArea, HasPoints, HasNoPoints, ContextIsMainQuest = 10, ContextIsSubQuest,
+    LAYOUT_ASKS((None, AreaName = 1, LampsLit, LampCount, DarkLampArea, SubAreaStoryCompletionPercent = 20,
+                 AreaChapterGradeAchievedPercent),
+                (Always, HasPrevArea = 1, HasNextArea, HasPoints, HasNoPoints, HasDarkLamp, ContextIsMainQuest = 10, ContextIsSubQuest,
                  ContextIsSpecialQuest = 13, ContextIsSubAreaChapter = 20, ContextIsSubAreaChapterInv,
                  ContextIsSubAreaChapterAndHasMoreStoryQuests))
 public:
@@ -71,6 +72,7 @@ public:
     void OnClickNextArea() { Page(1); }
     void OnClickBack() { Hide(); }
     void OnClickShowAreaSelectPopup();
+    void LookAtDarkLamp();
 
 protected:
     void OnRefresh() override;
@@ -91,6 +93,7 @@ private:
     static inline PerWorld<Ref<UIAdventureMapContextSwitcher>> current;
     bool _freezeContext = false;
     List<int32_t> _mapAreaOrders;
+    int32_t _darkLampArea = 0;  // where one passes a lamp by that one could light; 0: nowhere else
     Ptr<Entity> _oldAutoFindEntity;
 };
 

@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "platform/Push.h"
+#include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "ui/ProgressBlock.h"
 #include "ui/TouchShield.h"
@@ -73,12 +74,8 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
 
     const Reply<Ptr<Answer>> answered;
     const Func<void(Ptr<Answer>)> take = answered;
-    GameRequest::EnterMainViews::Request({cache.LastGetMailsTime, cache.LastGetGameNoticesTime, asksFriends, asksGuildWar, registration},
-                                         [take](GameResponseType type, const Ptr<Answer>& answer) {
-                                             if (type != GameResponseType::OK || !answer) return false;
-                                             take(answer);
-                                             return true;
-                                         });
+    AskServer<GameRequest::EnterMainViews>({cache.LastGetMailsTime, cache.LastGetGameNoticesTime, asksFriends, asksGuildWar, registration},
+                                           take);
     const Ptr<Answer> answer = co_await answered;
 
     const int64_t answerTime = GameClient::Instance().LastTimestamp();

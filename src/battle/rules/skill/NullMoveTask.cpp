@@ -1,4 +1,4 @@
-#include "battle/rules/mind/NullMoveTask.h"
+#include "battle/rules/skill/NullMoveTask.h"
 
 #include "battle/rules/actor/IActor.h"
 

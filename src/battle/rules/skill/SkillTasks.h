@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "battle/rules/actor/AnimationState.h"
-#include "battle/rules/mind/ActionTask.h"
+#include "battle/rules/skill/ActionTask.h"
 #include "engine/base/Math.h"
 #include "engine/object/Ref.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/rules/actor/ActionTarget.h"
-#include "battle/rules/mind/ActionTask.h"
+#include "battle/rules/skill/ActionTask.h"
 #include "engine/base/Func.h"
 #include "engine/base/List.h"
 

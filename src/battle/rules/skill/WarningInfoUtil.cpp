@@ -1,4 +1,4 @@
-#include "battle/rules/mind/WarningInfoUtil.h"
+#include "battle/rules/skill/WarningInfoUtil.h"
 
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/ground/MathHelper.h"

@@ -1,9 +1,9 @@
-#include "battle/rules/stage/GlobalBuffs.h"
+#include "battle/rules/skill/GlobalBuffs.h"
 
 #include <algorithm>
 
 #include "battle/rules/actor/ActorManager.h"
-#include "battle/rules/stage/Stage.h"
+#include "battle/rules/actor/IStage.h"
 #include "engine/object/World.h"
 
 namespace game {
@@ -57,7 +57,7 @@ void GlobalBuffs::RefreshGlobalBuffs() {
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor) Refresh(*actor);
     };
-    Stage* stage = Stage::Instance();
+    IStage* stage = IStage::Current();
     if (!stage) return refresh();
     if (_due.Get() == stage) return;
     _due = stage;

@@ -1,4 +1,4 @@
-#include "battle/rules/mind/MoveTask.h"
+#include "battle/rules/skill/MoveTask.h"
 
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/ground/MathHelper.h"

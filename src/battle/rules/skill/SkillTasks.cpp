@@ -1,4 +1,4 @@
-#include "battle/rules/mind/SkillTasks.h"
+#include "battle/rules/skill/SkillTasks.h"
 
 #include <algorithm>
 

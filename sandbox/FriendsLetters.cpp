@@ -1,0 +1,45 @@
+#include "sandbox/FriendsLetters.h"
+
+#include "account/adventure/AdventureQuests.h"
+#include "account/progress/Mornings.h"
+#include "data/BalanceManager.h"
+#include "data/PlanSchemaUtil.h"
+#include "data/TeamRecords.h"
+#include "sandbox/Payment.h"
+
+namespace game {
+namespace {
+
+struct FriendsLetter {
+    const char* code;
+    const char* from;
+    int64_t morning;    // the earliest: every few evenings somebody has written
+    const char* quest;  // what was done for him
+};
+constexpr FriendsLetter Letters[] = {
+    {"LETTER_RIVETTA", "$ActorName_25025", 1, "MainQuest_1_12"}, {"LETTER_SNUFFER", "$ActorName_10013", 4, "MainQuest_2_15"},
+    {"LETTER_POSSET", "$ActorName_25026", 6, "MainQuest_3_5"},   {"LETTER_FOOLSCAP", "$ActorName_10002", 9, "MainQuest_3_15"},
+    {"LETTER_ORRELA", "$ActorName_25031", 12, "MainQuest_4_3"},  {"LETTER_BARRO", "$ActorName_25029", 15, "MainQuest_4_6"},
+    {"LETTER_SKITTA", "$ActorName_25035", 18, "MainQuest_5_2"},  {"LETTER_LEDGA", "$ActorName_25028", 20, "MainQuest_5_3"},
+    {"LETTER_SKUPP", "$ActorName_10087", 22, "MainQuest_5_5"},   {"LETTER_GAVLA", "$ActorName_25032", 24, "MainQuest_5_6"},
+    {"LETTER_OVATO", "$ActorName_25030", 26, "MainQuest_6_1"},   {"LETTER_BRAMBLE", "$ActorName_14003", 28, "MainQuest_6_3"},
+};
+
+}  // namespace
+
+void DeliverFriendsLetter(Caller& caller, int64_t lastVisit) {
+    TeamSchema& team = caller.Team();
+    const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
+    const ItemBalanceData* coupons = BalanceManager::GetItemBalanceData();
+    if (!rules || !coupons || lastVisit >= PlanSchemaUtil::GetPeriodStart(rules->dailyLoginResetPlan, caller.Now())) return;
+    const int64_t mornings = Mornings::SeenBy(team, caller.Now());
+    for (const FriendsLetter& letter : Letters) {
+        if (mornings < letter.morning || !AdventureQuests::Of(team).IsQuestCompleted(letter.quest) ||
+            caller.GetAccounts().HasSpent(team._id, letter.code))
+            continue;
+        PutIntoBox(team, LetterOfCoupon(letter.code))->sender = letter.from;
+        return caller.Spent(letter.code);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/Hook.h"
+#include "engine/base/String.h"
+
+namespace game {
+
+/// What the companion tells whoever comes into the camp, before all chatter. A tap on it leads there.
+struct CompanionNews {
+    String words = Empty;  // empty: nothing
+    Func<void()> way;
+
+    static inline Hook<CompanionNews()> latest{"CompanionNews::latest", "the road"};
+};
+
+}  // namespace game
