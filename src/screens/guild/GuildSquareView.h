@@ -53,7 +53,7 @@ private:
     void Connect();
     void SyncSquare(Func<void(RefreshSquareResult)> callback);
     void TakeOwnSquare();
-    void CountPeopleSoon();
+    void CountPeople();
     void UpdateQuickMenu();
     void UpdateRefreshLabel();
 
@@ -74,7 +74,8 @@ private:
     double _lastAnimationTime = -1e9;
     List<Ref<IActor>> _ornamentActors;
     Ref<GuildSquareNoticeObject> _notice;
-    bool _isTouchHoldingNotice = false, _willCount = false, _hasCounted = false;
+    bool _isTouchHoldingNotice = false, _hasSomebodyGone = false;
+    double _lastCount = 0;
 };
 
 }  // namespace game
