@@ -38,6 +38,7 @@ private:
     Company() {
         constexpr auto Count = int32_t(RoadNames::Neighbours);
         const int32_t degrees = int32_t(BalanceManager::Get<TeamGeneratorBalanceData>()->degreeDatas.size());
+        const List<String>& words = BalanceManager::GetTeamBalanceData()->defaultTeamDescKeys;
         for (int32_t i = 0; i < Count; ++i) {
             MersenneTwister random(i + 1);
             const TeamGenerator::GenerateParam all{i * degrees / Count, 0, 100, int32_t(RaceContentsFilter::FlagPvp)};
@@ -46,6 +47,7 @@ private:
             team->name = RoadNames::OfNeighbour(size_t(i));
             team->nameNo = Format("{0}", i + 1);
             team->isAI = true;
+            if (!words.empty()) team->desc = words[size_t(i) % words.size()];
             for (const Ptr<ActorSchema>& hero : team->actors) {
                 hero->_id = Strangers::Id(i + 2, hero->race);
                 hero->teamId = team->_id;

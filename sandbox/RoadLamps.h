@@ -5,7 +5,7 @@
 namespace game {
 
 /// The lamps that the story is about. Clients tell the story; which lamps are lit the servers have counted themselves.
-/// Only servers for strangers ask: builders skip parts of the road.
+/// Only servers for strangers ask: a builder's scripts tell the story without its battles (`road 8`).
 struct RoadLamps {
     /// Those of a quest, and of all before it on its road.
     static bool AreLit(const Caller& caller, int32_t questId);

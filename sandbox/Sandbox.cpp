@@ -25,6 +25,7 @@
 #include "engine/base/Zip.h"
 #include "engine/record/RecordJson.h"
 #include "sandbox/Progress.h"
+#include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/chat/ChatServer.h"
 #include "sandbox/chat/Silence.h"
@@ -115,6 +116,7 @@ AnswerBase::AnswerBase(const char* p, bool e, bool s, std::string (*r)(const Ans
     : path(p), entry(e), isForStrangers(s), run(r) {
     Table().push_back(this);
 }
+const std::vector<const AnswerBase*>& AnswerBase::All() { return Table(); }
 const AnswerBase* AnswerBase::Find(std::string_view path) {
     for (const AnswerBase* answer : Table())
         if (path == answer->path) return answer;
@@ -273,7 +275,7 @@ Sandbox::Sandbox(const Options& o) : options(o), accounts(o.state) {
     if (!story) throw std::runtime_error("the game's story is damaged");
     live = std::make_unique<LiveServer>(*this, options.livePort);
     chat = std::make_unique<ChatServer>(*this, options.chatPort);
-    const HttpServer::Limits limits{.body = MostSent};
+    const HttpServer::Limits limits{.body = MostSent, .isOneByOne = false};
     entryServer = std::make_unique<HttpServer>(options.entryPort, [this](const HttpCall& call) { return Answer(call, true); }, limits);
     gameServer = std::make_unique<HttpServer>(options.gamePort, [this](const HttpCall& call) { return Answer(call, false); }, limits);
     if (std::filesystem::exists(options.content + "/cdn/patch"))
@@ -385,11 +387,13 @@ String Sandbox::NickOf(const String& teamId) {
 
 HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     if (call.path.starts_with("/guide/")) return Content(call);
-    const std::lock_guard guard(lock);
-    ForgetIdleSessions(TimeUtil::GetCurrentServerTick());
     const std::vector<std::string_view> segments = Segments(call.path);
     const std::string path(segments.empty() ? "" : segments[0]);
     if (path == "test") return {};
+    const Ptr<const Json> body = Json::Parse(call.body);
+    Turns::Turn turn(turns, segments.size() == 3 ? std::string(segments[1]) + "/" + std::string(segments[2]) : std::string());
+    const std::lock_guard guard(lock);
+    ForgetIdleSessions(TimeUtil::GetCurrentServerTick());
     HttpAnswer answer;
 
     Trouble trouble;
@@ -403,7 +407,6 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     }
     answer.fault = trouble.fault;
 
-    const Ptr<const Json> body = Json::Parse(call.body);
     if (!body || !body->IsObject()) {
         answer.body = Envelope("InvalidBody", "");
         return answer;
@@ -423,6 +426,7 @@ HttpAnswer Sandbox::Answer(const HttpCall& call, bool entry) {
     }
 
     Session* session = segments.size() == 3 ? FindSession(segments[1], segments[2]) : nullptr;
+    turn.isSignedIn = session && session->team;
     const int32_t request = (*body)["reqId"].Int();
     if (session && request == session->lastRequest) {
         answer.body = session->lastAnswer;
@@ -465,6 +469,7 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
     try {
         return Run(*answer, *session, (*sent)["data"], now, request);
     } catch (const Refusal& refusal) {
+        Refusals::Tell(path + " to " + std::string(session->team ? session->team->_id.View() : "a stranger") + ": " + refusal.what());
         return Envelope(refusal.what(), "");
     } catch (const std::exception& error) {
         LogError(path + ": " + error.what());

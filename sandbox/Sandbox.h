@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/base/Func.h"
 #include "engine/json/Json.h"
@@ -13,6 +14,7 @@
 #include "sandbox/Accounts.h"
 #include "sandbox/Chores.h"
 #include "sandbox/Houses.h"
+#include "sandbox/Turns.h"
 #include "server/Envelope.h"
 
 namespace game {
@@ -127,6 +129,7 @@ private:
     void ForgetChanges(const Session* asking);
 
     Options options;
+    Turns turns;  // whoever asks by HTTP waits here first
     Accounts accounts;
     Houses houses{accounts};
     std::string balanceData;
@@ -212,6 +215,7 @@ struct AnswerBase {
     bool entry, isForStrangers;
     std::string (*run)(const AnswerBase& self, Caller& caller, const Json& data);
     static const AnswerBase* Find(std::string_view path);
+    static const std::vector<const AnswerBase*>& All();
 
 protected:
     AnswerBase(const char* path, bool entry, bool isForStrangers, std::string (*run)(const AnswerBase&, Caller&, const Json&));

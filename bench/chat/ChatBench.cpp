@@ -9,9 +9,7 @@
 #include "arena/chat/WordFilter.h"
 #include "bench/startup/Visits.h"
 #include "core/TimeUtil.h"
-#include "core/crypto/Cipher.h"
 #include "engine/app/Application.h"
-#include "engine/net/Http.h"
 #include "engine/net/SocketIo.h"
 #include "engine/render/Renderer.h"
 #include "engine/text/Format.h"
@@ -21,8 +19,7 @@
 #include "screens/chat/UIChat.h"
 #include "screens/chat/UIChatContextMsg.h"
 #include "screens/chat/UIChatMsgManager.h"
-#include "server/Envelope.h"
-#include "server/requests/TeamRequests.h"
+#include "tests/sandbox/PlainTalker.h"
 
 namespace game {
 namespace {
@@ -129,7 +126,7 @@ constexpr int Guests = 200;
 
 struct Room {
     virtual ~Room() = default;
-    virtual void Say(Guest& guest) = 0;
+    virtual void Say(size_t speaker) = 0;
     std::vector<std::unique_ptr<Guest>> guests;
 };
 
@@ -155,7 +152,9 @@ struct BareRoom : Room {
         for (const auto& guest : guests) guest->socket->Close();
         server = nullptr;
     }
-    void Say(Guest& guest) override { guest.socket->Emit("line", {engine::SocketArg::Text("Soup's on. Bring your own spoon.")}); }
+    void Say(size_t speaker) override {
+        guests[speaker]->socket->Emit("line", {engine::SocketArg::Text("Soup's on. Bring your own spoon.")});
+    }
     std::vector<std::shared_ptr<engine::SocketPeer>> peers;
     std::unique_ptr<engine::SocketServer> server;
 };
@@ -165,49 +164,23 @@ struct Channel : Room {
     Channel() {
         fs::remove_all(home);
         sandbox = std::make_unique<Sandbox>(Sandbox::Options{.state = home.string()});
-        const Ptr<const Json> ports = Json::Parse(sandbox->Ports());
-        const std::string key = ToBase64(RandomBytes(16)).c_str();
-        crypto = std::make_unique<Crypto>(key);
         for (int i = 0; i < Guests; ++i) {
-            using Login = GameRequest::LoginTeam;
-            const Login::RequestData who{1, Format("guest{0}", i), "secret", "", Format("Guest {0}", i)};
-            const auto state = FromJson<Login::ResponseData>(sandbox->Ask(Login::Path, Empty, ToJson(who)));
-            const int32_t sid = 1000 + i;
-            const String id = Format("session{0}", i);
-            sandbox->GetAccounts().Keep({.sid = sid, .id = id, .key = key, .language = "en", .teamId = state->team->_id});
-            engine::HttpRequest ask;
-            ask.url = Format("http://127.0.0.1:{0}/desk/channel/{1}/0", (*ports)["chat"].Int(), state->team->_id);
-            const auto answer = engine::SendHttp(std::move(ask));
-            while (!answer->IsDone()) std::this_thread::yield();
-            const Ptr<const Json> desk = Json::Parse(answer->Body());
-            const Json& info = (*desk)["roomInfo"];
             Guest& guest = *guests.emplace_back(std::make_unique<Guest>());
-            guest.socket = engine::ConnectSocket("http://" + std::string(info["addr"].Text()) + "/socket.io/",
-                                                 {.opened = {}, .closed = {}, .failed = {}, .event = [&guest](const SocketPacket& packet) {
-                                                      guest.heard += packet.name == ChatEvents::chatBmsg;
-                                                  }});
-            while (!guest.socket->IsOpen()) std::this_thread::yield();
-            JsonWriter entering, envelope;
-            ChatUserData{state->team->_id, "guest"}.Write(entering, info["_id"].Text());
-            envelope.BeginObject().Name("body").Text(crypto->AESEncrypt(entering.Take()).View());
-            guest.socket->Emit(ChatEvents::chatEnter,
-                               {{envelope.Name("sessionSid").Int(sid).Name("sessionId").Text(id.View()).EndObject().Take()}});
+            PlainTalker& talker = *talkers.emplace_back(std::make_unique<PlainTalker>(*sandbox, Format("guest{0}", i)));
+            talker.Enter(talker.Channel(), [&guest](const SocketPacket& packet) { guest.heard += packet.name == ChatEvents::chatBmsg; });
         }
         while (sandbox->Chat().Connections() < size_t(Guests)) std::this_thread::yield();
         std::this_thread::sleep_for(std::chrono::seconds(1));  // until they have heard of each other
     }
     ~Channel() override {
-        for (const auto& guest : guests) guest->socket->Close();
+        talkers.clear();
         sandbox = nullptr;
         fs::remove_all(home);
     }
-    void Say(Guest& guest) override {
-        const String line = crypto->AESEncrypt(R"({"msg":"Soup's on. Bring your own spoon."})");
-        guest.socket->Emit(ChatEvents::chatBmsg, {{JsonWriter().BeginObject().Name("body").Text(line.View()).EndObject().Take()}});
-    }
+    void Say(size_t speaker) override { talkers[speaker]->Say("Soup's on. Bring your own spoon."); }
     const fs::path home = fs::temp_directory_path() / "lantern-chat-bench";
     std::unique_ptr<Sandbox> sandbox;
-    std::unique_ptr<Crypto> crypto;
+    std::vector<std::unique_ptr<PlainTalker>> talkers;
 };
 
 /// One of two hundred speaks, each five milliseconds another one: how long until all have heard it.
@@ -215,15 +188,13 @@ void EverybodyHearsIt(benchmark::State& state) {
     std::unique_ptr<Room> room;
     if (state.range(0)) room = std::make_unique<Channel>();
     else room = std::make_unique<BareRoom>();
-    for (const auto& guest : room->guests)
-        while (!guest->socket->IsOpen()) std::this_thread::yield();
     double longest = 0;
     size_t speaker = 0;
     for (auto _ : state) {
         std::vector<int> before;
         for (const auto& guest : room->guests) before.push_back(guest->heard);
         const auto begin = SteadyClock::now();
-        room->Say(*room->guests[speaker++ % room->guests.size()]);
+        room->Say(speaker++ % room->guests.size());
         for (size_t i = 0; i < room->guests.size(); ++i)
             while (room->guests[i]->heard == before[i]) std::this_thread::yield();
         const double seconds = Since(begin);

@@ -9,10 +9,12 @@
 #include <thread>
 #include <vector>
 
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "sandbox/Battles.h"
 #include "sandbox/Sandbox.h"
-#include "server/requests/MissionRequests.h"
+#include "server/requests/AdventureRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/sandbox/PlainSession.h"
 
@@ -120,29 +122,38 @@ void AHundredLiars(benchmark::State& state) {
                 liar.Ask(request, each, sent);
             }
         });
-    double longest = 0;
-    int refused = 0, asked = 0;
+    double longest = 0, all = 0;
+    int asked = 0;
+    std::string refused;
     const auto ask = [&](const char* request, const std::string& data) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // he reads what he sees
         const auto begin = Clock::now();
         const std::string answer = honest.Ask(request, ++number, data);
-        longest = std::max(longest, Since(begin));
-        refused += !answer.starts_with('{');
+        const double waited = Since(begin);
+        longest = std::max(longest, waited);
+        all += waited;
         ++asked;
+        if (!answer.starts_with('{')) refused += std::string(" ") + request + ": " + answer;
         return answer;
     };
+    int battles = 3;  // of a day
     for (auto _ : state) {
         ask("EnterMainViews", "{}");
+        ask("GetFriends", "{}");
+        if (battles == 0) continue;
+        --battles;
         const std::string begun = ask("StartMissionBattle", R"({"missionType":2,"stageId":300023})");
         const Ptr<const Json> battle = Json::Parse(begun);
-        if (!battle) continue;  // the day's battles are over
+        if (!battle) continue;
         ask("EndMissionBattle", R"({"battleSeed":)" + std::to_string((*battle)["battleSeed"].Int()) + R"(,"actorIds":[")" + hero + "\"]}");
     }
     isOver = true;
     for (std::thread& liar : liars) liar.join();
     state.counters["lies"] = turn.load();
     state.counters["asked"] = asked;
-    state.counters["refused"] = refused;
     state.counters["longest ms"] = longest * 1000;
+    state.counters["mean ms"] = all / std::max(1, asked) * 1000;
+    state.SetLabel(refused.empty() ? "nothing refused" : refused);
     state.counters["MB before"] = before;
     state.counters["MB after"] = MemoryInMb();
 
@@ -176,22 +187,57 @@ void FoundACompany(benchmark::State& state) {
 }
 BENCHMARK(FoundACompany)->Unit(benchmark::kMillisecond)->ArgName("companies")->Arg(1)->Arg(10'000);
 
-/// The largest report that clients send, and what the look at its sizes takes of it.
+struct Reading : AnswerBase {
+    using AnswerBase::Read;
+};
+
+/// The largest report that clients send: how long its answer takes, and how much of that the checks are.
 void AnswerAReport(benchmark::State& state) {
+    constexpr int32_t Lamp = 101, Stage = 101010;
     const LogCapture quiet;
     Servers servers;
+    Battles::shortest = 0;
+    Sandbox& sandbox = *servers.sandbox;
     const auto team = FromJson<GameRequest::LoginTeam::ResponseData>(
-        servers.sandbox->Ask("LoginTeam", Empty, ToJson(GameRequest::LoginTeam::RequestData{2, "honest", "secret", "", ""})));
-    GameRequest::EndMissionBattle::RequestData report;
+        sandbox.Ask("LoginTeam", Empty, ToJson(GameRequest::LoginTeam::RequestData{2, "honest", "secret", "", ""})));
+    using Report = GameRequest::EndAdventureBattle::RequestData;
+    Report report;
     report.actorIds = {team->actors[0]->_id};
     report.actorRaces = {team->actors[0]->race};
     for (int32_t kind = 0; kind < 20; ++kind) report.enemyKillDescs.push_back(std::make_shared<KillDesc>(KillDesc{10001 + kind, 5}));
+    const auto begin = [&] {
+        sandbox.Change(team->team->_id, [](TeamSchema& own) { own.energy = 100; });
+        const std::string begun =
+            sandbox.Ask("StartAdventureBattle", team->team->_id, ToJson(GameRequest::StartAdventureBattle::RequestData{Lamp, Stage}));
+        report.battleSeed = (*Json::Parse(begun))["battleSeed"].Int();
+    };
+    double answers = 0, checks = 0;
+    const auto time = [](double& sum, const auto& work) {
+        const auto before = Clock::now();
+        work();
+        sum += Since(before);
+    };
     for (auto _ : state) {
-        try {
-            servers.sandbox->Ask("EndMissionBattle", team->team->_id, ToJson(report));
-        } catch (const Refusal&) {
-        }
+        state.PauseTiming();
+        begin();
+        const std::string sent = ToJson(report);
+        state.ResumeTiming();
+        time(answers, [&] { sandbox.Ask("EndAdventureBattle", team->team->_id, sent); });
+        state.PauseTiming();
+        begin();
+        const Ptr<const Json> json = Json::Parse(sent);
+        double unchecked = 0;
+        time(checks, [&] { Reading::Read(*json, Report::Type, &report); });
+        time(unchecked, [&] { ReadJson(*json, Report::Type, &report); });
+        checks -= unchecked;
+        sandbox.Do([&](Caller& caller) {
+            caller.SignIn(team->team->_id);
+            BattleReport told{false, report.actorIds, Empty, report.actorRaces, report.enemyKillDescs};
+            time(checks, [&] { Battles::Fought(caller, caller.CurrentBattle().seed, told); });
+        });
+        state.ResumeTiming();
     }
+    state.counters["% checks"] = checks / answers * 100;
 }
 BENCHMARK(AnswerAReport)->Unit(benchmark::kMicrosecond);
 

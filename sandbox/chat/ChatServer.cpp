@@ -6,6 +6,7 @@
 
 #include "account/social/ShoutDeals.h"
 #include "account/social/ShownItem.h"
+#include "arena/net/PacketTable.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
@@ -16,6 +17,7 @@
 #include "engine/text/Format.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/PublicWords.h"
+#include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 #include "sandbox/chat/NeighbourTalk.h"
@@ -146,7 +148,10 @@ HttpAnswer ChatServer::LookUp(const HttpCall& call) {
 
 HttpAnswer ChatServer::LookUp(std::string_view path, std::string_view session) {
     const std::vector<std::string> parts = Parts(path);
-    const auto refused = [](const char* answer) { return HttpAnswer{200, answer}; };
+    const auto refused = [&path](const char* answer) {
+        Refusals::Tell("a way to the chat: " + std::string(path));
+        return HttpAnswer{200, answer};
+    };
     if (parts.size() < 4 || parts[0] != "desk") return {404, "", "text/plain"};
     const bool isChannel = parts[1] == "channel";
     if (!isChannel && parts.size() < 6) return refused(R"({"result":false})");
@@ -212,32 +217,48 @@ void ChatServer::Hear(const SocketPtr& socket, const SocketPacket& packet) {
     ChatGuest& guest = *found->second;
     const Ptr<const Json> said = ChatEnvelope::Open(*guest.key, packet.Arg(0));
     if (!said) return;
-    const std::string& name = packet.name;
-    if (name == ChatEvents::chatBmsg) Say(guest, *said);
-    else if (name == ChatEvents::chatWmsg) Whisper(guest, *said);
-    else if (name == ChatEvents::chatShout) Shout(guest, *said);
-    else if (name == ChatEvents::chatDirect) Direct(guest, *said);
-    else if (name == ChatEvents::chatUserinfos) TellUserInfos(guest, *said);
-    else if (name == ChatEvents::chatPing) TellNotices(guest, (*said)["noticeSync"].Text());
-    else if (name == ChatEvents::chatTyping) {
-        JsonWriter out;
-        out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
-        out.Name("status").Text((*said)["status"].Text() == "Typing" ? "Typing" : "None").EndObject();
-        SendToAll(*guest.room, ChatEvents::chatTyping, out.Take());
-    } else if (name == ChatEvents::chatNick) {  // as the account has it now, whatever he says
-        if (const auto player = sandbox.PlayerOf(guest.sid, guest.id.View())) guest.nick = Format("{0}#{1}", player->name, player->nameNo);
-        JsonWriter out;
-        ChatUserData{guest.teamId, guest.nick}.Write(out, guest.room->id.View());
-        SendToAll(*guest.room, ChatEvents::chatNick, out.Take());
-    }
+    using Server = ChatServer;
+    const auto by = [](void (Server::*answer)(ChatGuest&, const Json&)) {
+        return [answer](Server& server, ChatGuest& speaker, const Json& words) { (server.*answer)(speaker, words); };
+    };
+    constexpr uint32_t Anywhere = ~0u;
+    static const PacketTable<void(Server&, ChatGuest&, const Json&), std::string_view> table{
+        {ChatEvents::chatBmsg, Anywhere, by(&Server::Say)},
+        {ChatEvents::chatWmsg, Anywhere, by(&Server::Whisper)},
+        {ChatEvents::chatShout, Anywhere, by(&Server::Shout)},
+        {ChatEvents::chatDirect, Anywhere, by(&Server::Direct)},
+        {ChatEvents::chatUserinfos, Anywhere, by(&Server::TellUserInfos)},
+        {ChatEvents::chatPing, Anywhere, by(&Server::Ping)},
+        {ChatEvents::chatTyping, Anywhere, by(&Server::Type)},
+        {ChatEvents::chatNick, Anywhere, by(&Server::ChangeNick)},
+    };
+    if (const auto* row = table.Find(packet.name)) row->handler(*this, guest, *said);
+}
+
+void ChatServer::Ping(ChatGuest& guest, const Json& said) { TellNotices(guest, said["noticeSync"].Text()); }
+void ChatServer::Type(ChatGuest& guest, const Json& said) {
+    JsonWriter out;
+    out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
+    out.Name("status").Text(said["status"].Text() == "Typing" ? "Typing" : "None").EndObject();
+    SendToAll(*guest.room, ChatEvents::chatTyping, out.Take());
+}
+/// As the account has it now, whatever he says.
+void ChatServer::ChangeNick(ChatGuest& guest, const Json&) {
+    if (const auto player = sandbox.PlayerOf(guest.sid, guest.id.View())) guest.nick = Format("{0}#{1}", player->name, player->nameNo);
+    JsonWriter out;
+    ChatUserData{guest.teamId, guest.nick}.Write(out, guest.room->id.View());
+    SendToAll(*guest.room, ChatEvents::chatNick, out.Take());
 }
 
 void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {
     if (guests.contains(socket.get())) return;
     const Ptr<const Json> text = envelope.IsText() ? Json::Parse(envelope.Text()) : nullptr;
     const Json& outside = text ? *text : envelope;
-    const auto refuse = [&] { socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}}); };
     auto guest = std::make_unique<ChatGuest>();
+    const auto refuse = [&] {
+        Refusals::Tell("a room of the chat to " + std::string(guest->teamId.View()));
+        socket->Emit(ChatEvents::chatReject, {{R"({"rejectType":"LocalOnce"})"}});
+    };
     guest->socket = socket;
     guest->sid = outside["sessionSid"].Int();
     guest->id = outside["sessionId"].Text();
@@ -292,9 +313,11 @@ void ChatServer::PutOut(const std::vector<SocketPtr>& lines) {
 bool ChatServer::MaySpeak(ChatGuest& guest) const {
     constexpr int64_t Reserve = 5 * Second;
     const int64_t now = Tick();
-    if (guest.freeToSpeak > now + Reserve) return false;
-    const auto player = sandbox.PlayerOf(guest.sid, guest.id.View());
-    if (!player || player->isSilenced) return false;
+    const auto player = guest.freeToSpeak <= now + Reserve ? sandbox.PlayerOf(guest.sid, guest.id.View()) : std::nullopt;
+    if (!player || player->isSilenced) {
+        Refusals::Tell("a line of the chat to " + std::string(guest.teamId.View()));
+        return false;
+    }
     guest.freeToSpeak = std::max(guest.freeToSpeak, now) + Second;
     return true;
 }

@@ -3,11 +3,13 @@
 #include <google/protobuf/message_lite.h>
 
 #include "arena/net/NetworkClient.h"
+#include "arena/net/PacketTable.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
 #include "engine/base/Guard.h"
 #include "engine/base/Log.h"
+#include "sandbox/Refusals.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
 
@@ -23,8 +25,11 @@ constexpr auto LeastTimeToHear = std::chrono::milliseconds(5);
 constexpr size_t MostUnheard = 10'000, MostUnheardBytes = 4 << 20;  // of one line, which is cut then
 constexpr size_t MostSent = 256 << 10;                              // bytes of a packet: what clients tell of a battle takes a few hundred
 
-std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
-    static std::unordered_map<int32_t, const LiveAnswerBase*> table;
+using Packets = PacketTable<void(const LiveCaller& caller, const std::string& data)>;
+constexpr uint32_t Stranger = 1, KnownTeam = 2;
+
+Packets& Table() {
+    static Packets table;
     return table;
 }
 
@@ -42,6 +47,9 @@ void LivePeer::Send(ArenaPacketId notice, const std::string& data) const {
 void LivePeer::Send(ArenaPacketId notice, const google::protobuf::MessageLite& message) const { Send(notice, message.SerializeAsString()); }
 
 void LiveCaller::Answer(Arena::ResultCode result, const std::string& reply) const {
+    if (result != Arena::ResultCode::Ok)
+        Refusals::Tell(ArenaExtensions::ConvertToString(packet) + " to " + std::string(TeamId().View()) + ": " +
+                       std::to_string(int(result)));
     if (question < 0) return;  // a plain word, for which nobody waits
     SocketArgs args{SocketArg::Int(int32_t(result))};
     if (!reply.empty()) args.push_back(peer->Told(reply));
@@ -52,8 +60,8 @@ void LiveCaller::Answer(Arena::ResultCode result, const google::protobuf::Messag
     peer->socket->Acknowledge(question, {SocketArg::Int(int32_t(result)), peer->Told(reply.SerializeAsString())});
 }
 
-LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) : handler(std::move(handler)), isLogin(isLogin) {
-    Table()[int32_t(packet)] = this;
+LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) {
+    Table().Add({packet, isLogin ? Packets::Always : KnownTeam, std::move(handler), Arena::ResultCode::Auth});
 }
 
 LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
@@ -192,17 +200,17 @@ void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
         return peer->socket->Acknowledge(packet.id, {SocketArg::Text(R"({"localLag":)" + std::to_string(localLag) + "}")});
     const ArenaPacketId id = ArenaExtensions::ToPacketId(packet.name);
     if (id == ArenaPacketId::NET_PING) return peer->socket->Acknowledge(packet.id, {SocketArg::Int(Now())});
-    const LiveCaller caller(*this, peer, packet.id);
+    const LiveCaller caller(*this, peer, id, packet.id);
     const std::string* sent = PacketHelper::GetData(packet);
     const std::string data = sent ? *sent : std::string();
     if (peer->listener) return peer->listener(caller, id, data);
-    const auto found = Table().find(int32_t(id));
-    if (found == Table().end()) {
+    const Packets::Row* row = Table().Find(id);
+    if (!row) {
         LogWarning("the live server doesn't answer " + packet.name + " yet");
         return caller.Answer(Arena::ResultCode::Error);
     }
-    if (peer->teamId.empty() && !found->second->isLogin) return caller.Answer(Arena::ResultCode::Auth);
-    found->second->handler(caller, data);
+    if (!row->IsHeardIn(peer->teamId.empty() ? Stranger : KnownTeam)) return caller.Answer(row->otherwise);
+    row->handler(caller, data);
 }
 
 }  // namespace game

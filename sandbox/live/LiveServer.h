@@ -72,7 +72,9 @@ public:
 
 private:
     friend LiveServer;
-    LiveCaller(LiveServer& server, LivePeerPtr peer, int64_t question) : server(server), peer(std::move(peer)), question(question) {}
+    LiveCaller(LiveServer& server, LivePeerPtr peer, ArenaPacketId packet, int64_t question)
+        : server(server), peer(std::move(peer)), packet(packet), question(question) {}
+    const ArenaPacketId packet;
     const int64_t question;
 };
 
@@ -86,11 +88,6 @@ class LiveAnswerBase {
 public:
     using Handler = Func<void(const LiveCaller& caller, const std::string& data)>;
     LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin = false);
-
-private:
-    friend LiveServer;
-    const Handler handler;
-    const bool isLogin;
 };
 template <class Message>
 struct LiveAnswers : LiveAnswerBase {

@@ -388,8 +388,7 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     SignInAgain();
 }
 
-/// Takes a minute: --gtest_also_run_disabled_tests.
-TEST_F(RoadOnFootTest, DISABLED_EverybodyOnEveryFieldAnswers) {
+TEST_F(RoadOnFootTest, EverybodyOnEveryFieldAnswers) {
     BeginOnTheRoad();
     for (const int32_t field : {1, 2, 3, 4, 5, 6, 201}) {
         const auto arrive = [&] {

@@ -10,13 +10,15 @@ namespace {
 
 constexpr int32_t Raid = GameType::Make(GameCategoryType::Raid, 1, 1), Beast = GameType::Make(GameCategoryType::WorldBoss, 1, 1);
 
-/// Heroes 1 to 4 have 100 health, the boss 901 has 1000, its slaves 11 have 50.
+/// Heroes 1 to 4 have 100 health, the boss 901 has 1000, its slaves 11 have 50. Hero 3 and they strike with 1, the others with 101.
 GameData Rows() {
-    return {{"ActorBalanceData",
-             R"({"raceDataMap":{"1":{"type":1,"bornStrWeight":1,"fixedMaxHp":100,"roleType":1},
-                "2":{"type":2,"bornStrWeight":1,"fixedMaxHp":100,"roleType":2},"3":{"type":3,"bornStrWeight":1,"fixedMaxHp":100,"roleType":4},
-                "4":{"type":4,"bornStrWeight":1,"fixedMaxHp":100,"roleType":1},"11":{"type":11,"bornStrWeight":1,"fixedMaxHp":50},
-                "901":{"type":901,"bornStrWeight":1,"fixedMaxHp":1000}}})"},
+    return {{"BattleBalanceData", R"({"hpPerStamina":1})"},
+            {"ActorBalanceData",
+             R"({"raceDataMap":{"1":{"type":1,"bornStrWeight":1,"fixedMaxHp":100,"skillAtkPhyDefFactor":100,"roleType":1},
+                "2":{"type":2,"bornStrWeight":1,"fixedMaxHp":100,"skillAtkPhyDefFactor":100,"roleType":2},
+                "3":{"type":3,"bornStrWeight":1,"fixedMaxHp":100,"roleType":4},
+                "4":{"type":4,"bornStrWeight":1,"fixedMaxHp":100,"skillAtkPhyDefFactor":100,"roleType":1},"11":{"type":11,"bornStrWeight":1,"fixedMaxHp":50},
+                "901":{"type":901,"bornStrWeight":1,"fixedMaxHp":1000,"skillAtkPhyDefFactor":100}}})"},
             {"ArenaBalanceData",
              R"({"raidCards":[{"type":1,"maxEntryNum":3,"gameDuration":300000,"startDelay":3000,"reviveType":2,"reviveDuration":10000,
                 "botAutoReviveDelay":5000,"freeReviveCount":1,"maxReviveCount":1,"degrees":[{"degree":1,"bossLevel":1,"slaveLevel":1,
@@ -79,6 +81,33 @@ TEST(LiveGame, NobodyWinsByAskingTheBossToFall) {
     live.Ask(anna, NET_ACTOR_EXEC_CMD, batch);
     live.Run(1);
     EXPECT_FALSE(live.Boss()->IsDead());
+}
+
+TEST(LiveGame, NobodyStrikesHarderThanHeCan) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo"), liar("liar");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo, &liar});
+    const Actor &weak = live.HeroActor("liar"), &boss = *live.Boss();
+    live.Hit(liar, weak, boss, 1e9f);
+    EXPECT_EQ(boss.Hp(), 800) << "two hundred times what he strikes with";
+    for (int i = 0; i < 100; ++i) live.Hit(liar, weak, boss, 1);
+    EXPECT_EQ(boss.Hp(), 800) << "nor does he strike without end";
+    live.Run(1);
+    live.Hit(liar, weak, boss, 1e9f);
+    EXPECT_NEAR(boss.Hp(), 780, 1);
+
+    Protocol::ExecCmd poisoned;
+    poisoned.set_id(weak.Id());
+    poisoned.add_orders(int32_t(CmdArgType::AddBuff));
+    poisoned.add_orders(0);
+    auto& gift = *poisoned.add_addbuff();
+    gift.set_target(boss.Id());
+    gift.add_buffs()->set_abilitytype(int32_t(ActorAbilityType::Hp));
+    gift.mutable_buffs(0)->set_fixamount(-100'000);
+    EXPECT_EQ(live.Ask(liar, NET_ACTOR_EXEC_CMD, poisoned), ResultCode::Ok);
+    EXPECT_EQ(boss.MaxHp(), 1000);
 }
 
 TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {

@@ -93,6 +93,8 @@ TEST_F(UnlockRulesTest, EachConditionOpensItsContents) {
 
     const auto team = Team(1, R"({"actors":[{"_id":"#11","teamId":"#1","race":1}]})");
     team->level = 2;
+    EXPECT_FALSE(UnlockManager::IsUnlock(*team, UnlockId::EquipCraft)) << "servers ask about companies that nobody plays here";
+    Session::Instance().Init(team);
     EXPECT_TRUE(UnlockManager::IsUnlock(*team, UnlockId::EquipCraft)) << "without a server nothing is locked";
     Session::Instance().IsOnlineMode = true;
     const std::pair<UnlockId, bool> open[] = {{UnlockId::None, true},        {UnlockId::ActorEnchant, true},

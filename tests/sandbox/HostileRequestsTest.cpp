@@ -7,6 +7,7 @@
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/HostileTexts.h"
+#include "tests/sandbox/PlainSession.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -64,17 +65,30 @@ TEST_F(HostileRequestsTest, WhatIsTooLargeIsRefusedBeforeOthersHaveToWait) {
     std::string list = "0";
     for (size_t i = 1; i < Many; ++i) list += ",0";
     const std::string text = '"' + std::string(Many, 'x') + '"', of[] = {text, "[" + list + "]", "[[{\"x\":" + text + "}]]"};
-    for (const auto& [type, path] : AnsweredRequests())
+    const ServerSettings before = ServerSettings::Instance();
+    ServerSettings::Instance().UseLocalPorts(sandbox->Ports());
+    const LogCapture quiet;
+    PlainSession liar;
+    ASSERT_TRUE(liar.Connect());
+    EXPECT_FALSE(liar.Post("SyncAdventure", 3, std::string(2 << 20, 'x'))) << "nobody looks at what it is";
+    ServerSettings::Instance() = before;
+
+    EXPECT_GT(AnswerBase::All().size(), 280u);
+    double worked = 0;
+    int asked = 0;
+    for (const AnswerBase* answer : AnswerBase::All())
         for (const std::string& large : of) {
             const double begin = Worked();
             try {
-                sandbox->Ask(path, teamId, "{\"x\":" + large + "}");
-                ADD_FAILURE() << path << " takes " << large.substr(0, 10);
+                sandbox->Ask(answer->path, teamId, "{\"x\":" + large + "}");
+                ADD_FAILURE() << answer->path << " takes " << large.substr(0, 10);
             } catch (const Refusal& refusal) {
-                EXPECT_STREQ(refusal.what(), "BadRequest") << path;
+                EXPECT_STREQ(refusal.what(), "BadRequest") << answer->path;
             }
-            EXPECT_LT(Worked() - begin, 2.0) << path;
+            worked += Worked() - begin;
+            ++asked;
         }
+    EXPECT_LT(worked / asked, 0.1) << "seconds, for which somebody else waits";
 }
 
 TEST_F(HostileRequestsTest, LookingAtACompanyWritesNothing) {

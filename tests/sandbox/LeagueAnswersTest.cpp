@@ -2,8 +2,10 @@
 #include <set>
 
 #include "account/modes/FlagPvpDeals.h"
+#include "data/Global.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
+#include "engine/record/Copy.h"
 #include "sandbox/Rivals.h"
 #include "server/requests/FlagPvpRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -13,9 +15,10 @@ namespace game {
 namespace {
 
 using namespace GameRequest;
-constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
+constexpr int32_t League = int32_t(FlagPvpType::Normal), GreatStage = int32_t(FlagPvpType::Grand),
+                  Attack = SquadSchema::FlagPvpAtk1SquadIdx, GreatAttack = SquadSchema::FlagPvpGrandSquad1Idx;
 
-/// A company that may go up, with one hero for the attack and one for the defence.
+/// A company that may go up, with one hero for the attack and one for the defence, and one in each squad of the Great Stage.
 class LeagueAnswersTest : public ServerFixture {
 protected:
     LeagueAnswersTest() {
@@ -26,18 +29,36 @@ protected:
     ~LeagueAnswersTest() override { TimeUtil::Reset(); }
     static void PassMidnight() { TimeUtil::SyncTick(TimeUtil::GetCurrentServerTick() + PlanSchemaUtil::OneDay); }
     void GetReady() {
-        Prepare([](TeamState& state) { state.team->level = 30; });
-        const List<Ptr<SquadSlotSchema>> squad = {
-            std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(0)->_id})};
-        Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {squad, squad}, {Empty, Empty}, 0});
+        Prepare([](TeamState& state) {
+            state.team->level = 60;
+            for (const int32_t race : {2, 3}) {
+                state.actors.push_back(Clone(*state.actors.at(0)));
+                state.actors.back()->_id = Global::CreateObjectId();
+                state.actors.back()->race = race;
+            }
+        });
+        const auto only = [this](size_t hero) {
+            return List<Ptr<SquadSlotSchema>>{
+                std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = Account()->actors.at(hero)->_id})};
+        };
+        Ask<AssignActorsToSquads>({{Attack, SquadSchema::FlagPvpDef1SquadIdx}, {only(0), only(0)}, {Empty, Empty}, 0});
+        Ask<AssignActorsToSquads>({{GreatAttack, GreatAttack + 1, GreatAttack + 2}, {only(0), only(1), only(2)}, {Empty, Empty, Empty}, 0});
     }
-    Ptr<FlagPvpEntrySchema> Entry() const { return Account()->flagPvpEntries.at(0); }
-    List<Ptr<FlagPvpOpponentSchema>> GoUp() {
-        Ask<EnterFlagPvp>({League});
-        Ask<AssignFlagPvpTier>({League, {Attack}});
-        return Ask<FindFlagPvpOpponents>({League, false})->opponents;
+    Ptr<FlagPvpEntrySchema> Entry(int32_t stage = League) const {
+        const auto account = Account();
+        for (const auto& entry : account->flagPvpEntries)
+            if (entry->type == stage) return entry;
+        throw std::runtime_error("it has never been there");
     }
-    int32_t Start(const String& rival) { return Ask<StartFlagPvpBattle>({League, Attack, rival})->battleSeed; }
+    static int32_t AttackOf(int32_t stage) { return stage == League ? Attack : GreatAttack; }
+    List<Ptr<FlagPvpOpponentSchema>> GoUp(int32_t stage = League) {
+        Ask<EnterFlagPvp>({stage});
+        Ask<AssignFlagPvpTier>({stage, {AttackOf(stage)}});
+        return Ask<FindFlagPvpOpponents>({stage, false})->opponents;
+    }
+    int32_t Start(const String& rival, int32_t stage = League) {
+        return Ask<StartFlagPvpBattle>({stage, AttackOf(stage), rival})->battleSeed;
+    }
 };
 
 }  // namespace
@@ -122,27 +143,32 @@ TEST_F(LeagueAnswersTest, ARewardThatNobodyTakesComesByLetter) {
 
 TEST_F(LeagueAnswersTest, WhoeverIsPassedInTheMorningIsPaidForWhereHeStoodAtMidnight) {
     const String fern = teamId;
-    const auto win = [this](size_t battles) {
-        const auto rivals = Ask<FindFlagPvpOpponents>({League, false})->opponents;
-        for (size_t i = 0; i < battles; ++i) Ask<EndFlagPvpBattle>({League, Start(rivals[i]->teamId), true});
-    };
-    GoUp();
-    win(2);
-    teamId = Empty;
-    const String moss = teamId = Ask<LoginTeam>({1, "moss", "secret", "", "Moss"})->team->_id;
-    GetReady();
-    GoUp();
+    for (const int32_t stage : {League, GreatStage}) {
+        SCOPED_TRACE(stage);
+        const auto win = [&](size_t battles) {
+            const auto rivals = Ask<FindFlagPvpOpponents>({stage, false})->opponents;
+            for (size_t i = 0; i < battles; ++i) Ask<EndFlagPvpBattle>({stage, Start(rivals[i]->teamId, stage), true});
+        };
+        teamId = fern;
+        GoUp(stage);
+        win(2);
+        teamId = Empty;
+        const String name = Format("moss{0}", stage);
+        teamId = Ask<LoginTeam>({1, name, "secret", "", name})->team->_id;
+        GetReady();
+        GoUp(stage);
 
-    PassMidnight();
-    Ask<EnterFlagPvp>({League});
-    win(5);
-    const auto late = Entry();
-    teamId = fern;
-    Ask<EnterFlagPvp>({League});
-    ASSERT_EQ(Entry()->tier, late->tier);
-    ASSERT_GT(late->lp, Entry()->lp) << "he has been passed";
-    EXPECT_GT(Entry()->rewardRank, 0);
-    EXPECT_LT(Entry()->rewardRank, late->rewardRank);
+        PassMidnight();
+        Ask<EnterFlagPvp>({stage});
+        win(5);
+        const auto late = Entry(stage);
+        teamId = fern;
+        Ask<EnterFlagPvp>({stage});
+        ASSERT_EQ(Entry(stage)->tier, late->tier);
+        ASSERT_GT(late->lp, Entry(stage)->lp) << "he has been passed";
+        EXPECT_GT(Entry(stage)->rewardRank, 0);
+        EXPECT_LT(Entry(stage)->rewardRank, late->rewardRank);
+    }
 }
 
 TEST_F(LeagueAnswersTest, FreeCallsForRivalsRunOut) {

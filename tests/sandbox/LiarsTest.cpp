@@ -1,6 +1,7 @@
 #include "core/TimeUtil.h"
 #include "data/GameType.h"
 #include "data/PvpRecords.h"
+#include "sandbox/Battles.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/chat/Silence.h"
@@ -9,6 +10,7 @@
 #include "server/requests/ChatRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/ShopRequests.h"
+#include "server/requests/SpecialQuestRequests.h"
 #include "server/requests/TeamRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -90,6 +92,50 @@ TEST_F(LiarsTest, NoGreatBossWaitsForWhoeverHasJustBegun) {
         const int32_t type = GameType::Make(GameCategoryType::WorldBoss, Season, difficulty);
         EXPECT_EQ(Refused<StartArenaBattle>({type, false, true, 1, Empty}), "Arena_NotPossible") << difficulty;
     }
+}
+
+TEST_F(LiarsTest, OnlyAStorysOwnStopsBeginAnewWithIt) {
+    constexpr int32_t DryPost = 101, OfTheStory = 70010, Chapter = 1002, Quests = 710020;
+    Prepare([](TeamState& state) {
+        const auto pack = std::make_shared<SpecialQuestPackSchema>();
+        pack->teamId = state.team->_id;
+        pack->type = Chapter;
+        pack->gids = {Quests};
+        pack->lastAcceptTime = Now() - 1000;
+        state.specialQuestPacks = {pack};
+        for (const int32_t point : {DryPost, OfTheStory}) state.adventure->GetWorldPoint(point)->SetRank(1, 0);
+    });
+    Ask<CancelSpecialQuestPack>({Chapter, {DryPost, OfTheStory}});
+    const Ptr<TeamState> account = Account();
+    EXPECT_EQ(account->adventure->GetWorldPoint(DryPost)->GetRank(0), 1);
+    EXPECT_EQ(account->adventure->GetWorldPoint(OfTheStory)->GetRank(0), 0);
+}
+
+TEST_F(LiarsTest, OnlyAGameThatWasBegunIsPaid) {
+    const String game = "game";
+    for (const bool isBegun : {false, true}) {
+        LiveResult won;
+        won.room = std::make_shared<Arena_GameInfo>();
+        won.room->id = game;
+        won.room->type = GameType::Make(GameCategoryType::Raid, 1, 1);
+        won.room->sourceId = "card";
+        won.state = 1;
+        sandbox->GetAccounts().KeepResult(teamId, game, ToJson(won), false);
+        if (isBegun)
+            sandbox->Do([&](Caller& caller) {
+                caller.SignIn(teamId);
+                Battles::BeginGame(caller, game);
+            });
+        const auto end = Ask<EndArenaBattle>({.checkLostAndFound = true});
+        EXPECT_EQ(end->result, 1);
+        EXPECT_EQ(!end->rewards.empty(), isBegun);
+    }
+}
+
+TEST_F(LiarsTest, NoCompanyFillsTheDisk) {
+    const String before = Account()->team->desc;
+    EXPECT_THROW(sandbox->Change(teamId, [](TeamSchema& team) { team.desc = std::string(3 << 20, 'x'); }), Refusal);
+    EXPECT_EQ(Account()->team->desc, before);
 }
 
 TEST_F(LiarsTest, StrangersGetNothingThatIsForBuilders) {

@@ -20,6 +20,11 @@ List<int32_t> IdsWhose(UnlockCondType type, const Condition& holds) {
     return ids;
 }
 
+/// Whoever plays without a server has everything. Servers ask about companies that aren't played here.
+bool IsPlayedOffline(const TeamSchema& team) {
+    return Session::HasInstance() && !Session::Instance().IsOnlineMode && &Session::Instance().Team() == &team;
+}
+
 bool Holds(const UnlockCondData& condition, const TeamSchema& team) {
     switch (UnlockCondType(condition.type)) {
         case UnlockCondType::TeamLevel:
@@ -43,7 +48,7 @@ bool UnlockManager::IsFeatureOpen(FeatureType feature) {
 bool UnlockManager::IsUnlock(const TeamSchema& team, int32_t id) {
     if (id == int32_t(UnlockId::RepeatQuest)) return false;  // the road has no repeat battles
     if (id == int32_t(UnlockId::None)) return true;
-    if (!Session::Instance().IsOnlineMode) return true;
+    if (IsPlayedOffline(team)) return true;
     const UnlockBalanceData* data = BalanceManager::GetUnlockBalanceData();
     const UnlockData* row = data ? data->FindUnlockData(id) : nullptr;
     return row && row->cond && Holds(*row->cond, team);

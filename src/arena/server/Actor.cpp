@@ -7,6 +7,8 @@
 #include "arena/server/Messages.h"
 #include "arena/server/SpawnPoint.h"
 #include "arena/server/World.h"
+#include "battle/rules/actor/ActorParameter.h"
+#include "battle/rules/actor/HitType.h"
 #include "data/BalanceManager.h"
 #include "data/Enums.h"
 #include "data/HeroRecords.h"
@@ -38,6 +40,15 @@ int32_t Actor::CalcMaxHp() const {
     return BalanceManager::GetArenaBalanceData()
         ->CalcMaxHpMp(_world.Rule().gameType, _schema, Empty, traits.extraBuffOps, _additionalHpRate)
         .x;
+}
+float Actor::CalcAttack() const {
+    ActorParameterBase::SetupParam setup;
+    setup.extraBuffOps = traits.extraBuffOps;
+    setup.parameterTable = BalanceManager::GetArenaBalanceData()->GetActorParameterTable(_world.Rule().gameType);
+    ActorParameterBase parameter;
+    parameter.Setup(_schema, setup);
+    const BattleBalanceData& rules = *BalanceManager::GetBattleBalanceData();
+    return float(rules.CalcAttack(parameter, int32_t(DamageType::All), false, true, true, HitTypeDefine::Skill, nullptr));
 }
 const String& Actor::TeamId() const { return _schema->teamId; }
 int32_t Actor::RaceType() const { return _schema->race; }
@@ -163,6 +174,15 @@ bool Actor::PreDecreaseHp(float amount, Actor* attacker) {
     std::erase_if(_attackers, [this](const AttackerInfo& one) { return one.time < _lastBattleTime - AssistWindow; });
     _attackers.push_back({attacker->Id(), _lastBattleTime});
     return true;
+}
+float Actor::MayDeal(float damage) {
+    constexpr double MostAtOnce = 200, MostASecond = 20;  // in honest battles the hardest blow is worth 9, and ten seconds of them 20
+    const double now = _world.Elapsed();
+    strength = std::min(MostAtOnce, strength + (now - std::exchange(struckAt, now)) * MostASecond);
+    if (attack <= 0) attack = CalcAttack();
+    const float dealt = std::min(damage, float(strength) * attack);
+    strength -= double(dealt / attack);
+    return dealt;
 }
 void Actor::PostDecreaseHp(Actor* attacker) {
     if (!_dead && _hp <= 0) _Die(attacker);
@@ -351,6 +371,7 @@ void Actor::IncExp(int32_t gain) {
         message.set_incexp(gain);
         return _world.Broadcast(ArenaPacketId::NET_ACTOR_GAIN_EXP_NOTIFY, message);
     }
+    attack = 0;
     const float grown = float(CalcMaxHp()) - std::exchange(_maxHp, float(CalcMaxHp()));
     if (!_dead) _hp = std::min(_hp + grown + _maxHp * _world.Rule().levelUpRecoveryHpRatio, _maxHp);
     Protocol::ActorLevelUpNotifyMsg message;

@@ -96,6 +96,9 @@ public:
     int64_t LastBattleTime() const { return _lastBattleTime; }
     bool recovering = false;  // by himself, because nobody has fought him for long
 
+    /// So much of it can be true: by his attack, with much room for skills, luck and what a battle lends him.
+    float MayDeal(float damage);
+
     // ---- who can be hit ----
 
     bool CantBeTarget() const { return _cantBeTarget > 0; }
@@ -139,6 +142,7 @@ public:
 
 private:
     friend class World;
+    friend struct WorldRequests;
     friend struct Deeds;  // one function for each kind of command
     struct Buff {
         int32_t uniqueBuffId, type, value;
@@ -165,6 +169,7 @@ private:
     /// What he has laid out, and given to whole sides, ends with his body.
     void EndDeeds();
     int32_t CalcMaxHp() const;
+    float CalcAttack() const;
     std::vector<Actor*> GetAttackersSince(int64_t time, const Actor* except) const;
     void ProcessAfterSlaveDied();
     void EndSlavery();
@@ -181,6 +186,9 @@ private:
     Vec2 _pos, _goal;
     int64_t _movedAt = 0;
     float _hp = 0, _maxHp = 0, _additionalHpRate = 0;
+    float attack = 0;        // before skills and luck; 0: not worked out yet
+    double strength = 0;     // times his attack: what he may deal out now
+    double struckAt = -1e9;  // of the world's own time
     int32_t _life = 0, _maxLife = 0, _totalDeath = 0;
     bool _dead = false, _isRetired = false, _isInSpawnPhase = false;
     int32_t _cantBeTarget = 0;

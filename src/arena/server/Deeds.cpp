@@ -69,6 +69,13 @@ struct Deeds {
         tally.magicDamageDealt += magic;
     }
 
+    /// Clients work out how hard somebody strikes. More than he can is nobody's loss but the liar's. Summons strike by their master's
+    /// strength: how strong they are only his client says.
+    static float MayDeal(Actor& striker, float damage) {
+        Actor* master = striker.traits.spawnPoint ? nullptr : striker._world.FindActor(striker.traits.masterId);
+        return (master ? *master : striker).MayDeal(damage);
+    }
+
     static bool Damage(Actor& self, Protocol::DamageArg& arg) {
         Actor* target = self._world.FindActor(arg.target());
         if (!target || target->CantBeTarget() || arg.hpdmg() < 0) return false;
@@ -85,6 +92,7 @@ struct Deeds {
         }
         self._lastBattleTime = self._world.Now();
         const float before = target->_hp;
+        arg.set_hpdmg(MayDeal(self, arg.hpdmg()));
         if (!target->PreDecreaseHp(arg.hpdmg(), &self)) return false;
         arg.set_hpret(target->_hp);
         arg.set_life(target->_life);
@@ -108,6 +116,7 @@ struct Deeds {
         }
         Actor* invoker = self._world.FindActor(arg.invoker());
         const float before = self._hp;
+        arg.set_hpdmg(MayDeal(invoker ? *invoker : self, arg.hpdmg()));
         if (!self.PreDecreaseHp(arg.hpdmg(), invoker)) return false;
         arg.set_hpret(self._hp);
         CountHurt(invoker, self, before - self._hp, type);
@@ -127,6 +136,7 @@ struct Deeds {
         if (!target || target->_dead || arg.amount() < 0) return false;
         if (arg.type() == int32_t(SkillDrainType::Mp)) return true;  // nobody here keeps mana
         if (arg.type() != int32_t(SkillDrainType::Hp)) return false;
+        arg.set_amount(MayDeal(self, arg.amount()));
         const float own = self._hp, other = target->_hp;
         self.IncreaseHp(arg.amount());
         const bool isHurt = target->PreDecreaseHp(arg.amount(), &self);
@@ -170,7 +180,8 @@ struct Deeds {
         for (const auto& buff : arg.buffs())
             if (buff.abilitytype() == int32_t(ActorAbilityType::Hp) || buff.abilitytype() == int32_t(ActorAbilityType::HpRate)) {
                 const float amount = buff.fixamount() + buff.amountinc() * float(arg.skilllevel() - 1);
-                ops.push_back(ExtraBuffOpUtil::MakeOpVal(buff.abilitytype(), float(FloatUtil::ToInt(amount))));
+                if (amount > 0)  // nobody is felled by a gift
+                    ops.push_back(ExtraBuffOpUtil::MakeOpVal(buff.abilitytype(), float(FloatUtil::ToInt(amount))));
             }
         if (!ops.empty() && target->traits.extraBuffOps.size() < MaxBuffs) {
             const bool isWhole = target->_hp == target->_maxHp;

@@ -87,6 +87,8 @@ public:
     // ---- time and luck ----
 
     int64_t Now() const { return host.Now(); }
+    /// Seconds that have gone by here. They pass faster than the clock where a battle is worked out without anybody who looks on.
+    double Elapsed() const { return time; }
     /// Once so much of the world's own time has gone by, never within the call. What still waits when the world ends never comes.
     int32_t After(float seconds, Func<void()> then);
     void Cancel(int32_t wait);
@@ -158,6 +160,7 @@ private:
         double due;
         Func<void()> then;
     };
+    friend struct WorldRequests;
     struct Messages;
     /// Every client asks for the same: how often it has been done, and how often each has asked.
     struct Asked {

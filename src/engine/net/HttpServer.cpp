@@ -111,7 +111,7 @@ struct HttpServer::Impl {
     int listener = -1, port = 0;
     std::atomic<bool> stopping{false};
     std::thread accepting;
-    std::mutex handling;  // one call at a time
+    std::mutex handling;  // where it is one call at a time
     std::mutex lock;
     std::condition_variable gone;
     std::vector<int> open;  // under the lock, like `threads`
@@ -127,7 +127,7 @@ struct HttpServer::Impl {
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         address.sin_port = htons(uint16_t(wanted));
         socklen_t size = sizeof address;
-        if (listener < 0 || bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, 64) != 0 ||
+        if (listener < 0 || bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, SOMAXCONN) != 0 ||
             getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
             const std::string why = std::strerror(errno);
             if (listener >= 0) close(listener);
@@ -187,7 +187,8 @@ struct HttpServer::Impl {
         while (!stopping && connection.Read(call, limits.body)) {
             HttpAnswer answer{500, "", "text/plain"};
             {
-                const std::lock_guard guard(handling);
+                std::unique_lock guard(handling, std::defer_lock);
+                if (limits.isOneByOne) guard.lock();
                 if (stopping) break;
                 Guarded("a call to the server", [&] { answer = handler(call); });
             }

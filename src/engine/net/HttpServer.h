@@ -42,8 +42,9 @@ public:
     struct Limits {
         size_t body = 64 << 20;  // bytes of a call
         int patienceMs = 60000;  // in which he says nothing, or reads nothing
+        bool isOneByOne = true;  // else the handler is called for several at a time, and says itself who waits
     };
-    /// `port` 0 takes a free one. The handler is called from the server's threads, one call at a time. Throws when the port is taken.
+    /// `port` 0 takes a free one. The handler is called from the server's threads. Throws when the port is taken.
     HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler, Limits limits);
     HttpServer(int port, Func<HttpAnswer(const HttpCall&)> handler) : HttpServer(port, std::move(handler), Limits()) {}
     /// Lets the call that is being handled finish.

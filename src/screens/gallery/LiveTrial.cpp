@@ -18,6 +18,7 @@
 #include "arena/server/ActorInfo.h"
 #include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/skill/Projectile.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/PlayerController.h"
@@ -209,6 +210,8 @@ void Describe(NS_Arena& arena) {
                  : target                     ? ">" + std::to_string(target->NetId)
                                               : "");
     }
+    const auto& shots = World::Here().Service<ProjectileManager>();
+    text += " shots " + std::to_string(shots.Projectiles.size()) + " of " + std::to_string(shots.LastId);
     std::puts(text.c_str());
     std::fflush(stdout);
 }
@@ -258,9 +261,9 @@ bool Touch(const std::vector<std::string>& words) {
 /// was killed. live left: whether a line, a chat room, a popup or a block is still there when one has left a room. live report: the report
 /// that is open, or where the player is without one. live nod: says yes to the question that is open, if there is one. live through PORT:
 /// from now on lines go there, to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those
-/// whom it leads), and whom he means. live cut: the line breaks, to a game or, without one, to the yard. live revive: the fallen hero gets
-/// up. live retire: gives up. live watch: the own hero fights by himself, until live watch off. live touch NAME: whoever walks about in the
-/// yard for that company.
+/// whom it leads), whom he means, and how many shots still fly of all that were fired. live cut: the line breaks, to a game or, without
+/// one, to the yard. live revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself, until live
+/// watch off. live touch NAME: whoever walks about in the yard for that company.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);

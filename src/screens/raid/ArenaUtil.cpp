@@ -91,15 +91,14 @@ void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
     AskServer<GameRequest::EnterRaid>(
         {hasHero ? (*strongest)->_id : String(Empty), maxDegree},
         [maxDegree, success](const auto& answer) {
-            RaidSchema& raid = *Team().GetRaid();
-            raid.lastResetTime = answer.lastResetTime;
-            raid.freeJoinCount = answer.freeJoinCount;
-            raid.paidJoinTicketCount = answer.paidJoinTicketCount;
-            raid.paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount;
-            raid.freeSearchCount = answer.freeSearchCount;
-            raid.paidSearchCount = answer.paidSearchCount;
-            raid.cards = answer.cards;
-            raid.maxDegree = maxDegree;
+            RaidDeals::Follow(*Team().GetRaid(), {.lastResetTime = answer.lastResetTime,
+                                                  .cards = answer.cards,
+                                                  .freeSearchCount = answer.freeSearchCount,
+                                                  .paidSearchCount = answer.paidSearchCount,
+                                                  .freeJoinCount = answer.freeJoinCount,
+                                                  .paidJoinTicketCount = answer.paidJoinTicketCount,
+                                                  .paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount,
+                                                  .maxDegree = maxDegree});
             TeamCache& cache = *Session::Instance().TeamCache();
             cache.FriendCommonRewardCount = answer.commonRewardCount;
             cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;
@@ -207,6 +206,15 @@ void ArenaUtil::VibrateForAnswer() {
 
 // ---- in the battle, and after it ----
 
+/// The question is gone as soon as nobody can answer it any more: he got up, or his time is over.
+static Routine CloseInTime(Ref<UIMessagePopup> question, Ref<IActor> fallen) {
+    co_await Until([fallen] {
+        const ArenaSystem* system = fallen ? ArenaSystem::Of(*fallen) : nullptr;
+        return !system || !system->CanRevive();
+    });
+    if (question) question->No();
+}
+
 void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
     const ArenaSystem* system = ArenaSystem::Of(fallen);
     if (!system) return;
@@ -226,10 +234,12 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
     else if (cost && cost->type == int32_t(GameResourceType::Crystal))
         question = Localizer::LTFormat("code.uiarenadeadscreen.4", cost->point);
     else if (cost && cost->type == int32_t(GameResourceType::Gold)) question = Localizer::LTFormat("code.uiarenadeadscreen.3", cost->point);
-    UIMessagePopup::Show(Localizer::LT("code.uiarenadeadscreen.5"), question, Localizer::LT("code.uiarenadeadscreen.7"),
-                         Localizer::LT("code.uiarenadeadscreen.8"), [revive](UIPopupResult result) {
-                             if (result == UIPopupResult::Yes) revive();
-                         });
+    UIMessagePopup* asked =
+        UIMessagePopup::Show(Localizer::LT("code.uiarenadeadscreen.5"), question, Localizer::LT("code.uiarenadeadscreen.7"),
+                             Localizer::LT("code.uiarenadeadscreen.8"), [revive](UIPopupResult result) {
+                                 if (result == UIPopupResult::Yes) revive();
+                             });
+    if (asked) asked->GetWorld().Start(*asked, CloseInTime(asked, &fallen));
 }
 
 void ArenaUtil::MoveToFinaleView() {

@@ -1,0 +1,132 @@
+#include <condition_variable>
+#include <mutex>
+
+#include "core/FileUtil.h"
+#include "server/requests/GuildRequests.h"
+#include "tests/sandbox/PlainTalker.h"
+#include "tests/sandbox/ServerFixture.h"
+
+namespace game {
+namespace {
+
+using namespace GameRequest;
+
+/// What players have tried at the chat who speak its protocol.
+class ChatLiarsTest : public ServerFixture {
+protected:
+    /// Somebody in a room who writes down what he hears.
+    struct Guest : PlainTalker {
+        using PlainTalker::PlainTalker;
+        void Enter(const String& way) {
+            PlainTalker::Enter(way, [this](const SocketPacket& packet) {
+                const std::lock_guard guard(lock);
+                if (packet.name == ChatEvents::chatBmsg) lines.push_back(std::string((*Read(packet))["msg"].Text()));
+                else events.push_back(packet.name);
+                if (packet.name == ChatEvents::chatLogs) {
+                    const Ptr<const Json> told = Read(packet);
+                    for (const Json& line : (*told)["logs"]) log.push_back(std::string(line.Text()));
+                }
+                news.notify_all();
+            });
+            WaitFor(ChatEvents::chatLogs);
+        }
+        bool Hears(const std::string& words) {
+            std::unique_lock guard(lock);
+            return news.wait_for(guard, Patience, [&] { return HasHeard(words); });
+        }
+        bool HasHeard(const std::string& words) const { return std::ranges::find(lines, words) != lines.end(); }
+        void WaitFor(const std::string& event) {
+            std::unique_lock guard(lock);
+            EXPECT_TRUE(news.wait_for(guard, Patience, [&] { return std::ranges::find(events, event) != events.end(); })) << event;
+        }
+        std::vector<std::string> lines, log;  // what is said, and what was said before he came
+
+    private:
+        static constexpr std::chrono::seconds Patience{60};
+        std::mutex lock;
+        std::condition_variable news;
+        std::vector<std::string> events;
+    };
+    static bool HasLine(const std::vector<std::string>& log, const char* words) {
+        return std::ranges::any_of(log, [words](const std::string& line) { return line.find(words) != line.npos; });
+    }
+    void Restart(bool forStrangers) {
+        sandbox = nullptr;
+        sandbox = std::make_unique<Sandbox>(
+            Sandbox::Options{.state = (home / "state").string(), .content = made.string(), .forStrangers = forStrangers});
+    }
+};
+
+TEST_F(ChatLiarsTest, WhoWritesNotesToWhomNobodyElseLearns) {
+    Restart(true);
+    Guest victim(*sandbox, "victim"), liar(*sandbox, "liar");
+    const auto notesOf = [](const Ptr<const Json>& desk) { return (*desk)["privateRooms"].size(); };
+    EXPECT_FALSE((*liar.Look(victim.Channel()))["result"].Bool());
+    EXPECT_FALSE((*liar.Look(victim.Channel(), "1/made up"))["result"].Bool());
+    ASSERT_TRUE((*victim.Look(victim.Channel()))["result"].Bool());
+
+    const String notes = liar.Room(ChatRoomType::Private, ChatPrivateRoom::IdOf(liar.teamId, victim.teamId));
+    liar.Enter(notes);
+    EXPECT_EQ(notesOf(victim.Look(victim.Channel())), 0u) << "nothing has been said there";
+    liar.Say("Psst");
+    EXPECT_TRUE(liar.Hears("Psst"));
+    EXPECT_EQ(notesOf(victim.Look(victim.Channel())), 1u);
+}
+
+TEST_F(ChatLiarsTest, WhoeverWasPutOutOfAHouseHearsNothingMoreOfIt) {
+    Guest fern(*sandbox, "fern"), moss(*sandbox, "moss");
+    for (const Guest* one : {&fern, &moss})
+        sandbox->Change(one->teamId, [](TeamSchema& team) {
+            team.level = 40;
+            team.gold = 1'000'000;
+        });
+    const String house =
+        Ask<CreateGuild>({"Two Lanterns", "We meet at the bridge", 1, int32_t(GuildOpenType::HalfOpen), 1, 1, 1})->guild->_id;
+    sandbox->Ask(RequestGuildJoin::Path, moss.teamId, ToJson(RequestGuildJoin::RequestData{house, true}));
+    Ask<AcceptGuildJoin>({house, moss.teamId});
+    for (Guest* one : {&fern, &moss}) one->Enter(one->Room(ChatRoomType::Guild, house));
+    fern.Say("Soup's on");
+    EXPECT_TRUE(moss.Hears("Soup's on"));
+
+    Ask<RemoveGuildMember>({house, moss.teamId});
+    fern.Say("He has gone");
+    EXPECT_TRUE(fern.Hears("He has gone"));
+    while (moss.IsIn()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_FALSE(moss.HasHeard("He has gone"));
+}
+
+TEST_F(ChatLiarsTest, WhoeverShoutsWithoutEndDrownsNobody) {
+    Guest honest(*sandbox, "honest"), liar(*sandbox, "liar"), late(*sandbox, "late");
+    honest.Enter(honest.Channel());
+    honest.Say("Is anybody there?");
+    EXPECT_TRUE(honest.Hears("Is anybody there?"));
+    liar.Enter(liar.Channel());
+    for (int i = 0; i < 2000; ++i) liar.Say("Buy my boots");
+    liar.Tell(ChatEvents::chatUserinfos, "{}");
+    liar.WaitFor(ChatEvents::chatUserinfosCb);  // all that he has said before is over
+    late.Enter(late.Channel());
+    EXPECT_TRUE(HasLine(late.log, "Is anybody there?"));
+    EXPECT_TRUE(HasLine(late.log, "Buy my boots"));
+}
+
+TEST_F(ChatLiarsTest, WhatWasSaidIsToldAsFarAsClientsReadIt) {
+    constexpr size_t Lines = 40, ClientsRead = 256 << 10;
+    sandbox = nullptr;
+    JsonWriter kept;
+    kept.BeginList().BeginObject().Name("type").Int(int32_t(ChatRoomType::Channel)).Name("topic").Text("1").Name("lines").BeginList();
+    for (size_t i = 0; i < Lines; ++i) {
+        kept.BeginObject().Name("user").Text("liar").Name("nick").Text(std::string(i + 1 < Lines ? 50'000 : 5, '"'));
+        kept.Name("text").Text("Line " + std::to_string(i)).Name("tick").Int64(Now()).EndObject();
+    }
+    WriteFileAtomically((home / "state/chat.json").string(), kept.EndList().EndObject().EndList().Take());
+    Restart(false);
+    Guest late(*sandbox, "late");
+    late.Enter(late.Channel());
+    size_t size = 0;
+    for (const std::string& line : late.log) size += line.size();
+    EXPECT_LT(size, ClientsRead);
+    EXPECT_TRUE(HasLine(late.log, "Line 39"));
+}
+
+}  // namespace
+}  // namespace game
