@@ -27,8 +27,8 @@ Routine NameWhatBegins() {
         std::map<const AudioSource*, std::pair<const AudioClip*, double>> now;
         ForEachSound([&](const AudioSource& source) {
             const auto last = known.find(&source);
-            const bool goesOn = last != known.end() && last->second.first == source.Clip().get() &&
-                                (source.Loop() || source.Time() >= last->second.second);
+            const bool goesOn =
+                last != known.end() && last->second.first == source.Clip().get() && (source.Loop() || source.Time() >= last->second.second);
             if (!goesOn) std::printf("begins %s\n", source.Clip()->Name().c_str());
             now[&source] = {source.Clip().get(), source.Time()};
         });

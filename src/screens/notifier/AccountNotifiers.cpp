@@ -62,10 +62,11 @@ const AchievementSetData* Set(AchievementSetType type) {
     return rules ? rules->FindAchievementSetData(type) : nullptr;
 }
 
-/// Those of a set that are done and whose reward can be taken now. Of a group one step shows when the one before is taken, but for a house's
-/// book, where all of them wait. Numbers stand in pairs: which one, and how far.
+/// Those of a set that are done and whose reward can be taken now. Of a group one step shows when the one before is taken, but for a
+/// house's book, where all of them wait. Numbers stand in pairs: which one, and how far.
 int32_t Ready(const AchievementSetData& set, const List<int32_t>& pairs) {
-    const bool isInBook = set.type == int32_t(AchievementSetType::GuildAchievement) || set.type == int32_t(AchievementSetType::GuildMemberAchievement);
+    const bool isInBook =
+        set.type == int32_t(AchievementSetType::GuildAchievement) || set.type == int32_t(AchievementSetType::GuildMemberAchievement);
     int32_t count = 0;
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         if (AchievementContSchemaUtil::GetSetTypeFromHighInt(pairs[i]) != set.type) continue;
