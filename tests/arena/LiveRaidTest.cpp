@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "arena/battle/ArenaSystem.h"
@@ -103,6 +105,19 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     EXPECT_EQ(Find(3)->Group().ControlActor(), SoloBattle::Hero());
     ASSERT_TRUE(Stage::PlayerGroup()->Assemble(here, true));
     EXPECT_TRUE(hunt.Play(10, [here] { return Length(Find(3)->Position() - here) < 2 && Length(Find(6)->Position() - here) < 2; }));
+
+    // When all are hurt he opens one, and it is for all.
+    constexpr int32_t TrunkOfMending = 20003;
+    const auto served = [](const IActor* actor) { return SoloBattle::Server().CurrentGame()->GetWorld().FindActor(actor->NetId); };
+    const std::vector<IActor*> company = {SoloBattle::Hero(), Find(3), Find(6)};
+    for (const IActor* one : company) served(one)->PreDecreaseHp(served(one)->Hp() - served(one)->MaxHp() / 2, nullptr);
+    Arena::Virtual::Actor *trunk = served(Find(TrunkOfMending)), *leader = served(SoloBattle::Hero());
+    ASSERT_TRUE(trunk->PreDecreaseHp(trunk->Hp(), leader));
+    trunk->PostDecreaseHp(leader);
+    const auto share = [](const IActor* one) { return one->CurHp() / one->Parameter().MaxHp(); };
+    EXPECT_TRUE(hunt.Play(
+        2, [&] { return std::ranges::all_of(company, [&](const IActor* one) { return share(one) > 0.75f && share(one) < 0.85f; }); }))
+        << share(company[0]) << " " << share(company[1]) << " " << share(company[2]);
 }
 
 }  // namespace
