@@ -29,8 +29,8 @@ def sources_of(made):
     source = made.split(".dir/", 1)[1][: -len(".o")]
     if source.startswith("src/"):
         return [source] if os.path.exists(source) else []  # it has moved since
-    ten = os.path.join(build, "tens", os.path.basename(source))
-    if "/tens/" not in source or not os.path.exists(ten):
+    ten = os.path.join(build, source)
+    if not source.startswith("tens/") or not os.path.exists(ten):
         return []
     with open(ten, encoding="utf-8") as text:
         return re.findall(r'^#include "(src/[^"]+)"', text.read(), re.M)
@@ -45,7 +45,7 @@ for folder, _, files in os.walk(os.path.join(build, "CMakeFiles")):
     for file in files:
         if file.endswith(".cpp.o") and (sources := sources_of(os.path.join(folder, file))):
             stand = [floor_of(source.removeprefix("src/")) for source in sources]
-            objects[os.path.join(folder, file)] = min(stand), max(stand), sources[0] if len(sources) == 1 else ", ".join(sources)
+            objects[os.path.join(folder, file)] = min(stand), max(stand), sources[0] if len(sources) == 1 else "one of " + " ".join(sources)
 if len({lowest for lowest, _, _ in objects.values()}) < len(set(floors.values())):
     sys.exit(f"{build} isn't built whole")
 
@@ -65,5 +65,5 @@ wrong = sorted((user, symbol, *defined[symbol]) for symbol, users in needed.item
                for floor, user in users if floor < defined[symbol][0])
 words = subprocess.run(["c++filt"], input="\n".join(symbol for _, symbol, _, _ in wrong), capture_output=True, text=True).stdout.splitlines()
 for (user, _, _, source), name in zip(wrong, words):
-    print(f"{user}:1: uses {name}, which {source} defines on a higher floor (src/floors.txt)")
+    print(f"{user}: uses {name}, which {source} defines on a higher floor (src/floors.txt)")
 sys.exit(bool(wrong))

@@ -99,7 +99,7 @@ const Answers<GameRequest::FindItemById> findItem([](Caller& caller, const auto&
         const Ptr<ItemSchema> gear = NeighbourTalk::GearOf(*neighbour);
         if (gear && gear->_id == sent.itemId) answer.item = gear;
     } else {
-        caller.Change(owner, [&](TeamSchema& team) {
+        caller.See(owner, [&](const TeamSchema& team) {
             if (const Ptr<ItemSchema> shown = team.FindItemById(sent.itemId)) answer.item = std::make_shared<ItemSchema>(*shown);
         });
     }

@@ -6,6 +6,7 @@
 
 #include "account/social/ShoutDeals.h"
 #include "account/social/ShownItem.h"
+#include "arena/net/PacketTable.h"
 #include "core/FileUtil.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
@@ -216,24 +217,37 @@ void ChatServer::Hear(const SocketPtr& socket, const SocketPacket& packet) {
     ChatGuest& guest = *found->second;
     const Ptr<const Json> said = ChatEnvelope::Open(*guest.key, packet.Arg(0));
     if (!said) return;
-    const std::string& name = packet.name;
-    if (name == ChatEvents::chatBmsg) Say(guest, *said);
-    else if (name == ChatEvents::chatWmsg) Whisper(guest, *said);
-    else if (name == ChatEvents::chatShout) Shout(guest, *said);
-    else if (name == ChatEvents::chatDirect) Direct(guest, *said);
-    else if (name == ChatEvents::chatUserinfos) TellUserInfos(guest, *said);
-    else if (name == ChatEvents::chatPing) TellNotices(guest, (*said)["noticeSync"].Text());
-    else if (name == ChatEvents::chatTyping) {
-        JsonWriter out;
-        out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
-        out.Name("status").Text((*said)["status"].Text() == "Typing" ? "Typing" : "None").EndObject();
-        SendToAll(*guest.room, ChatEvents::chatTyping, out.Take());
-    } else if (name == ChatEvents::chatNick) {  // as the account has it now, whatever he says
-        if (const auto player = sandbox.PlayerOf(guest.sid, guest.id.View())) guest.nick = Format("{0}#{1}", player->name, player->nameNo);
-        JsonWriter out;
-        ChatUserData{guest.teamId, guest.nick}.Write(out, guest.room->id.View());
-        SendToAll(*guest.room, ChatEvents::chatNick, out.Take());
-    }
+    using Server = ChatServer;
+    const auto by = [](void (Server::*answer)(ChatGuest&, const Json&)) {
+        return [answer](Server& server, ChatGuest& speaker, const Json& words) { (server.*answer)(speaker, words); };
+    };
+    constexpr uint32_t Anywhere = ~0u;
+    static const PacketTable<void(Server&, ChatGuest&, const Json&), std::string_view> table{
+        {ChatEvents::chatBmsg, Anywhere, by(&Server::Say)},
+        {ChatEvents::chatWmsg, Anywhere, by(&Server::Whisper)},
+        {ChatEvents::chatShout, Anywhere, by(&Server::Shout)},
+        {ChatEvents::chatDirect, Anywhere, by(&Server::Direct)},
+        {ChatEvents::chatUserinfos, Anywhere, by(&Server::TellUserInfos)},
+        {ChatEvents::chatPing, Anywhere, by(&Server::Ping)},
+        {ChatEvents::chatTyping, Anywhere, by(&Server::Type)},
+        {ChatEvents::chatNick, Anywhere, by(&Server::ChangeNick)},
+    };
+    if (const auto* row = table.Find(packet.name)) row->handler(*this, guest, *said);
+}
+
+void ChatServer::Ping(ChatGuest& guest, const Json& said) { TellNotices(guest, said["noticeSync"].Text()); }
+void ChatServer::Type(ChatGuest& guest, const Json& said) {
+    JsonWriter out;
+    out.BeginObject().Name("user").Text(guest.teamId.View()).Name("nick").Text(guest.nick.View());
+    out.Name("status").Text(said["status"].Text() == "Typing" ? "Typing" : "None").EndObject();
+    SendToAll(*guest.room, ChatEvents::chatTyping, out.Take());
+}
+/// As the account has it now, whatever he says.
+void ChatServer::ChangeNick(ChatGuest& guest, const Json&) {
+    if (const auto player = sandbox.PlayerOf(guest.sid, guest.id.View())) guest.nick = Format("{0}#{1}", player->name, player->nameNo);
+    JsonWriter out;
+    ChatUserData{guest.teamId, guest.nick}.Write(out, guest.room->id.View());
+    SendToAll(*guest.room, ChatEvents::chatNick, out.Take());
 }
 
 void ChatServer::Enter(const SocketPtr& socket, const Json& envelope) {

@@ -44,6 +44,9 @@ private:
     void Shout(ChatGuest& guest, const Json& said);
     void Direct(ChatGuest& guest, const Json& said);
     void TellUserInfos(ChatGuest& guest, const Json& said);
+    void Ping(ChatGuest& guest, const Json& said);
+    void Type(ChatGuest& guest, const Json& said);
+    void ChangeNick(ChatGuest& guest, const Json& said);
     void TellNotices(ChatGuest& guest, std::string_view known);
     void TellLogs(ChatGuest& guest);
     void Left(const engine::SocketPeer* socket);

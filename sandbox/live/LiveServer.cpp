@@ -3,6 +3,7 @@
 #include <google/protobuf/message_lite.h>
 
 #include "arena/net/NetworkClient.h"
+#include "arena/net/PacketTable.h"
 #include "core/TimeUtil.h"
 #include "core/crypto/BasicCrypto.h"
 #include "core/crypto/Cipher.h"
@@ -24,8 +25,11 @@ constexpr auto LeastTimeToHear = std::chrono::milliseconds(5);
 constexpr size_t MostUnheard = 10'000, MostUnheardBytes = 4 << 20;  // of one line, which is cut then
 constexpr size_t MostSent = 256 << 10;                              // bytes of a packet: what clients tell of a battle takes a few hundred
 
-std::unordered_map<int32_t, const LiveAnswerBase*>& Table() {
-    static std::unordered_map<int32_t, const LiveAnswerBase*> table;
+using Packets = PacketTable<void(const LiveCaller& caller, const std::string& data)>;
+constexpr uint32_t Stranger = 1, KnownTeam = 2;
+
+Packets& Table() {
+    static Packets table;
     return table;
 }
 
@@ -56,8 +60,8 @@ void LiveCaller::Answer(Arena::ResultCode result, const google::protobuf::Messag
     peer->socket->Acknowledge(question, {SocketArg::Int(int32_t(result)), peer->Told(reply.SerializeAsString())});
 }
 
-LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) : handler(std::move(handler)), isLogin(isLogin) {
-    Table()[int32_t(packet)] = this;
+LiveAnswerBase::LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin) {
+    Table().Add({packet, isLogin ? Packets::Always : KnownTeam, std::move(handler), Arena::ResultCode::Auth});
 }
 
 LiveServer::LiveServer(Sandbox& sandbox, int port) : sandbox(sandbox) {
@@ -200,13 +204,13 @@ void LiveServer::Hear(const LivePeerPtr& peer, const SocketPacket& packet) {
     const std::string* sent = PacketHelper::GetData(packet);
     const std::string data = sent ? *sent : std::string();
     if (peer->listener) return peer->listener(caller, id, data);
-    const auto found = Table().find(int32_t(id));
-    if (found == Table().end()) {
+    const Packets::Row* row = Table().Find(id);
+    if (!row) {
         LogWarning("the live server doesn't answer " + packet.name + " yet");
         return caller.Answer(Arena::ResultCode::Error);
     }
-    if (peer->teamId.empty() && !found->second->isLogin) return caller.Answer(Arena::ResultCode::Auth);
-    found->second->handler(caller, data);
+    if (!row->IsHeardIn(peer->teamId.empty() ? Stranger : KnownTeam)) return caller.Answer(row->otherwise);
+    row->handler(caller, data);
 }
 
 }  // namespace game

@@ -88,11 +88,6 @@ class LiveAnswerBase {
 public:
     using Handler = Func<void(const LiveCaller& caller, const std::string& data)>;
     LiveAnswerBase(ArenaPacketId packet, Handler handler, bool isLogin = false);
-
-private:
-    friend LiveServer;
-    const Handler handler;
-    const bool isLogin;
 };
 template <class Message>
 struct LiveAnswers : LiveAnswerBase {

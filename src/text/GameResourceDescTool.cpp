@@ -2,6 +2,7 @@
 
 #include "core/SystemLanguageUtil.h"
 #include "data/Enums.h"
+#include "engine/base/Hook.h"
 #include "engine/text/Format.h"
 #include "engine/text/ShortNumber.h"
 #include "text/Localizer.h"
@@ -50,7 +51,7 @@ String Shortened(int64_t value, int64_t unit, const char* letter) {
 }
 
 /// For labels without room for all digits.
-const bool shortNumbers = [] {
+const Fills shortNumbers([] {
     ShortNumber::write = [](int64_t value) {
         if (Localizer::CurLanguage() == SystemLanguageId::Korean)
             return value < 10'000 ? String(Empty) : Format(Localizer::LT("code.moneydesctool.1"), value / 10'000);
@@ -60,8 +61,7 @@ const bool shortNumbers = [] {
         };
         return value < 1'000 ? String(Empty) : value < 1'000'000 ? inUnits(1'000, "K") : inUnits(1'000'000, "M");
     };
-    return true;
-}();
+});
 
 }  // namespace
 

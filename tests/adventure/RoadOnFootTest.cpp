@@ -372,7 +372,8 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames
-    for (int i = 0; i < Patience && !(isFought() && farthest > 3); ++i) {
+    // What a battle has brought is told on the road.
+    for (int i = 0; i < Patience && !(isFought() && farthest > 3 && IsIn(ViewType::AdventureView)); ++i) {
         GoOn();
         other.app.Frame(0.05f);
         if (const IActor* leader = Stage::PlayerActor()) farthest = std::max(farthest, Length(leader->Position() - from));
@@ -381,15 +382,14 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     EXPECT_TRUE(isFought());
     EXPECT_GT(enemies, 0);
     EXPECT_GT(farthest, 3);
-    EXPECT_TRUE(IsIn(ViewType::AdventureView) || IsIn(ViewType::BattleView)) << "his own road goes on";
+    EXPECT_TRUE(IsIn(ViewType::AdventureView)) << "his own road goes on";
     SignInAgain();
     const World::Scope as(app.GetWorld());
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ReportView); })) << Texts();
     SignInAgain();
 }
 
-/// Takes a minute: --gtest_also_run_disabled_tests.
-TEST_F(RoadOnFootTest, DISABLED_EverybodyOnEveryFieldAnswers) {
+TEST_F(RoadOnFootTest, EverybodyOnEveryFieldAnswers) {
     BeginOnTheRoad();
     for (const int32_t field : {1, 2, 3, 4, 5, 6, 201}) {
         const auto arrive = [&] {

@@ -58,19 +58,27 @@ protected:
         return playing;
     }
 
+    /// To the next line, when somebody speaks.
+    static bool ListenOn() {
+        const bool speaks = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing();
+        if (speaks) SpeechManager::Instance().CurSpeech()->OnClick();
+        return speaks;
+    }
     /// One thing that a player does who wants to see how the story goes on.
     void GoOn() {
         const std::string texts = Texts();
         const auto press = [&](const std::string& text, const std::string& button) {
             if (texts.find("[" + text + "]") == std::string::npos) return false;
             const std::string trouble = Do("tap \"" + button + "\"\n gone \"" + text + "\"");
-            EXPECT_TRUE(trouble.empty() || fights) << trouble;
-            return trouble.empty();  // else something else lies over it
+            const bool isCovered = trouble.find("lies over it") != std::string::npos;  // by what has come after it, and is to be read first
+            EXPECT_TRUE(trouble.empty() || isCovered || fights) << trouble;
+            return trouble.empty();
         };
         if (ViewLoader::Instance().IsLoading()) return;
         if (IsIn(ViewType::BattleView)) {
             if (!fights && BattleView::Instance()->IsPlayed() && Stage::Instance()->Result() == BattleResult::None)
                 Stage::Instance()->Decide(BattleResult::GameClear);
+            ListenOn();  // to what is told before and after it
             return;
         }
         if (texts != seen) calm = 0;
@@ -92,7 +100,7 @@ protected:
                 FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;
         }
-        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) return speech->OnClick();
+        if (ListenOn()) return;
         AdventureViewContextNew* field = AdventureViewContextNew::GetCurrentContext();
         Quest* quest = favour ? favour : MainQuest();
         if (field && quest && Stage::PlayerActor() && field->GetGuardFlags() == 0 && !AdventureAutoPathFinder::IsFinding())

@@ -88,18 +88,17 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     });
     ASSERT_TRUE(
         hunt.Play(20, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(3) && Find(6); }));
-    const auto trunks = [] {
-        int shut = 0;
-        for (const auto& actor : ActorManager::Instance().Actors()) shut += actor && actor->IsTreasureBox() && !actor->IsDead();
-        return shut;
-    };
+    int trunks = 0, taken = 0;              // by the hired ones: a wide blow of his own may open some
     constexpr Vec3 OutOfHisReach{0, 0, 5};  // whatever is nearer he strikes by himself
-    for (const auto& actor : ActorManager::Instance().Actors())
-        if (actor && actor->IsTreasureBox()) actor->SetPosition(SoloBattle::Hero()->Position() + OutOfHisReach);
-    const int all = trunks();
-    ASSERT_GE(all, 2);
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        if (!actor || !actor->IsTreasureBox()) continue;
+        ++trunks;
+        actor->SetPosition(SoloBattle::Hero()->Position() + OutOfHisReach);
+        actor->Events().Died.Add([&taken](IActor&, IActor* opener) { taken += opener != SoloBattle::Hero(); });
+    }
+    ASSERT_GE(trunks, 2);
     hunt.Play(20, [] { return false; });
-    EXPECT_EQ(trunks(), all);
+    EXPECT_EQ(taken, 0);
 
     const Vec3 here = SoloBattle::Hero()->Position();
     EXPECT_EQ(Find(3)->Group().ControlActor(), SoloBattle::Hero());

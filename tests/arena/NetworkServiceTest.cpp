@@ -134,11 +134,12 @@ TEST_F(NetworkServiceTest, ALostLineAnswersEverybodyOnceAndGivesTheHandsBack) {
 }
 
 TEST_F(NetworkServiceTest, NothingComesOfALineThatWasShutDown) {
+    const LogCapture log;
     Connect();
     int heard = 0;
     Service().GetResponse<OnMaster>().Register([&](const auto&) { ++heard; });
     Service().GetCommand<AskForHero>().Request([&](ResultCode) { ++heard; });
-    std::this_thread::sleep_for(std::chrono::milliseconds(30));  // the answer may be here already, but no frame has seen it
+    while (!log.Has("rubbish")) std::this_thread::yield();  // what came before it is here, but no frame has seen it
     NetworkServiceManager::Create<NS_Guild>();
     Frames(5);
     EXPECT_EQ(heard, 0);

@@ -307,7 +307,6 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     EXPECT_EQ(ask(boId), First) << "and that is what he has missed";
     EXPECT_THROW(ask(boId), Refusal) << "once";
     EXPECT_EQ(ask(anna.teamId), Second);
-    TimeUtil::Reset();
 }
 
 TEST_F(LiveRoomsTest, ACompanyHoldsOneRoomAndOneLineDoesntKeepTheOthersWaiting) {

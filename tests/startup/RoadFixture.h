@@ -24,7 +24,6 @@ namespace game {
 class RoadFixture : public ContentFixture {
 protected:
     RoadFixture() {
-        app.beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };  // what live servers say
         const std::string content = (home / "built").string();
         for (const content::Maker* maker : content::Maker::All())
             for (const char* wanted : {"data", "template", "text"})
@@ -67,7 +66,8 @@ protected:
     void UseBuiltContent() { ContentFiles::folder = (home / "built").string(); }
 
     void StandBeforeFirstPicture() {
-        TutorialManager::SetSuppressStartTutorial(true);  // these hands know the way, in each client
+        App().beforeFrame = [](float) { MainThreadWorker::Instance().RunPending(); };  // what live servers say
+        TutorialManager::SetSuppressStartTutorial(true);                               // these hands know the way, in each client
         Open("Login_Season3");
     }
 

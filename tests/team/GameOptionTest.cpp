@@ -2,6 +2,7 @@
 #include "account/team/TeamSaveData.h"
 #include "core/GlobalSaveData.h"
 #include "core/InstallSecret.h"
+#include "engine/object/World.h"
 #include "tests/team/AccountFixture.h"
 #include "text/StringResourceManager.h"
 
@@ -9,10 +10,10 @@ namespace game {
 
 class GameOptionTest : public AccountFixture {
 protected:
-    ~GameOptionTest() override {
-        KeyValueStore::Instance().DeleteAll();
-        GameOptionManager::Instance().Reload();
-    }
+    GameOptionTest() { AppPath::SetHome(home.string()); }
+
+    World client;  // with a device of its own, whatever other tests have kept on theirs
+    const World::Scope here{client};
 };
 
 TEST_F(GameOptionTest, EveryChoiceIsThereAfterARestart) {
@@ -75,8 +76,6 @@ TEST_F(GameOptionTest, EveryChoiceIsThereAfterARestart) {
 
     ASSERT_TRUE(KeyValueStore::Instance().Finish());
     const String file = AppPath::persistentDataPath() + "/settings";
-    // A process has one store, which stays in the first home that asked for it.
-    if (!std::filesystem::exists(std::string(file.View()))) GTEST_SKIP() << "run the tests of this folder alone";
     KeyValueStore store(file);
     const GlobalSaveData later(store, InstallSecret::StoreSecret());
     const TeamSaveData laterAccount(account, store, InstallSecret::StoreSecret());

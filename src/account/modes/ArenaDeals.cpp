@@ -69,4 +69,11 @@ Deal ArenaDeals::Revive(int32_t gameType) {
     return deal;
 }
 
+void ArenaDeals::SetProficiency(const TeamSchema& team, const String& heroId, int32_t value) {
+    if (const Ptr<ActorSchema> hero = team.FindActor(heroId)) hero->proficiency = value;
+}
+void ArenaDeals::TakeHelp(const TeamSchema& team, int32_t race, int32_t times) {
+    if (const Ptr<ActorSchema> hero = team.FindActorByRaceType(race)) hero->helpCnt = times;
+}
+
 }  // namespace game

@@ -26,8 +26,20 @@ struct ArenaDeals {
     /// What it counts for. The card, if it was the team's own, is gone.
     static Deal Win(TeamSchema& team, const Won& won, int64_t now);
 
+    /// How much at home the heroes are there, as the server has counted it.
+    template <class Heroes>
+    static void TakePractice(const TeamSchema& team, const Heroes& counted) {
+        for (const auto& hero : counted)
+            if (hero) SetProficiency(team, hero->_id, hero->proficiency);
+    }
+    /// Those who have helped are remembered for it.
+    static void TakeHelp(const TeamSchema& team, int32_t race, int32_t times);
+
     /// One more life, once the free ones are used up.
     static Deal Revive(int32_t gameType);
+
+private:
+    static void SetProficiency(const TeamSchema& team, const String& heroId, int32_t value);
 };
 
 }  // namespace game

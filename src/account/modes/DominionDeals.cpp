@@ -72,6 +72,14 @@ void DominionDeals::PlayRanked(DominionSchema& league, int32_t result, float exp
     league.promotionSeries = Begin(Rules().promotionSeriesCount);
 }
 
+void DominionDeals::EndRanked(DominionSchema& league, const DominionSchema& now, int32_t result) {
+    league.lp = now.lp;
+    league.tier = now.tier;
+    league.promotionSeries = now.promotionSeries;
+    league.demotionSeries = now.demotionSeries;
+    CountGame(league, result);
+    if (!league.leagueId.empty()) league.leagueId = LeagueOf(league.tier);
+}
 void DominionDeals::CountGame(DominionSchema& league, int32_t result) {
     constexpr size_t Kept = 5;
     int32_t& streak = league.winningStreak;

@@ -17,6 +17,8 @@ struct DominionDeals {
     static float Expect(float ours, float theirs);
     /// The servers' part. `result` is Arena::GameResultState.
     static void PlayRanked(DominionSchema& league, int32_t result, float expected);
+    /// The same on the player's side: lamp, points and series are the server's word, the rest is worked out.
+    static void EndRanked(DominionSchema& league, const DominionSchema& now, int32_t result);
     /// What answers don't tell: both sides work it out.
     static void CountGame(DominionSchema& league, int32_t result);
     /// All who have a lamp of that metal are one league.

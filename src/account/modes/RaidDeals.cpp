@@ -16,6 +16,16 @@ void RaidDeals::Renew(RaidSchema& raid, int64_t now) {
     raid.freeSearchCount = raid.paidSearchCount = raid.freeJoinCount = raid.paidJoinTicketBuyCount = 0;
 }
 
+void RaidDeals::Follow(RaidSchema& raid, const RaidSchema& now) {
+    raid.lastResetTime = now.lastResetTime;
+    raid.cards = now.cards;
+    raid.freeSearchCount = now.freeSearchCount;
+    raid.paidSearchCount = now.paidSearchCount;
+    raid.freeJoinCount = now.freeJoinCount;
+    raid.paidJoinTicketCount = now.paidJoinTicketCount;
+    raid.paidJoinTicketBuyCount = now.paidJoinTicketBuyCount;
+    raid.maxDegree = now.maxDegree;
+}
 Deal RaidDeals::Search(RaidSchema& raid, const Ptr<RaidCardSchema>& found, bool isPaid) {
     raid.AddCard(found);
     Deal deal{.cause = AnalyticsActionType::SearchRaid};

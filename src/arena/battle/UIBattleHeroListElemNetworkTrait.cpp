@@ -5,6 +5,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "data/ArenaGameRecords.h"
+#include "engine/base/Hook.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
@@ -51,14 +52,12 @@ private:
     Ref<GameObject> watched;
 };
 
-struct Filled {
-    Filled() {
-        UIBattleHeroListElem::MakeTrait = [](const IActor& actor) -> std::unique_ptr<UIBattleHeroListElemTrait> {
-            if (ArenaLink::Of(actor)) return std::make_unique<UIBattleHeroListElemNetworkTrait>();
-            return std::make_unique<UIBattleHeroListElemTrait>();
-        };
-    }
-} const filled;
+const Fills filled([] {
+    UIBattleHeroListElem::MakeTrait = [](const IActor& actor) -> std::unique_ptr<UIBattleHeroListElemTrait> {
+        if (ArenaLink::Of(actor)) return std::make_unique<UIBattleHeroListElemNetworkTrait>();
+        return std::make_unique<UIBattleHeroListElemTrait>();
+    };
+});
 
 }  // namespace
 }  // namespace game

@@ -16,6 +16,10 @@ struct ChatEvents {
                                 *chatShoutCb = "chat/shout_cb", *chatInvite = "chat/invite", *chatUserinfos = "chat/userinfos",
                                 *chatUserinfosCb = "chat/userinfos_cb", *chatPing = "chat/ping", *chatPvpRankTops = "chat/pvpRankTops",
                                 *chatSurvivalPvpRankTops = "chat/survivalPvpRankTops";
+    /// What servers say.
+    static constexpr const char* Told[] = {chatReject, chatEnter,   chatLeave,  chatUsers,       chatLogs,        chatNick,
+                                           chatBmsg,   chatWmsg,    chatTyping, chatNotices,     chatDirect,      chatDirectCb,
+                                           chatShout,  chatShoutCb, chatInvite, chatUserinfosCb, chatPvpRankTops, chatSurvivalPvpRankTops};
 };
 
 /// Somebody in a room, as both sides describe him.

@@ -1,7 +1,7 @@
 #include "arena/chat/ChatRoomNode.h"
 
 #include "arena/chat/ChatImpl_Pelworth.h"
-#include "engine/base/Guard.h"
+#include "arena/net/LiveLine.h"
 #include "engine/net/Http.h"
 #include "engine/net/SocketIo.h"
 #include "engine/text/Format.h"
@@ -28,31 +28,10 @@ String EscapedTopic(const String& topic) {
 
 }  // namespace
 
-/// One connection, and what it has brought since the last frame.
-struct RoomNode::Line {
-    std::shared_ptr<engine::SocketPeer> peer;
-    std::atomic<bool> hasNews = false;
-    std::mutex lock;
-    std::vector<SocketPacket> arrivals;
-    enum class State : uint8_t { Connecting, Open, Ended } state = State::Connecting;
-
-    void Tell(State now) {
-        const std::lock_guard guard(lock);
-        state = now;
-        hasNews = true;
-    }
-    void Tell(const SocketPacket& packet) {
-        const std::lock_guard guard(lock);
-        arrivals.push_back(packet);
-        hasNews = true;
-    }
-};
-
 RoomNode::RoomNode(ChatImpl_Pelworth& s, ChatRoomType t, const String& name)
     : type(t), topic(name), reconnectDelay(ChatImpl_Pelworth::NewDelay()), service(s) {}
 RoomNode::~RoomNode() {
     if (lobbyRequest) lobbyRequest->Abort();
-    if (line && line->peer) line->peer->Close();
 }
 
 void RoomNode::Lobby(bool explicitCreate) {
@@ -82,23 +61,26 @@ void RoomNode::OnLobby(const Json* result) {
     room = info["_id"].Text();
     const String address = info["addr"].Text();
     if (address.empty()) return SetOffline();
-    Enter(address);
+    Connect(address);
     service.JoinToReceivedPrivateRooms((*result)["privateRooms"]);
 }
 
-void RoomNode::Enter(const String& given) {
+void RoomNode::Connect(const String& given) {
     step = Step::EnterRequest;
     std::string address = given.starts_with("http") ? std::string(given) : "http://" + given;
     if (!address.ends_with("/socket.io/")) address += address.ends_with("/") ? "socket.io/" : "/socket.io/";
-    line = std::make_shared<Line>();
-    line->peer = engine::ConnectSocket(address,
-                                       {
-                                           .opened = [to = line] { to->Tell(Line::State::Open); },
-                                           .closed = [to = line] { to->Tell(Line::State::Ended); },
-                                           .failed = [to = line](const std::string&) { to->Tell(Line::State::Ended); },
-                                           .event = [to = line](const SocketPacket& packet) { to->Tell(packet); },
-                                       },
-                                       ConnectTimeoutMs);
+    line = std::make_unique<LiveLine>(weak_from_this());
+    line->Open(address, ConnectTimeoutMs, {.opened = [this] { Enter(); }, .lost = [this] { Cancel(); }, .failed = [this] { Cancel(); }});
+    for (const char* event : ChatEvents::Told)
+        line->Hear(event, [this](const SocketPacket& packet) -> LiveLine::Work { return [this, packet] { Hear(packet); }; });
+}
+
+void RoomNode::Enter() {
+    step = Step::Online;
+    service.OnNodeConnected(*this);
+    JsonWriter entering;
+    service.Self().Write(entering, room.View());
+    if (!Emit(ChatEvents::chatEnter, entering.Take())) Cancel();
 }
 
 void RoomNode::SetOffline() {
@@ -109,43 +91,17 @@ void RoomNode::SetOffline() {
 void RoomNode::Cancel() {
     if (step == Step::Offline) return;
     if (const auto request = std::exchange(lobbyRequest, nullptr)) request->Abort();
-    const auto ended = std::exchange(line, nullptr);
-    if (ended && ended->peer) {
-        ended->peer->Close();
-        ended->peer = nullptr;  // it holds whoever hears it
-    }
+    line = nullptr;
     SetOffline();
     service.OnNodeDisconnected(*this);
 }
 
 void RoomNode::Update() {
-    if (lobbyRequest && lobbyRequest->IsDone()) {
-        const auto done = std::exchange(lobbyRequest, nullptr);
-        const Ptr<const Json> result =
-            done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
-        OnLobby(result.get());
-    }
-    const std::shared_ptr<Line> heard = line;
-    if (!heard || !heard->hasNews.exchange(false)) return;
-    std::vector<SocketPacket> arrivals;
-    Line::State state;
-    {
-        const std::lock_guard guard(heard->lock);
-        arrivals.swap(heard->arrivals);
-        state = heard->state;
-    }
-    if (state != Line::State::Connecting && step == Step::EnterRequest && state == Line::State::Open) {
-        step = Step::Online;
-        service.OnNodeConnected(*this);
-        JsonWriter entering;
-        service.Self().Write(entering, room.View());
-        if (!Emit(ChatEvents::chatEnter, entering.Take())) return Cancel();
-    }
-    for (const SocketPacket& packet : arrivals) {
-        if (line != heard) return;  // left by what was told
-        Guarded("word of the chat", [&] { Hear(packet); });
-    }
-    if (line == heard && state == Line::State::Ended) Cancel();
+    if (!lobbyRequest || !lobbyRequest->IsDone()) return;
+    const auto done = std::exchange(lobbyRequest, nullptr);
+    const Ptr<const Json> result =
+        done->Failure() == engine::HttpFailure::None && done->Status() == 200 ? Json::Parse(done->Body()) : nullptr;
+    OnLobby(result.get());
 }
 
 void RoomNode::Hear(const SocketPacket& packet) {
@@ -165,12 +121,12 @@ void RoomNode::Reject(const Json& told) {
 
 bool RoomNode::Emit(const char* eventName, const std::string& payload) {
     GameClient& client = GameClient::Instance();
-    if (step != Step::Online || !line || !line->peer || !client.IsConnected()) return false;
+    if (step != Step::Online || !line || !client.IsConnected()) return false;
     JsonWriter envelope;
     envelope.BeginObject().Name("body").Text(client.Encrypt(payload).View());
     if (std::string_view(eventName) == ChatEvents::chatEnter)  // by these the server finds the cipher
         envelope.Name("sessionSid").Int(client.GetSessionSid()).Name("sessionId").Text(client.GetSessionId().View());
-    line->peer->Emit(eventName, {{envelope.EndObject().Take()}});
+    line->Tell(eventName, {{envelope.EndObject().Take()}});
     return true;
 }
 

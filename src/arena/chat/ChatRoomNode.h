@@ -1,8 +1,6 @@
 #pragma once
 
-#include <atomic>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -11,19 +9,16 @@
 
 namespace engine {
 class HttpTransfer;
-class SocketPeer;
 struct SocketPacket;
 }  // namespace engine
 
 namespace game {
 
 class ChatImpl_Pelworth;
+class LiveLine;
 
 /// The client's way into one room: asks the desk where it is, connects, and hands on what is heard there.
-///
-/// What the network's thread brings lies in the connection's own box until the next frame. So nothing that an ended connection has told
-/// reaches the next one.
-class RoomNode {
+class RoomNode : public std::enable_shared_from_this<RoomNode> {
 public:
     enum class Step : int32_t { Offline, LobbyRequest, EnterRequest, Online };
     enum class RejectType : int32_t { None, LocalOnce, Local, Global = Local };
@@ -53,18 +48,18 @@ public:
     std::vector<ChatUserData> users;
 
 private:
-    struct Line;
     void SetOffline();
     void Hear(const engine::SocketPacket& packet);
     void Reject(const Json& why);
-    void Enter(const String& address);
+    void Connect(const String& address);
+    void Enter();
 
     ChatImpl_Pelworth& service;
     Step step = Step::Offline;
     RejectType rejectType = RejectType::None;
     std::shared_ptr<engine::HttpTransfer> lobbyRequest;
     double lobbySince = 0;
-    std::shared_ptr<Line> line;
+    std::unique_ptr<LiveLine> line;
     std::unique_ptr<Crypto> crypto;  // of what is heard
 };
 

@@ -10,23 +10,25 @@ namespace game {
 
 using engine::SocketPacket;
 
-void NetworkClientImpl::Open(const String& address) {
+void NetworkClientImpl::Open(const String& address, int timeoutMs) {
     uri = address;
-    _socketManager = engine::ConnectSocket(uri, {
-                                                    .opened =
-                                                        [this] {
-                                                            if (onConnect) onConnect();
-                                                        },
-                                                    .closed =
-                                                        [this] {
-                                                            if (onDisconnect) onDisconnect();
-                                                        },
-                                                    .failed =
-                                                        [this](const std::string&) {
-                                                            if (onError) onError();
-                                                        },
-                                                    .event = [this](const SocketPacket& packet) { Deliver(packet); },
-                                                });
+    _socketManager = engine::ConnectSocket(uri,
+                                           {
+                                               .opened =
+                                                   [this] {
+                                                       if (onConnect) onConnect();
+                                                   },
+                                               .closed =
+                                                   [this] {
+                                                       if (onDisconnect) onDisconnect();
+                                                   },
+                                               .failed =
+                                                   [this](const std::string&) {
+                                                       if (onError) onError();
+                                                   },
+                                               .event = [this](const SocketPacket& packet) { Deliver(packet); },
+                                           },
+                                           timeoutMs);
 }
 
 void NetworkClientImpl::Shutdown() {
@@ -70,18 +72,28 @@ void NetworkClientImpl::Deliver(const SocketPacket& packet) {
 
 void NetworkClient::Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
                          INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError) {
-    if (ip != "vr") _impl = std::make_unique<NetworkClientImpl>();
-    else if (makeVirtual) _impl = makeVirtual();
-    else {
+    if (ip == "vr" && !makeVirtual) {
         engine::LogError("solo games have no server in this client yet");
         _impl = nullptr;
         if (onError) onError();
         return;
     }
+    constexpr int Patience = 10000;
+    _impl = ip == "vr" ? makeVirtual() : std::make_unique<NetworkClientImpl>();
+    OpenImpl(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(detour ? detour : port) + "/socket.io/", Patience,
+             std::move(onConnect), std::move(onDisconnect), std::move(onError));
+}
+void NetworkClient::OpenAt(const String& url, int timeoutMs, INetworkClientImpl::OnConnectDelegate onConnect,
+                           INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError) {
+    _impl = std::make_unique<NetworkClientImpl>();
+    OpenImpl(url, timeoutMs, std::move(onConnect), std::move(onDisconnect), std::move(onError));
+}
+void NetworkClient::OpenImpl(const String& url, int timeoutMs, INetworkClientImpl::OnConnectDelegate onConnect,
+                             INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError) {
     _impl->onConnect = std::move(onConnect);
     _impl->onDisconnect = std::move(onDisconnect);
     _impl->onError = std::move(onError);
-    _impl->Open(ServerSettings::Instance().scheme + "://" + ip + ":" + std::to_string(detour ? detour : port) + "/socket.io/");
+    _impl->Open(url, timeoutMs);
 }
 
 Arena::ResultCode PacketHelper::GetResultCode(const SocketPacket* packet) {

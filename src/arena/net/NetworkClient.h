@@ -31,7 +31,7 @@ public:
     virtual bool IsVirtual() const = 0;
     virtual String Uri() const = 0;
     virtual bool IsConnected() const = 0;
-    virtual void Open(const String& uri) = 0;
+    virtual void Open(const String& uri, int timeoutMs) = 0;
     /// Ends without a word: nothing is called any more.
     virtual void Shutdown() = 0;
     /// Ends, and reports it by `onDisconnect` before it returns.
@@ -49,7 +49,7 @@ public:
     bool IsVirtual() const override { return false; }
     String Uri() const override { return _socketManager ? uri : String(); }
     bool IsConnected() const override { return _socketManager && _socketManager->IsOpen(); }
-    void Open(const String& uri) override;
+    void Open(const String& uri, int timeoutMs) override;
     void Shutdown() override;
     void Disconnect() override;
     void Emit(const std::string& eventName, engine::SocketArgs args) override;
@@ -77,6 +77,9 @@ public:
 
     void Open(const String& ip, int32_t port, INetworkClientImpl::OnConnectDelegate onConnect,
               INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);
+    /// At "http://host:port/socket.io/", which is never the server inside.
+    void OpenAt(const String& url, int timeoutMs, INetworkClientImpl::OnConnectDelegate onConnect,
+                INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);
 
     bool IsConnected() const { return _impl && _impl->IsConnected(); }
     bool IsVirtual() const { return _impl && _impl->IsVirtual(); }
@@ -93,10 +96,14 @@ public:
     void EmitAck(const std::string& eventName, INetworkClientImpl::PacketCallback ackCallback, engine::SocketArgs args) {
         _impl->EmitAck(eventName, std::move(ackCallback), std::move(args));
     }
-    void On(const std::string& eventName, INetworkClientImpl::PacketCallback callback) { _impl->On(eventName, std::move(callback)); }
+    void On(const std::string& eventName, INetworkClientImpl::PacketCallback callback) {
+        if (_impl) _impl->On(eventName, std::move(callback));
+    }
     void Off(const std::string& eventName, const INetworkClientImpl::PacketCallback& callback) { _impl->Off(eventName, callback); }
 
 private:
+    void OpenImpl(const String& url, int timeoutMs, INetworkClientImpl::OnConnectDelegate onConnect,
+                  INetworkClientImpl::OnDisconnectDelegate onDisconnect, INetworkClientImpl::OnErrorDelegate onError);
     std::unique_ptr<INetworkClientImpl> _impl;
 };
 

@@ -77,7 +77,7 @@ void NetworkPolicy::Read(std::string_view json) {
     localLag = std::clamp((*told)["localLag"].Int(localLag), 0, 2000);
 }
 
-NetworkService::NetworkService() : mainThread(MainThreadWorker::Instance()), _record(std::make_unique<::Arena::Protocol::GameRecord>()) {}
+NetworkService::NetworkService() : _record(std::make_unique<::Arena::Protocol::GameRecord>()) {}
 NetworkService::~NetworkService() { EndLine(); }
 
 void NetworkService::Start() {
@@ -115,48 +115,32 @@ void NetworkService::TakeHandlersOf(NetworkService& former) {
 
 void NetworkService::Connect(const String& ip, int32_t port, Func<void(bool)> callback) {
     Shutdown();
-    line = std::make_shared<Line>(this);
+    const std::shared_ptr<LiveLine> opened = line = std::make_shared<LiveLine>(weak_from_this());
     _connectCallback = std::move(callback);
     isConnecting = true;
-    _client = std::make_unique<NetworkClient>();
-    const std::shared_ptr<Line> opened = line;
-    _client->Open(
-        ip, port, [this, opened] { Post(opened, [](NetworkService& self) { self.OnOpened(); }); },
-        [this, opened] { Post(opened, [](NetworkService& self) { self.OnLost(); }); },
-        [this, opened] { Post(opened, [](NetworkService& self) { self.OnFailed(); }); });
-    if (line == opened && _client)
-        for (const auto& response : _responses) Listen(*response);
+    opened->Open(ip, port, {[this] { OnOpened(); }, [this] { OnLost(); }, [this] { OnFailed(); }});
+    for (const auto& response : _responses) Listen(*response);
     ShowWaiting();
 }
 
 void NetworkService::Listen(ResponseBase& response) {
-    _client->On(ArenaExtensions::ConvertToString(response.known->packetId), [this, opened = line, &response](const SocketPacket& packet) {
+    line->Hear(ArenaExtensions::ConvertToString(response.known->packetId), [&response](const SocketPacket& packet) -> LiveLine::Work {
         const std::string* data = PacketHelper::GetData(packet);
-        if (!data) return;
+        if (!data) return {};
         std::unique_ptr<google::protobuf::MessageLite> message = response.Read(*data);
-        if (!message) return engine::LogError("the server has told rubbish as " + packet.name);
-        Post(opened, [&response, message = std::move(message)](NetworkService&) mutable {
+        if (!message) return engine::LogError("the server has told rubbish as " + packet.name), LiveLine::Work();
+        return [&response, message = std::move(message)]() mutable {
             response.known->Take(response, *message);
             response.GiveBack(std::move(message));
-        });
-    });
-}
-
-void NetworkService::Post(const std::shared_ptr<Line>& from, Func<void(NetworkService&)> work) {
-    mainThread.Queue([from, work = std::move(work)] {
-        if (!from->service) return;
-        const std::shared_ptr<NetworkService> kept = from->service->weak_from_this().lock();  // it may be shut down meanwhile
-        if (kept) work(*kept);
+        };
     });
 }
 
 void NetworkService::EndLine() {
-    if (line) line->service = nullptr;
-    line = nullptr;
     questions.clear();
     _connectCallback = {};
-    isConnecting = isPinging = false;
-    if (const auto client = std::exchange(_client, nullptr)) client->Shutdown();
+    isConnecting = false;
+    if (const auto ended = std::exchange(line, nullptr)) ended->End();
     ShowWaiting();
 }
 void NetworkService::Shutdown() {
@@ -165,13 +149,15 @@ void NetworkService::Shutdown() {
     if (wasThere && removeFighters) removeFighters(*this);
 }
 void NetworkService::Disconnect() {
-    if (_client) _client->Disconnect();
+    if (line) line->Disconnect();
 }
 
 void NetworkService::OnOpened() {
     isConnecting = false;
-    nextPing = 0;
-    RequestPolicy();
+    line->Ask("policy", {}, [this](const SocketPacket& packet) -> LiveLine::Work {
+        if (packet.Count() == 0 || !packet.Arg(0).IsText()) return {};
+        return [this, text = std::string(packet.Arg(0).Text())] { _policy.Read(text); };
+    });
     ShowWaiting();
     if (const auto callback = std::exchange(_connectCallback, {})) callback(true);
 }
@@ -181,8 +167,8 @@ void NetworkService::OnFailed() {
     if (const auto callback = std::exchange(_connectCallback, {})) callback(false);
 }
 void NetworkService::OnLost() {
-    const std::shared_ptr<Line> lost = line;
-    isConnecting = isPinging = false;
+    const std::shared_ptr<LiveLine> lost = line;
+    isConnecting = false;
     for (const Question& question : std::exchange(questions, {}))
         if (question.answer) Guarded("answer of a live server", [&] { question.answer(Arena::ResultCode::CantConnect, {}); });
     if (line != lost) return;  // somebody has already connected anew
@@ -192,22 +178,13 @@ void NetworkService::OnLost() {
     if (line == lost) DisconnectedEvent(*this);
 }
 
-void NetworkService::RequestPolicy() {
-    _client->EmitAck("policy",
-                     [this, opened = line](const SocketPacket& packet) {
-                         if (packet.Count() == 0 || !packet.Arg(0).IsText()) return;
-                         Post(opened, [text = std::string(packet.Arg(0).Text())](NetworkService& self) { self._policy.Read(text); });
-                     },
-                     {});
-}
-
 // ---- questions ----
 
 void NetworkService::EmitAck(CommandBase& command, const google::protobuf::MessageLite* message, CommandBase::Answer answer) {
     const int32_t id = ++lastQuestion;
     if (!IsConnected()) {
         if (!answer) return;
-        mainThread.Queue([kept = weak_from_this(), answer = std::move(answer)] {
+        MainThreadWorker::Instance().Queue([kept = weak_from_this(), answer = std::move(answer)] {
             if (kept.lock()) answer(Arena::ResultCode::CantConnect, {});
         });
         return;
@@ -216,19 +193,17 @@ void NetworkService::EmitAck(CommandBase& command, const google::protobuf::Messa
     questions.push_back({id, &command, std::move(answer), TimeUtil::GetCurrentClientTick(), blocks});
     SocketArgs args;
     args.push_back(message ? SocketArg::Bytes(message->SerializeAsString()) : SocketArg::Null());
-    _client->EmitAck(
-        ArenaExtensions::ConvertToString(command.packetId),
-        [this, id, opened = line](const SocketPacket& packet) {
-            const std::string* data = PacketHelper::GetData(packet);
-            Post(opened, [id, result = PacketHelper::GetResultCode(&packet), reply = data ? *data : std::string()](NetworkService& self) {
-                self.Answered(id, result, reply);
-            });
-        },
-        std::move(args));
+    line->Ask(ArenaExtensions::ConvertToString(command.packetId), std::move(args),
+              [this, id](const SocketPacket& packet) -> LiveLine::Work {
+                  const std::string* data = PacketHelper::GetData(packet);
+                  return [this, id, result = PacketHelper::GetResultCode(&packet), reply = data ? *data : std::string()] {
+                      Answered(id, result, reply);
+                  };
+              });
     if (blocks) ShowWaiting();
 }
 void NetworkService::Emit(CommandBase& command, const google::protobuf::MessageLite& message) {
-    if (IsConnected()) _client->Emit(ArenaExtensions::ConvertToString(command.packetId), {SocketArg::Bytes(message.SerializeAsString())});
+    if (line) line->Tell(ArenaExtensions::ConvertToString(command.packetId), {SocketArg::Bytes(message.SerializeAsString())});
 }
 
 void NetworkService::Answered(int32_t id, Arena::ResultCode result, const std::string& reply) {
@@ -237,7 +212,7 @@ void NetworkService::Answered(int32_t id, Arena::ResultCode result, const std::s
     const Question question = std::move(*found);
     questions.erase(found);
     if (question.blocks) ShowWaiting();
-    const std::shared_ptr<Line> asked = line;
+    const std::shared_ptr<LiveLine> asked = line;
     if (question.answer) question.answer(result, reply);
     if (result == Arena::ResultCode::Ok && line == asked) question.command->Tell();
 }
@@ -270,35 +245,11 @@ void NetworkService::Update(int64_t now) {
         gaveUp |= std::exchange(question.blocks, false);
     }
     if (gaveUp) ShowWaiting();
-    if (!isConnecting && IsConnected()) Ping(now);
-}
-
-void NetworkService::Ping(int64_t now) {
-    if (isPinging) {
-        _latency = std::max(_latency, int32_t(std::min<int64_t>(now - pingSince, INT32_MAX)));
-        return;
-    }
-    if (now < nextPing) return;
-    if (IsSolo()) {
-        SyncTick(now, TimeUtil::GetCurrentServerTick(), 0);
-        nextPing = now + int64_t(_policy.pingInterval * 1000);
-        return;
-    }
-    isPinging = true;
-    pingSince = now;
-    _client->EmitAck(ArenaExtensions::ConvertToString(ArenaPacketId::NET_PING),
-                     [this, opened = line, now](const SocketPacket& packet) {
-                         const int64_t received = TimeUtil::GetCurrentClientTick();
-                         const int64_t serverTick = packet.Count() > 0 ? packet.Arg(0).Int64() : 0;
-                         Post(opened, [now, received, serverTick](NetworkService& self) {
-                             const int64_t latency = received - now;
-                             if (serverTick > 0) self.SyncTick(received, serverTick, latency / 2);
-                             self._latency = int32_t(std::clamp<int64_t>(latency, 0, INT32_MAX));
-                             self.isPinging = false;
-                             self.nextPing = TimeUtil::GetCurrentClientTick() + int64_t(self._policy.pingInterval * 1000);
-                         });
-                     },
-                     {SocketArg::Int(_latency)});
+    if (isConnecting || !IsConnected()) return;
+    if (IsSolo()) return SyncTick(now, TimeUtil::GetCurrentServerTick(), 0);
+    line->Ping(now, _policy.pingInterval, [this](const LiveLine::Pong& pong) {
+        if (pong.serverTick > 0) SyncTick(pong.received, pong.serverTick, (pong.received - pong.sent) / 2);
+    });
 }
 
 // ---- all lines of this client ----

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "arena/net/ArenaNet.h"
-#include "arena/net/NetworkClient.h"
+#include "arena/net/LiveLine.h"
 #include "core/Singleton.h"
 #include "engine/object/Event.h"
 
@@ -17,7 +17,6 @@ class ScoreInfo;
 
 namespace game {
 
-class MainThreadWorker;
 enum class GameModeType : int32_t;
 namespace Arena {
 enum class ExGameState : int32_t;
@@ -55,9 +54,9 @@ public:
     void Shutdown();
     /// Ends as if the server had hung up.
     void Disconnect();
-    bool IsConnected() const { return _client && _client->IsConnected(); }
+    bool IsConnected() const { return line && line->IsOpen(); }
     /// The server is the one inside this client.
-    bool IsSolo() const { return _client && _client->IsVirtual(); }
+    bool IsSolo() const { return line && line->IsSolo(); }
     /// After a line that was lost, or that ended by Disconnect. Those who waited for answers have heard `CantConnect` before.
     Event<NetworkService&> DisconnectedEvent;
 
@@ -73,7 +72,7 @@ public:
     void TakeHandlersOf(NetworkService& former);
 
     /// Ms from a word to its answer; 9999 without a line. Grows while an answer is late.
-    int32_t Latency() const { return IsConnected() ? _latency : 9999; }
+    int32_t Latency() const { return IsConnected() ? line->Latency() : 9999; }
     void SyncTick(int64_t clientTick, int64_t serverTick, int64_t halfLatency) { _diffTime = clientTick - serverTick - halfLatency; }
     int64_t ToClientTick(int64_t serverTick) const { return serverTick + _diffTime; }
     int64_t ToServerTick(int64_t clientTick) const { return clientTick - _diffTime; }
@@ -129,10 +128,6 @@ private:
     friend class NetworkServiceManager;
     friend ArenaNet::CommandBase;
 
-    /// Shared with everything on its way from the socket's thread.
-    struct Line {
-        NetworkService* service = nullptr;  // null once the line has been shut down or replaced
-    };
     struct Question {
         int32_t id;
         ArenaNet::CommandBase* command;
@@ -147,31 +142,23 @@ private:
     void Listen(ArenaNet::ResponseBase& response);
     void EmitAck(ArenaNet::CommandBase& command, const google::protobuf::MessageLite* message, ArenaNet::CommandBase::Answer answer);
     void Emit(ArenaNet::CommandBase& command, const google::protobuf::MessageLite& message);
-    void Post(const std::shared_ptr<Line>& line, Func<void(NetworkService&)> work);
     void Answered(int32_t question, Arena::ResultCode result, const std::string& reply);
     void OnOpened();
     void OnFailed();
     void OnLost();
-    void RequestPolicy();
     void Update(int64_t now);
-    void Ping(int64_t now);
     void ShowWaiting();
     void EndLine();
 
-    MainThreadWorker& mainThread;
     std::vector<std::unique_ptr<ArenaNet::CommandBase>> _commands;
     std::vector<std::unique_ptr<ArenaNet::ResponseBase>> _responses;
-    std::unique_ptr<NetworkClient> _client;
-    std::shared_ptr<Line> line;
+    std::shared_ptr<LiveLine> line;
     Func<void(bool)> _connectCallback;
     std::vector<Question> questions;
     int32_t lastQuestion = 0;
 
     NetworkPolicy _policy;
-    int32_t _latency = 0;
     int64_t _diffTime = 0;  // of this client's clock from the server's
-    int64_t pingSince = 0, nextPing = 0;
-    bool isPinging = false;
 
     int32_t _blockHandle = -1;
     bool isConnecting = false;

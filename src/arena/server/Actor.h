@@ -142,6 +142,7 @@ public:
 
 private:
     friend class World;
+    friend struct WorldRequests;
     friend struct Deeds;  // one function for each kind of command
     struct Buff {
         int32_t uniqueBuffId, type, value;

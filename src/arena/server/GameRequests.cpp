@@ -3,6 +3,7 @@
 
 #include "account/modes/ArenaRule.h"
 #include "arena/net/ArenaProtocolConverter.h"
+#include "arena/net/PacketTable.h"
 #include "arena/net/RoomRights.h"
 #include "arena/server/Actor.h"
 #include "arena/server/ActorInfo.h"
@@ -111,7 +112,7 @@ struct RoomRequests {
     // ---- choosing heroes ----
 
     ResultCode Select(const ActorInfo* chosen, const String& previous, const String& wanted) {
-        if (!game.IsPreparing() || own->isReady) return ResultCode::NotPreparing;
+        if (own->isReady) return ResultCode::NotPreparing;
         if (!chosen || !chosen->schema || (!wanted.empty() && chosen->schema->_id != wanted)) return ResultCode::NoActor;
         const auto hero = chosen->schema->Clone();
         hero->teamId = own->id;  // by which he is led
@@ -148,7 +149,6 @@ struct RoomRequests {
     ResultCode UnSelectHero() {
         Protocol::UnSelectHeroMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
-        if (!game.IsPreparing()) return ResultCode::NotPreparing;
         const auto& subs = own->subActorInfos;
         const auto found = std::find_if(subs.begin(), subs.end(), [&sent](const auto& hero) { return hero->_id == sent.actorid(); });
         if (found == subs.end()) return ResultCode::Ok;
@@ -162,7 +162,6 @@ struct RoomRequests {
 
     /// Somebody else's hero, or one more of one's own, whom a mind leads.
     ResultCode AddUserBot() {
-        if (!game.IsPreparing()) return ResultCode::NotPreparing;
         if (!RoomRights::MayAddBots(room, from.teamId)) return ResultCode::Error;
         const Ptr<ActorInfo> hired = game.host.BotOf(from.teamId);
         if (!hired || !hired->schema) return ResultCode::Error;
@@ -173,7 +172,7 @@ struct RoomRequests {
         Protocol::ChangeTeamMsg sent;
         if (!Read(data, sent)) return ResultCode::Decode;
         const bool isSide = sent.flag() == int32_t(TeamFlagType::Red) || sent.flag() == int32_t(TeamFlagType::Blue);
-        if (!game.IsPreparing() || own->isReady) return ResultCode::NotPreparing;
+        if (own->isReady) return ResultCode::NotPreparing;
         if (!game.Rule().isPvp || !isSide) return ResultCode::Error;
         if (own->teamFlag == sent.flag()) return ResultCode::Ok;
         if (ArenaExtensions::GetTeamMemberCount(&room, sent.flag()) >= game.Rule().maxEntryNum / 2) return ResultCode::MaxEntryExceed;
@@ -188,8 +187,7 @@ struct RoomRequests {
     // ---- getting ready ----
 
     /// Also asked beforehand, so that nobody pays for a game that doesn't begin.
-    ResultCode MayGetReady() const {
-        if (!game.IsPreparing()) return ResultCode::NotPreparing;
+    ResultCode MayGetReady() {
         if (!own->actorInfo) return ResultCode::NoActorSelect;
         if (!IsCreator() || own->isReady) return ResultCode::Ok;
         if (int32_t(room.entries.size()) < game.Rule().reqEntryNum) return ResultCode::NotEnoughEntry;
@@ -249,7 +247,6 @@ struct RoomRequests {
     }
 
     ResultCode Enter() {
-        if (game.IsPreparing()) return ResultCode::NotPreparing;
         Protocol::EnterGameAckMsg answer;
         answer.set_remaintime(float(std::max<int64_t>(0, room.endTime - game.host.Now())) / 1000);
         answer.mutable_rounds()->Add(room.rounds.begin(), room.rounds.end());
@@ -288,7 +285,7 @@ struct RoomRequests {
 
     /// He has given up. His heroes fight on without him, but don't come back once they have fallen.
     ResultCode Retire() {
-        if (own->isRetired || game.IsPreparing()) return ResultCode::Ok;
+        if (own->isRetired) return ResultCode::Ok;
         own->isRetired = true;
         game.Afterwards([&game = game, id = from.teamId] {
             Protocol::RetireNotifyMsg message;
@@ -344,6 +341,41 @@ struct RoomRequests {
     }
 };
 
+namespace {
+
+using Packets = PacketTable<ResultCode(RoomRequests& asked)>;
+constexpr uint32_t Stranger = 1, Preparing = 2, Begun = 4;
+
+const Packets& Table() {
+    const auto by = [](ResultCode (RoomRequests::*answer)()) { return [answer](RoomRequests& asked) { return (asked.*answer)(); }; };
+    using Room = RoomRequests;
+    constexpr uint32_t Anybody = Stranger | Preparing | Begun, Here = Preparing | Begun;
+    constexpr auto NotPreparing = ResultCode::NotPreparing;
+    static const Packets table{
+        {NET_ARENA_LOGIN_BY_TOKEN_REQUEST, Anybody, by(&Room::LoginByToken)},
+        {NET_ARENA_LOGIN_BY_GAMEID_REQUEST, Anybody, by(&Room::LoginByGameId)},
+        {NET_ARENA_SELECT_HERO_REQUEST, Preparing, by(&Room::SelectHero), NotPreparing},
+        {NET_ARENA_SELECT_ROTATION_HERO_REQUEST, Preparing, by(&Room::SelectRotationHero), NotPreparing},
+        {NET_ARENA_UNSELECT_HERO_REQUEST, Preparing, by(&Room::UnSelectHero), NotPreparing},
+        {NET_ARENA_ADD_USER_BOT_REQUEST, Preparing, by(&Room::AddUserBot), NotPreparing},
+        {NET_ARENA_CHANGE_TEAM_REQUEST, Preparing, by(&Room::ChangeTeam), NotPreparing},
+        {NET_ARENA_PRE_READY_REQUEST, Preparing, by(&Room::MayGetReady), NotPreparing},
+        {NET_ARENA_READY_REQUEST, Preparing, by(&Room::Ready), NotPreparing},
+        {NET_ARENA_UPDATE_LOADING_PROGRESS, Here, by(&Room::UpdateLoadingProgress)},
+        {NET_ARENA_GET_WORLD_INFO_REQUEST, Here, by(&Room::GetWorldInfo)},
+        {NET_ARENA_ENTER_REQUEST, Begun, by(&Room::Enter), NotPreparing},
+        {NET_ARENA_USE_REVIVE_TICKET_REQUEST, Here, by(&Room::UseReviveTicket)},
+        {NET_ARENA_RETIRE_REQUEST, Begun, by(&Room::Retire), ResultCode::Ok},
+        {NET_ARENA_GET_RECORD_REQUEST, Here, by(&Room::GetRecord)},
+        {NET_ARENA_KICK_PLAYER_REQUEST, Here, by(&Room::KickPlayer)},
+        {NET_ARENA_CHANGE_GAME_VISIBILITY_REQUEST, Here, by(&Room::ChangeVisibility)},
+        {NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_REQUEST, Here, by(&Room::ChangeRequiredBattlePower)},
+    };
+    return table;
+}
+
+}  // namespace
+
 ResultCode Game::TakeIn(int32_t teamFlag, const ActorInfo& companion) {
     if (!IsPreparing()) return ResultCode::NotPreparing;
     if (const ResultCode may = RoomRights::MayJoin(*room, Rule(), *companion.schema, teamFlag, ""); may != ResultCode::Ok) return may;
@@ -366,52 +398,17 @@ ResultCode Game::Take(IVirtualNetwork& from, ArenaPacketId request, const std::s
     Answered();  // whatever the last one has left
     reply.clear();
     RoomRequests asked{*this, from, data, reply};
-    if (request == NET_ARENA_LOGIN_BY_TOKEN_REQUEST) return asked.LoginByToken();
-    if (request == NET_ARENA_LOGIN_BY_GAMEID_REQUEST) return asked.LoginByGameId();
     const auto& networks = world.Networks();
-    if (!asked.own || std::find(networks.begin(), networks.end(), &from) == networks.end()) return ResultCode::Auth;
+    const bool isHere = asked.own && std::find(networks.begin(), networks.end(), &from) != networks.end();
+    const uint32_t state = !isHere ? Stranger : IsPreparing() ? Preparing : Begun;
+    const Packets::Row* row = Table().Find(request);
+    if (!isHere && !(row && row->IsHeardIn(Stranger))) return ResultCode::Auth;
+    if (row) return row->Take(state, asked);
 
     speaker = &from.teamId;
     const ResultCode inWorld = world.Take(from, request, data, commands);
     if (inWorld == ResultCode::NoControl && host.Now() - masteryChanged < LateBatches) return ResultCode::Error;
-    if (inWorld != ResultCode::NoGame) return inWorld;
-
-    switch (request) {
-        case NET_ARENA_SELECT_HERO_REQUEST:
-            return asked.SelectHero();
-        case NET_ARENA_SELECT_ROTATION_HERO_REQUEST:
-            return asked.SelectRotationHero();
-        case NET_ARENA_UNSELECT_HERO_REQUEST:
-            return asked.UnSelectHero();
-        case NET_ARENA_ADD_USER_BOT_REQUEST:
-            return asked.AddUserBot();
-        case NET_ARENA_CHANGE_TEAM_REQUEST:
-            return asked.ChangeTeam();
-        case NET_ARENA_PRE_READY_REQUEST:
-            return asked.MayGetReady();
-        case NET_ARENA_READY_REQUEST:
-            return asked.Ready();
-        case NET_ARENA_UPDATE_LOADING_PROGRESS:
-            return asked.UpdateLoadingProgress();
-        case NET_ARENA_GET_WORLD_INFO_REQUEST:
-            return asked.GetWorldInfo();
-        case NET_ARENA_ENTER_REQUEST:
-            return asked.Enter();
-        case NET_ARENA_USE_REVIVE_TICKET_REQUEST:
-            return asked.UseReviveTicket();
-        case NET_ARENA_RETIRE_REQUEST:
-            return asked.Retire();
-        case NET_ARENA_GET_RECORD_REQUEST:
-            return asked.GetRecord();
-        case NET_ARENA_KICK_PLAYER_REQUEST:
-            return asked.KickPlayer();
-        case NET_ARENA_CHANGE_GAME_VISIBILITY_REQUEST:
-            return asked.ChangeVisibility();
-        case NET_ARENA_CHANGE_GAME_REQUIRED_BATTLEPOWER_REQUEST:
-            return asked.ChangeRequiredBattlePower();
-        default:
-            return OnRequest(from, request, data, reply);
-    }
+    return inWorld != ResultCode::NoGame ? inWorld : OnRequest(from, request, data, reply);
 }
 
 }  // namespace game::Arena::Virtual

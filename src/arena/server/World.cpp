@@ -8,6 +8,7 @@
 #include "arena/server/LevelPoints.h"
 #include "arena/server/Messages.h"
 #include "arena/server/SpawnPoint.h"
+#include "arena/server/WorldRequests.h"
 #include "data/BalanceManager.h"
 #include "data/SkillRecords.h"
 
@@ -17,7 +18,6 @@ namespace {
 constexpr float StartRecoveryInterval = 0.5f;
 constexpr int64_t CorpseTime = 10000;  // ms
 constexpr size_t MaxAsked = 1000;      // of different things that clients may ask for
-constexpr size_t MaxSaid = 16 << 10;   // bytes at once: most of it is told to everybody
 constexpr size_t MaxGlobalBuffs = 200;
 
 }  // namespace
@@ -25,10 +25,6 @@ constexpr size_t MaxGlobalBuffs = 200;
 void ScoreBoard::IncScore(int32_t flag, int32_t score) {
     if (HasScore(flag)) _scores[flag] = std::min(_scores[flag] + float(score), float(_maxScore));
 }
-
-struct World::Messages {
-    Protocol::ExecCmd batch, relayed;
-};
 
 World::World(GameHost& host, int32_t seed)
     : host(host),
@@ -341,130 +337,6 @@ void World::HasSeenAll(const String& teamId) {
     for (Asked& one : asked) {
         std::erase_if(one.byTeam, [&teamId](const auto& count) { return count.first == teamId; });
         one.byTeam.push_back({teamId, one.times});
-    }
-}
-
-ResultCode World::Take(IVirtualNetwork& from, ArenaPacketId request, const std::string& data, const Func<bool(const Actor&)>& commands) {
-    using enum ArenaPacketId;
-    if (data.size() > MaxSaid) return ResultCode::Decode;
-    // Whoever doesn't exist any more may well be asked about: the request has crossed the notice.
-    const auto own = [&](int32_t id) {
-        Actor* actor = FindActor(id);
-        return actor && commands(*actor) ? actor : nullptr;
-    };
-    // The same message under another number, for everybody.
-    const auto relay = [&](auto sent, ArenaPacketId notice, const auto& apply) {
-        if (!Read(data, sent)) return ResultCode::Decode;
-        Actor* actor = own(sent.id());
-        if (!actor) return ResultCode::NoControl;
-        apply(*actor, sent);
-        Broadcast(notice, sent);
-        return ResultCode::Ok;
-    };
-    const auto nothing = [](Actor&, const auto&) {};
-    const auto place = [](Actor& actor, const auto& sent) { actor.SetPos({sent.x(), sent.z()}); };
-    const auto cross = [&](auto sent, bool isInside, const auto& tell) {
-        if (!Read(data, sent)) return ResultCode::Decode;
-        if (Actor* actor = own(sent.id())) tell(*actor, sent, isInside);
-        return ResultCode::Ok;
-    };
-    const auto capture = [&](Actor& actor, const auto& sent, bool isInside) {
-        CapturePoint* point = FindCapturePoint(sent.name());
-        if (!point) return;
-        isInside ? point->Enter(actor) : point->Leave(actor);
-        if (onArea) onArea(actor, sent.name(), isInside);
-    };
-    const auto start = [&](Actor& actor, const auto& sent, bool isInside) { actor.startArea = isInside ? sent.teamflag() : 0; };
-    const auto area = [&](Actor& actor, const auto& sent, bool isInside) {
-        if (onArea) onArea(actor, sent.name(), isInside);
-    };
-    const auto atPoint = [&](auto sent, const auto& act) {
-        if (!Read(data, sent)) return ResultCode::Decode;
-        bool state = false;
-        if constexpr (requires { sent.state(); }) state = sent.state();
-        SpawnPoint* point = FindSpawnPoint(sent.pointid());
-        if (point && _activated && IsFirstToAsk(from.teamId, request, sent.pointid(), state)) act(*point, sent);
-        return ResultCode::Ok;
-    };
-
-    switch (request) {
-        case NET_ACTOR_EXEC_CMD: {
-            if (!Read(data, messages->batch)) return ResultCode::Decode;
-            Actor* actor = FindActor(messages->batch.id());
-            if (!actor) return ResultCode::NoActor;
-            if (!commands(*actor)) return ResultCode::NoControl;
-            messages->relayed.Clear();
-            actor->ExecCmd(messages->batch, messages->relayed);
-            Broadcast(NET_ACTOR_EXEC_CMD, messages->relayed);
-            return ResultCode::Ok;
-        }
-        case NET_ACTOR_MOVE_REQUEST:
-            return relay(Protocol::MoveMsg(), NET_ACTOR_MOVE_NOTIFY,
-                         [](Actor& actor, const Protocol::MoveMsg& sent) { actor.SetPos({sent.cx(), sent.cz()}, {sent.x(), sent.z()}); });
-        case NET_ACTOR_STOP_REQUEST:
-            return relay(Protocol::StopMsg(), NET_ACTOR_STOP_NOTIFY, place);
-        case NET_ACTOR_SHOW_EMOTICON_REQUEST:
-            return relay(Protocol::ShowEmoticonMsg(), NET_ACTOR_SHOW_EMOTICON_NOTIFY, nothing);
-        case NET_ACTOR_SHOW_MEDAL_REQUEST:
-            return relay(Protocol::ShowMedalMsg(), NET_ACTOR_SHOW_MEDAL_NOTIFY, nothing);
-        case NET_ACTOR_CHANGE_ANIMATION_STATE_REQUEST:
-            return relay(Protocol::ChangeAnimationStateMsg(), NET_ACTOR_CHANGE_ANIMATION_STATE_NOTIFY, nothing);
-
-        case NET_ACTOR_ENTER_CAPTURE_POINT_REQUEST:
-            return cross(Protocol::EnterCapturePointMsg(), true, capture);
-        case NET_ACTOR_LEAVE_CAPTURE_POINT_REQUEST:
-            return cross(Protocol::LeaveCapturePointMsg(), false, capture);
-        case NET_ACTOR_ENTER_START_POINT_REQUEST:
-            return cross(Protocol::EnterStartPointMsg(), true, start);
-        case NET_ACTOR_LEAVE_START_POINT_REQUEST:
-            return cross(Protocol::LeaveStartPointMsg(), false, start);
-        case NET_ACTOR_ENTER_DAMAGE_AREA_REQUEST:
-            return cross(Protocol::EnterDamageAreaMsg(), true, area);
-        case NET_ACTOR_LEAVE_DAMAGE_AREA_REQUEST:
-            return cross(Protocol::LeaveDamageAreaMsg(), false, area);
-
-        case NET_ARENA_ACTIVATE_SPAWNPOINT_REQUEST:
-            return atPoint(Protocol::ActivateSpawnPointMsg(),
-                           [](SpawnPoint& point, const auto& sent) { point.Activate(sent.delay(), true); });
-        case NET_ARENA_DEACTIVATE_SPAWNPOINT_REQUEST:
-            return atPoint(Protocol::DeactivateSpawnPointMsg(), [](SpawnPoint& point, const auto&) { point.Deactivate(true); });
-        case NET_ARENA_SPAWN_REQUEST:
-            return atPoint(Protocol::SpawnMsg(), [](SpawnPoint& point, const auto& sent) { point.SpawnManually(sent.delay()); });
-        case NET_ARENA_SPAWN_AT_POS_REQUEST:
-            return atPoint(Protocol::SpawnAtPosMsg(), [](SpawnPoint& point, const auto& sent) {
-                point.SpawnManually(sent.delay(), Vec2{sent.x(), sent.z()}, sent.angle());
-            });
-        case NET_ARENA_CHANGE_SPAWNPOINT_AI_ENABLE_STATE:
-            return atPoint(Protocol::ChangeSpawnPointAIEnableMsg(),
-                           [](SpawnPoint& point, const auto& sent) { point.EnableAi(sent.delay(), sent.state()); });
-        case NET_ARENA_CHANGE_SPAWNPOINT_ENABLE_CANTBETARGET:
-            return atPoint(Protocol::ChangeSpawnPointEnableCantBeTargetMsg(),
-                           [](SpawnPoint& point, const auto& sent) { point.EnableCantBeTarget(sent.delay(), sent.state()); });
-        case NET_ARENA_SELF_DESTRUCT_SPAWNPOINT_ACTOR:
-            return atPoint(Protocol::SelfDestructSpawnPointActor(), [this](SpawnPoint& point, const auto& sent) {
-                if (!_triggers.empty() && point.actorType != NetActorType::Boss)
-                    point.SelfDestruct(sent.delay());  // else nothing asks for it
-            });
-        case NET_ARENA_INVOKE_TRIGGER_REQUEST: {
-            Protocol::InvokeTriggerMsg sent;
-            if (!Read(data, sent)) return ResultCode::Decode;
-            if (FindTrigger(sent.id()) && IsFirstToAsk(from.teamId, request, sent.id())) InvokeTrigger(sent.id());
-            return ResultCode::Ok;
-        }
-        case NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_REQUEST: {
-            Protocol::SpawnSetActorAIPointMsg sent;
-            if (!Read(data, sent)) return ResultCode::Decode;
-            if (IsFirstToAsk(from.teamId, request, sent.id())) Broadcast(NET_ARENA_SPAWN_SET_ACTOR_AI_POINT_NOTIFY, sent);
-            return ResultCode::Ok;
-        }
-        case NET_ARENA_USE_POTION_REQUEST: {
-            Protocol::UsePotionMsg sent;
-            if (!Read(data, sent)) return ResultCode::Decode;
-            if (Actor* actor = own(sent.actorid())) UsePotion(*actor, sent.id());
-            return ResultCode::Ok;
-        }
-        default:
-            return ResultCode::NoGame;
     }
 }
 

@@ -160,6 +160,7 @@ private:
         double due;
         Func<void()> then;
     };
+    friend struct WorldRequests;
     struct Messages;
     /// Every client asks for the same: how often it has been done, and how often each has asked.
     struct Asked {

@@ -29,7 +29,7 @@ const Fills filled([] {
 
 }  // namespace
 
-void NetworkClientVirtual::Open(const String&) {
+void NetworkClientVirtual::Open(const String&, int) {
     if (!Server::HasInstance() || !Server::Instance().CurrentGame()) {
         if (onError) onError();
         return;

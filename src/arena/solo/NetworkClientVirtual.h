@@ -15,7 +15,7 @@ public:
     bool IsVirtual() const override { return true; }
     String Uri() const override { return Empty; }
     bool IsConnected() const override { return _isConnected; }
-    void Open(const String& uri) override;
+    void Open(const String& uri, int timeoutMs) override;
     void Shutdown() override;
     void Disconnect() override;
     void Emit(const std::string& eventName, engine::SocketArgs args) override;

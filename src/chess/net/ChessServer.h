@@ -11,6 +11,15 @@
 #include "chess/net/ChessGame.h"
 #include "core/MersenneTwister.h"
 
+namespace Arena::Protocol {
+class ChessConfirmPickMsg;
+class ChessGameReadyMsg;
+class ChessSelectSkillMsg;
+class ChessTryMatchMsg;
+class ChessUseSkillMsg;
+class ShowEmoticonMsg;
+}  // namespace Arena::Protocol
+
 namespace game {
 
 /// The server of duels: it brings players together, lets them choose their pieces in turns, and sees to the duel.
@@ -96,11 +105,13 @@ private:
     };
 
     // ---- before the duel ----
-    ResultCode TryMatch(Connection from, std::string_view message);
+    ResultCode TryMatch(Connection from, const ::Arena::Protocol::ChessTryMatchMsg& msg);
     void PairUp();
     void Begin(Waiting first, Waiting second);
     void StartPick(Match& match);
-    ResultCode Pick(Connection from, std::string_view message, bool isFinal);
+    ResultCode ChangePick(Seat& seat, const ::Arena::Protocol::ChessConfirmPickMsg& msg) { return Pick(seat, msg, false); }
+    ResultCode ConfirmPick(Seat& seat, const ::Arena::Protocol::ChessConfirmPickMsg& msg) { return Pick(seat, msg, true); }
+    ResultCode Pick(Seat& seat, const ::Arena::Protocol::ChessConfirmPickMsg& msg, bool isFinal);
     void Confirm(Match& match, const List<int32_t>& picks);
     List<int32_t> StrongestLeft(const Match& match) const;
     /// A player chooses for a made company, too, but not worse than it would.
@@ -111,12 +122,13 @@ private:
     Match& AddMatch(const Company& a, const Company& b);
 
     // ---- the duel ----
-    ResultCode GameReady(Connection from, std::string_view message);
-    ResultCode SelectSkill(Connection from, std::string_view message);
-    ResultCode UseSkill(Connection from, std::string_view message);
-    ResultCode BattleResult(Connection from);
-    ResultCode GiveUp(Connection from);
-    ResultCode ShowEmotion(Connection from, ArenaPacketId id, std::string_view message);
+    ResultCode GameReady(Connection from, const ::Arena::Protocol::ChessGameReadyMsg& msg);
+    ResultCode SelectSkill(Seat& seat, const ::Arena::Protocol::ChessSelectSkillMsg& msg);
+    ResultCode UseSkill(Seat& seat, const ::Arena::Protocol::ChessUseSkillMsg& msg);
+    ResultCode BattleResult(Seat& seat);
+    ResultCode GiveUp(Seat& seat);
+    ResultCode ShowEmoticon(Seat& seat, const ::Arena::Protocol::ShowEmoticonMsg& msg);
+    ResultCode ShowMedal(Seat& seat, const ::Arena::Protocol::ShowEmoticonMsg& msg);
     enum class Right { Has, IsLate, HasNot };
     Right RightToPlay(const Match& match, int32_t side, int32_t gameActorId, int32_t turn) const;
     bool IsAllowed(Match& match, const ChessGameUseSkillRecord& use) const;
@@ -128,6 +140,10 @@ private:
     void TellEnd(Match& match, int32_t side);
 
     void Step(Match& match);
+    static const ChessBalanceData& Rows();
+    /// Pieces, as messages have them.
+    template <class Wire>
+    static void Write(const List<ChessGameActor>& actors, Wire* into);
     Seat* SeatOf(Connection connection);
     Match* MatchOf(const String& teamId) const;
     template <class Message>

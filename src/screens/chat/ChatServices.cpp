@@ -9,6 +9,7 @@
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/text/TextLayout.h"
 #include "screens/chat/ChatNotifierItemOptain.h"
 #include "screens/chat/ChatTypingManager.h"
@@ -93,15 +94,14 @@ const ChatImpl_Pelworth::NoticeWords awakened("onActorAwakeningLevel", [](const 
     return WordsOfHero("code.awakeningview.3", extras, "awkLevel", teamName);
 });
 
-const int hooks = [] {
+const Fills hooks([] {
     UnreadChat::privateRooms = [] {
         List<String> rooms = Empty;
         for (const Ptr<ChatRoom>& room : Chat::GetJoinedRooms(ChatRoomType::Private)) rooms.push_back(room->roomId);
         return rooms;
     };
     ChangeTeamDescSequence::isBannedWord = [](const String& text) { return Chat::IsBannedWord(text); };
-    return 0;
-}();
+});
 
 }  // namespace
 }  // namespace game

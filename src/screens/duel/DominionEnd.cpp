@@ -1,5 +1,6 @@
 #include "screens/duel/DominionEnd.h"
 
+#include "account/modes/ArenaDeals.h"
 #include "account/modes/DominionDeals.h"
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
@@ -30,13 +31,14 @@ Ptr<DominionReportRewardParam> DominionEnd::Apply(const Request::ResponseData& a
     DominionSchema& league = *team.dominion;
     const auto game = std::make_shared<DominionReportRewardParam>(answer);
     game->before = Clone(league);
+    ArenaDeals::TakePractice(team, answer.actors);
     if (game->IsRanked()) {
-        league.lp = answer.lp;
-        league.tier = answer.tier;
-        league.promotionSeries = answer.promotionSeries;
-        league.demotionSeries = answer.demotionSeries;
-        DominionDeals::CountGame(league, answer.result);
-        if (!league.leagueId.empty()) league.leagueId = DominionDeals::LeagueOf(league.tier);
+        DominionSchema now;
+        now.lp = answer.lp;
+        now.tier = answer.tier;
+        now.promotionSeries = answer.promotionSeries;
+        now.demotionSeries = answer.demotionSeries;
+        DominionDeals::EndRanked(league, now, answer.result);
     }
     game->rewards = answer.rewards;
     game->rewardApplyResult = ApplyAnswer(answer, DominionDeals::EndGame(team, Empty));

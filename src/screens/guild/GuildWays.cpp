@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "screens/guild/GuildMgrView.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildWeeklyPopups.h"
@@ -34,7 +35,7 @@ void AfterSync(bool needsHouse, GuildSyncUnit units, Func<void()> then) {
     if (GuildRequestUtil::CheckGuildRequestAvailability(needsHouse)) Sync(units, std::move(then));
 }
 
-const bool open = [] {
+const Fills open([] {
     Ways::isGuildAvailable = [] { return GuildRequestUtil::CheckGuildRequestAvailability(true); };
     Ways::guild = [] {
         AfterSync(false, Basic | Mark | Square | Ornaments | GuildSyncUnit::Team | CurrSquareSchema, [] {
@@ -94,8 +95,7 @@ const bool open = [] {
     Ways::guildWarFortress = [] {
         if (GuildRequestUtil::CheckGuildRequestAvailability(true)) ShowTomorrowsFortress(game::Team()._id);
     };
-    return true;
-}();
+});
 
 }  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
 // Choosing who is called into a running battle.
 
 #include "battle/show/screen/UIBreakIntoController.h"
+#include "engine/base/Hook.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/parts/team/SquadViewParam.h"
 #include "screens/team/SquadUtil.h"
@@ -8,7 +9,7 @@
 namespace game {
 namespace {
 
-const int callForHelp = [] {
+const Fills callForHelp([] {
     UIBreakIntoController::chooseHero = [](const UIBreakIntoController::Choice& choice) {
         UIActorSelectionPopup::ShowParam param;
         param.type = UIActorSelectionPopup::Type::BreakInto;
@@ -24,8 +25,7 @@ const int callForHelp = [] {
         return SquadUtil::GetAssignableActors(squadIdx, *SquadViewParamCreator::CreateForAdventure(&stage, squadIdx),
                                               SquadUtil::GetAssignableActorsMode::All);
     };
-    return 0;
-}();
+});
 
 }  // namespace
 }  // namespace game

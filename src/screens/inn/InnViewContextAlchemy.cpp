@@ -10,6 +10,7 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
+#include "engine/base/Hook.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIProgressBar.h"
@@ -54,11 +55,13 @@ bool IsDone(const KettleState& state) { return state.phase == Phase::Done; }
 bool IsIdle(const KettleState& state) { return state.phase == Phase::Idle; }
 
 /// Whoever leaves with something still in the kettle is asked whether he wants to see to it first.
-const bool isToldByNotice = (UIContentsNoticePopup::openContents = [](UIContentsNoticePopup::ContentsType) {
-    const auto param = std::make_shared<InnViewParam>();
-    param->startupMode = "Alchemy";
-    ViewLoader::Instance().Push(ViewType::InnView, param);
-}, true);
+const Fills filled([] {
+    UIContentsNoticePopup::openContents = [](UIContentsNoticePopup::ContentsType) {
+        const auto param = std::make_shared<InnViewParam>();
+        param->startupMode = "Alchemy";
+        ViewLoader::Instance().Push(ViewType::InnView, param);
+    };
+});
 
 }  // namespace
 

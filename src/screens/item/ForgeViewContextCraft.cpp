@@ -15,6 +15,7 @@
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -411,7 +412,7 @@ void ForgeViewContextCraft::PlayCraftEffect(const Ptr<ItemSchema>& item, Func<vo
 }
 
 /// Lessons show what the player will only make later.
-static const bool playsForLessons = [] {
+static const Fills playsForLessons([] {
     Tutorials::playCraftEffect = [](int32_t itemType, Func<void(bool)> done) {
         const ForgeView* forge = dynamic_cast<ForgeView*>(ViewLoader::Instance().CurrentView());
         auto* mode = forge ? forge->GetCurrentViewContext<ForgeViewContextExclusive>() : nullptr;
@@ -419,7 +420,6 @@ static const bool playsForLessons = [] {
         if (mode && data) mode->PlayCraftEffect(Specimen(*data), [done] { done(true); });
         return mode && data;
     };
-    return true;
-}();
+});
 
 }  // namespace game

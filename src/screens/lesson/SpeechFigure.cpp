@@ -3,6 +3,7 @@
 #include "battle/rules/actor/Character.h"
 #include "battle/show/speech/Speech.h"
 #include "data/tables/SceneTables.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "showcase/UIModelViewer.h"
 
@@ -42,14 +43,13 @@ void SpeechFigure::Show(UIModelViewer& viewer, const SpeechModelAnimationConfig&
 
 namespace {
 
-const bool joined = [] {
+const Fills joined([] {
     SpeechContext::showSpeaker = [](GameObject& sheet, const SpeechParam& param) {
         SpeechFigure* figure = sheet.GetInChildren<SpeechFigure>();
         if (figure) figure->Show(param);
         return figure != nullptr;
     };
-    return true;
-}();
+});
 
 }  // namespace
 }  // namespace game

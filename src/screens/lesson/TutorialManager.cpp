@@ -12,6 +12,7 @@
 #include "data/RowOf.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Guard.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Log.h"
 #include "engine/base/Sort.h"
 #include "engine/json/Json.h"
@@ -354,7 +355,7 @@ const DriverStep lessons("lessons", [](const std::vector<std::string>&) {
     return true;
 });
 
-const bool joins = [] {
+const Fills joins([] {
     Tutorials::hasRunningOrDelayed = [] {
         return TutorialManager::HasInstance() && TutorialManager::Instance().HasRunningOrDelayedTutorial();
     };
@@ -367,8 +368,7 @@ const bool joins = [] {
         if (UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing()) UITutorialDialog::Instance()->Next();
         return true;
     });
-    return true;
-}();
+});
 
 }  // namespace
 }  // namespace game

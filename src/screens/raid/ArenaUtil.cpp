@@ -91,15 +91,14 @@ void ArenaUtil::RequestEnterRaid(Func<void()> success, Func<void()> fail) {
     AskServer<GameRequest::EnterRaid>(
         {hasHero ? (*strongest)->_id : String(Empty), maxDegree},
         [maxDegree, success](const auto& answer) {
-            RaidSchema& raid = *Team().GetRaid();
-            raid.lastResetTime = answer.lastResetTime;
-            raid.freeJoinCount = answer.freeJoinCount;
-            raid.paidJoinTicketCount = answer.paidJoinTicketCount;
-            raid.paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount;
-            raid.freeSearchCount = answer.freeSearchCount;
-            raid.paidSearchCount = answer.paidSearchCount;
-            raid.cards = answer.cards;
-            raid.maxDegree = maxDegree;
+            RaidDeals::Follow(*Team().GetRaid(), {.lastResetTime = answer.lastResetTime,
+                                                  .cards = answer.cards,
+                                                  .freeSearchCount = answer.freeSearchCount,
+                                                  .paidSearchCount = answer.paidSearchCount,
+                                                  .freeJoinCount = answer.freeJoinCount,
+                                                  .paidJoinTicketCount = answer.paidJoinTicketCount,
+                                                  .paidJoinTicketBuyCount = answer.paidJoinTicketBuyCount,
+                                                  .maxDegree = maxDegree});
             TeamCache& cache = *Session::Instance().TeamCache();
             cache.FriendCommonRewardCount = answer.commonRewardCount;
             cache.CanGetFriendCommonReward = answer.commonRewardCount > 0;

@@ -44,7 +44,7 @@ List<Ptr<UIArenaScoreDescSource>> UIArenaScoreDescSource::Create(const ArenaRule
 void UIArenaScoreDescElem::OnRefresh() {
     if (!Source()) return;
     Write(labelDesc, Source()->desc);
-    Write(labelScore, Format("+{0:F0}", Source()->score));
+    Write(labelScore, Format("+{0:N0}", Source()->score));
 }
 
 void UIArenaScoreInfo::OnRefresh() {

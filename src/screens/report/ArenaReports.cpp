@@ -58,10 +58,7 @@ ArenaReportRewardParam::ArenaReportRewardParam(const GameRequest::EndArenaBattle
       score(answer.score),
       myRank(answer.myRank),
       huntRank(answer.myHuntRank),
-      huntScore(answer.myHuntScore) {
-    for (const auto& hero : actors)
-        if (const Ptr<ActorSchema> own = hero ? Team().FindActor(hero->_id) : nullptr) own->proficiency = hero->proficiency;
-}
+      huntScore(answer.myHuntScore) {}
 
 // ---- who has done most ----
 

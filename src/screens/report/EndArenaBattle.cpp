@@ -39,11 +39,12 @@ using Request = GameRequest::EndArenaBattle;
 /// Those who have helped are remembered for it.
 void CountHelp(const Request::ResponseData& answer) {
     Session::Instance().TeamCache()->RaidHelpCnt = answer.helpCnt;
-    if (const Ptr<ActorSchema> hero = Team().FindActorByRaceType(answer.helpRace)) hero->helpCnt = answer.helpCntOfRace;
+    ArenaDeals::TakeHelp(Team(), answer.helpRace, answer.helpCntOfRace);
 }
 
 void Apply(const Request::ResponseData& answer, ReportViewParam& report, const Ptr<Arena_GameInfo>& game) {
     const auto told = std::make_shared<ArenaReportRewardParam>(answer);
+    ArenaDeals::TakePractice(Team(), answer.actors);
     told->game = game;
     report.rewardParams = told;
     report.isWin = answer.result == int32_t(Arena::GameResultState::Victory);

@@ -4,6 +4,7 @@
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "data/Global.h"
+#include "engine/base/Hook.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/menu/Ways.h"
@@ -25,10 +26,7 @@ namespace {
 
 using Mails = List<Ptr<MailSchema>>;
 
-const int mailBox = [] {
-    Ways::mailBox = [](MailSchemaType type) { UIMailBoxPopup::Show(type, nullptr); };
-    return 0;
-}();
+const Fills mailBox([] { Ways::mailBox = [](MailSchemaType type) { UIMailBoxPopup::Show(type, nullptr); }; });
 
 bool IsOpened(const MailSchema& mail) {
     const auto* seen = Session::Instance().TeamSaveData();

@@ -18,6 +18,7 @@
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "data/StageRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
@@ -28,7 +29,7 @@ namespace game {
 
 MEMBERS(CutsceneEventManager)
 
-static const bool tellsCamera = (CameraController::isSceneTold = &CutsceneEventManager::IsPlaying, true);
+static const Fills tellsCamera([] { CameraController::isSceneTold = &CutsceneEventManager::IsPlaying; });
 
 // ---- which scenes there are ----
 

@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "data/ChessRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/Hook.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
@@ -26,13 +27,12 @@ void Set(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
 }
 
-const int locationsOfWhatIsLacking = [] {
+const Fills locationsOfWhatIsLacking([] {
     GameResourceNotAppliablePopupUtil::showLocations = [](const String& message, bool canMoveView, GameResourceType type,
                                                           Func<void()> moved, UIPopupCallback closed) {
         UIGameResourceLocationInfoPopup::Show(message, canMoveView, type, std::move(moved), std::move(closed));
     };
-    return 0;
-}();
+});
 
 }  // namespace
 
