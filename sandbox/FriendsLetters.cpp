@@ -19,10 +19,11 @@ struct FriendsLetter {
 constexpr FriendsLetter Letters[] = {
     {"LETTER_RIVETTA", "$ActorName_25025", 1, "MainQuest_1_12"}, {"LETTER_SNUFFER", "$ActorName_10013", 4, "MainQuest_2_15"},
     {"LETTER_POSSET", "$ActorName_25026", 6, "MainQuest_3_5"},   {"LETTER_FOOLSCAP", "$ActorName_10002", 9, "MainQuest_3_15"},
-    {"LETTER_ORRELA", "$ActorName_25031", 12, "MainQuest_4_3"},  {"LETTER_BARRO", "$ActorName_25029", 15, "MainQuest_4_6"},
-    {"LETTER_SKITTA", "$ActorName_25035", 18, "MainQuest_5_2"},  {"LETTER_LEDGA", "$ActorName_25028", 20, "MainQuest_5_3"},
+    {"LETTER_ORRELA", "$ActorName_25031", 12, "MainQuest_4_3"},  {"LETTER_BARRO", "$ActorName_25029", 16, "MainQuest_4_6"},
+    {"LETTER_SKITTA", "$ActorName_25035", 19, "MainQuest_5_2"},  {"LETTER_LEDGA", "$ActorName_25028", 21, "MainQuest_5_3"},
     {"LETTER_SKUPP", "$ActorName_10087", 22, "MainQuest_5_5"},   {"LETTER_GAVLA", "$ActorName_25032", 24, "MainQuest_5_6"},
-    {"LETTER_OVATO", "$ActorName_25030", 26, "MainQuest_6_1"},   {"LETTER_BRAMBLE", "$ActorName_14003", 28, "MainQuest_6_3"},
+    {"LETTER_OVATO", "$ActorName_25030", 25, "MainQuest_6_1"},   {"LETTER_COAT", "$ActorName_25025", 27, "MainQuest_6_2"},
+    {"LETTER_BRAMBLE", "$ActorName_14003", 28, "MainQuest_6_3"},
 };
 
 }  // namespace

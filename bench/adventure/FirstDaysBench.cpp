@@ -146,7 +146,7 @@ private:
         for (const auto& point : Team().adventure->points)
             if (point->GetRank(0) > 0 && point->pointUid < 1000) lit.push_back(point->pointUid);
         std::ranges::sort(lit);
-        size_t back = 3;  // where he surely wins
+        size_t back = MainQuest() ? 3 : 12;  // where he surely wins
         for (int i = 0; i < 5 && !lit.empty() && !HasNoOil(); ++i) {
             const int32_t last = lit[lit.size() - std::min(lit.size(), back)];
             Do("lamp " + std::to_string(last) + "\n sleep 1");
@@ -263,6 +263,8 @@ private:
             if (Press("Take everything")) Do("key escape\n sleep 0.5");
         }
         UIPopupBase::CloseAllPopup();
+        for (const auto& letter : Team().mails)
+            if (letter->sender.starts_with('$')) letters += " letter from " + std::string(Localizer::LT(letter->sender.substr(1)).View());
         bool hasRead = Team().mails.empty();
         if (!hasRead) ConfirmMailSequence::Run(Team().mails, {[&hasRead](bool) { hasRead = true; }});
         FramesUntil([&] { return hasRead; });
@@ -297,7 +299,7 @@ private:
     }
     void Tell(int day, double minutes) {
         const TeamSchema& team = Session::Instance().Team();
-        std::string opened, levels;
+        std::string opened = std::exchange(letters, {}), levels;
         for (const auto& slot : team.GetSquad(0)->slots)
             if (const auto hero = slot ? team.FindActor(slot->actorId) : nullptr)
                 levels += " " + std::to_string(hero->level) + "*" + std::to_string(hero->grade) + "+" + std::to_string(hero->encLevel) +
@@ -309,8 +311,8 @@ private:
             if (heroes.insert(hero->race).second) opened += " hero " + std::to_string(hero->race);
         const int64_t now = TimeUtil::GetCurrentServerTick();
         for (const auto& event : UnifiedEventKind::Running(now))
-            if (event->eventType == UIUnifiedEventInfoSource::EventType::MiniGameEvent && stalls.insert(event->subType).second)
-                opened += " stall " + std::to_string(event->subType);
+            if (events.insert({int(event->eventType), event->subType}).second)
+                opened += " event " + std::to_string(int(event->eventType)) + "." + std::to_string(event->subType);
         const auto meetPet = [&](const Ptr<ItemSchema>& item) {
             if (ItemTypeUtil::IsPet(item->type) && UnlockDescTool::IsUnlocked(int32_t(UnlockId::Pet)) && pets.insert(item->type).second)
                 opened += " pet " + std::to_string(item->type);
@@ -360,8 +362,10 @@ private:
     bool hasCollected = false;
     int lamps = 0, standing = 0, full = 0, won = 0, lost = 0, losses = 0, rested = 0;
     int32_t advised = 0;
-    std::set<int32_t> open, heroes, stalls, pets, costumes;
-    std::set<std::string> met;
+    std::set<int32_t> open, heroes, pets, costumes;
+    std::set<std::pair<int, int32_t>> events;
+    std::set<std::string> met;          // guests, stories
+    std::string letters;                // from friends, this evening
     std::map<int32_t, int32_t> wakers;  // by race: the company's level at the last try
 };
 

@@ -1,117 +1,15 @@
 #include <benchmark/benchmark.h>
-#include <fcntl.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <algorithm>
 #include <array>
-#include <chrono>
-#include <filesystem>
-#include <fstream>
-#include <functional>
-#include <iterator>
-#include <memory>
-#include <optional>
+#include <map>
 
+#include "bench/arena/RealClients.h"
 #include "core/MersenneTwister.h"
-#include "engine/json/Json.h"
-#include "tests/arena/BadLine.h"
+#include "data/RewardRecords.h"
+#include "data/TeamRecords.h"
 
-namespace game {
+namespace game::real {
 namespace {
-
-namespace fs = std::filesystem;
-using Clock = std::chrono::steady_clock;
-
-/// A program of this build that runs beside this one, and writes what it says into a file.
-class Program {
-public:
-    Program(const fs::path& says, std::vector<std::string> words) : says(says) {
-        const fs::path folder = fs::read_symlink("/proc/self/exe").parent_path();
-        const std::string name = (folder / words[0]).string();
-        std::vector<char*> arguments;
-        for (std::string& word : words) arguments.push_back(word.data());
-        arguments.push_back(nullptr);
-        id = fork();
-        if (id != 0) return;
-        const int out = open(says.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
-        dup2(out, STDOUT_FILENO);
-        dup2(out, STDERR_FILENO);
-        execv(name.c_str(), arguments.data());
-        _exit(127);
-    }
-    ~Program() { Kill(); }
-    void Kill() {
-        if (id <= 0) return;
-        kill(id, SIGKILL);
-        waitpid(std::exchange(id, 0), nullptr, 0);
-    }
-    /// The next line that begins so, once there is one.
-    std::string Hear(const std::vector<std::string>& beginnings, int seconds) {
-        for (const auto end = Clock::now() + std::chrono::seconds(seconds); Clock::now() < end;) {
-            std::ifstream file(says);
-            file.seekg(heard);
-            for (std::string line; std::getline(file, line) && !file.eof();) {
-                heard = file.tellg();
-                if (std::ranges::any_of(beginnings, [&line](const std::string& one) { return line.starts_with(one); })) return line;
-            }
-            std::this_thread::sleep_for(std::chrono::milliseconds(50));
-        }
-        return "";
-    }
-
-private:
-    const fs::path says;
-    std::streamoff heard = 0;
-    pid_t id = 0;
-};
-
-struct Servers {
-    explicit Servers(const fs::path& home) : home(home) { Start(""); }
-    void Start(const std::string& ports) {
-        program = std::make_unique<Program>(
-            home / "servers.txt",
-            std::vector<std::string>{"sandbox", "--state", (home / "servers").string(), "--ports", ports.empty() ? "0" : ports});
-        told = program->Hear({"{"}, 60);
-        if (told.empty()) throw std::runtime_error("the servers don't start");
-    }
-    int Port(const char* of) const { return (*Json::Parse(told))[of].Int(); }
-    /// Nobody tells them beforehand.
-    void Restart() {
-        std::string ports;
-        for (const char* of : {"entry", "game", "content", "live", "chat"}) ports += (ports.empty() ? "" : ",") + std::to_string(Port(of));
-        program->Kill();
-        Start(ports);
-    }
-    const fs::path home;
-    std::unique_ptr<Program> program;
-    std::string told;
-};
-
-/// Somebody in a client of his own, who does what he is told, behind a line of his own.
-struct Player {
-    Player(const Servers& servers, const std::string& name)
-        : name(name), steps(servers.home / (name + ".steps")), line(servers.Port("live")) {
-        std::ofstream(steps) << "";
-        std::ofstream(servers.home / (name + ".txt")) << "signin " << name << "\nlisten " << steps.string() << "\n";
-        program = std::make_unique<Program>(
-            servers.home / (name + ".says"),
-            std::vector<std::string>{"client", "--size", "320x180", "--drive", (servers.home / (name + ".txt")).string(), "--home",
-                                     (servers.home / name).string(), "--servers", servers.told});
-        Do("live through " + std::to_string(line.Port()));
-    }
-    void Do(const std::string& step) const { std::ofstream(steps, std::ios::app) << step << "\n"; }
-    /// What he sees now; "" when his program doesn't answer.
-    std::string Look() {
-        Do("live report");
-        return program->Hear({"report ", "no report "}, 90);
-    }
-    const std::string name;
-    const fs::path steps;
-    BadLine line;
-    std::unique_ptr<Program> program;
-};
 
 /// Every second something may happen to a line.
 class Weather {
@@ -127,11 +25,12 @@ public:
             lines[i]->isFrozen = lines[i]->isDown = false;
             const int32_t what = luck.Next(0, 59);
             int seconds = 0;
-            if (what < 3) lines[i]->Cut(), told += " cut";
-            else if (what < 5) lines[i]->isFrozen = true, seconds = 5, told += " frozen";
-            else if (what == 5) lines[i]->isFrozen = true, seconds = 50, told += " frozen long";
-            else if (what == 6) lines[i]->isDown = true, lines[i]->Cut(), seconds = luck.Next(10, 40), told += " lost";
-            if (!told.empty()) told += " " + std::to_string(i);
+            const char* word = nullptr;
+            if (what < 3) lines[i]->Cut(), word = "cut";
+            else if (what < 5) lines[i]->isFrozen = true, seconds = 5, word = "frozen";
+            else if (what == 5) lines[i]->isFrozen = true, seconds = 50, word = "frozen long";
+            else if (what == 6) lines[i]->isDown = true, lines[i]->Cut(), seconds = luck.Next(10, 40), word = "lost";
+            if (word) told += std::string(" ") + word + " " + std::to_string(i);
             until[i] = Clock::now() + std::chrono::seconds(seconds);
         }
         return told;
@@ -143,57 +42,171 @@ private:
     std::vector<Clock::time_point> until;
 };
 
-/// A game by two real clients while lines are cut, frozen and lost: both stand before the same report in the end.
-void Storms(benchmark::State& state) {
-    const auto seed = int32_t(state.range(0));
-    const fs::path home = fs::temp_directory_path() / ("lantern-storms-" + std::to_string(getpid()));
-    fs::remove_all(home);
-    fs::create_directories(home);
-    std::string told;
-    for (auto _ : state) {
-        Servers servers(home);
-        Player host(servers, "workbench-1");
-        host.Look();  // the first company of its kind is called as below
-        Player guest(servers, "workbench-2");
-        const std::string what = std::array{"", " lamps", " duel"}[size_t(state.range(1))];
-        host.Do("live open" + what);
-        guest.Do("live join Lamplighter");
-        guest.Do("live ready");
-        guest.Look();
-        host.Do("live ready");
-        for (Player* one : {&host, &guest}) {
+struct Kind {
+    const char *name, *opens, *room;
+    bool isHard = false;  // for companies as they come
+};
+constexpr std::array Kinds{Kind{"raid", "live open", "open RaidRoomView"}, Kind{"lamps", "live open lamps", "open DominionRoomView"},
+                           Kind{"duel", "live open duel", "open DuelRoomView"},
+                           Kind{"boss", "live open boss", "open WorldBossRoomView", true}};
+
+/// Two in one game, each in a client of his own, who play by themselves.
+struct Game {
+    Game(benchmark::State& state, const Kind& kind)
+        : home(fs::temp_directory_path() / ("lantern-storms-" + std::to_string(getpid()))), state(state), servers(home) {
+        players[0] = std::make_unique<Player>(servers, "workbench-1");
+        players[0]->Look();  // the first company of its kind is called as below
+        players[1] = std::make_unique<Player>(servers, "workbench-2");
+        for (const auto& one : players)
+            if (kind.isHard) one->Do("grow");
+        players[0]->Do(kind.opens);
+        players[1]->Do("live join Lamplighter");
+        for (const auto& one : players) one->Do(kind.room);
+        players[1]->Do("live ready");
+        if (players[1]->Look().empty()) throw std::runtime_error("nobody comes to the room");
+        players[0]->Do("live ready");
+        for (const auto& one : players) {
             one->Do("wait BattleView 60");
             one->Do("live watch");
-            one->Look();
+            before.push_back(one->Company());
         }
-        std::string first, second;
+    }
+    ~Game() {
+        state.SetLabel(told);
+        for (const auto& one : players) one->program->Kill();
+        servers.Kill();
+        if (!hasFailed) fs::remove_all(home);
+    }
+    void Fail(const std::string& what) {
+        if (!std::exchange(hasFailed, true)) state.SkipWithError((what + ": " + home.string() + told).c_str());
+    }
+    /// Questions are answered with yes.
+    bool IsOver() {
+        for (const auto& one : players) {
+            one->Do("live nod");
+            const std::string sees = one->Look();
+            if (sees.empty()) Fail(one->name + " has stopped");
+            if (sees.find("in BattleView") != sees.npos) return hasFailed;
+        }
+        return true;
+    }
+
+    const fs::path home;
+    benchmark::State& state;
+    Servers servers;
+    std::array<std::unique_ptr<Player>, 2> players;
+    std::vector<Ptr<TeamState>> before;
+    std::string told;
+    bool hasFailed = false;
+};
+
+/// How much there is of all that can be counted, as reports call it.
+std::map<std::string, int64_t> Purse(const TeamSchema& team, const TeamState& state) {
+    std::map<std::string, int64_t> purse;
+    for (int32_t type = int32_t(GameResourceType::Gold); type < int32_t(GameResourceType::TeamExp); ++type)
+        if (EnumTypeOf<GameResourceType>()->NameOf(type)) purse[std::to_string(type)] = team.GetGameResourcePoint(GameResourceType(type));
+    for (const auto& item : state.items) purse["item" + std::to_string(item->type)] += item->count;
+    return purse;
+}
+
+/// What the report tells, and nothing else, has come into the account.
+std::string WhatIsWrong(const TeamState& before, const TeamState& after, const std::string& report) {
+    std::map<std::string, int64_t> more = Purse(*after.team, after);
+    for (const auto& [what, count] : Purse(*before.team, before)) more[what] -= count;
+    for (size_t at = 0; (at = report.find(' ', at)) != report.npos;) {
+        ++at;
+        const std::string word = report.substr(at, report.find(' ', at) - at);
+        const size_t x = word.find('x');
+        if (x != word.npos && more.contains(word.substr(0, x))) more[word.substr(0, x)] -= std::stoll(word.substr(x + 1));
+    }
+    std::string wrong;
+    for (const auto& [what, count] : more)
+        if (count != 0) wrong += " " + what + "x" + std::to_string(count);
+    return wrong;
+}
+
+/// A game by two real clients while lines are cut, frozen and lost: both stand before its report in the end, and have what it says.
+void Storms(benchmark::State& state) {
+    const Kind& kind = Kinds[size_t(state.range(0))];
+    for (auto _ : state) {
+        Game game(state, kind);
         {
-            Weather weather(seed, {&host.line, &guest.line});
-            for (int second = 0; second < 400; ++second) {
-                told += weather.Step();
+            Weather weather(int32_t(state.range(1)), {&game.players[0]->line, &game.players[1]->line});
+            for (int second = 0; second < 600 && !game.IsOver(); ++second) {
+                if (state.range(1) > 0) game.told += weather.Step();
                 std::this_thread::sleep_for(std::chrono::seconds(1));
-                const bool isOver = [&] {
-                    for (Player* one : {&host, &guest}) {
-                        one->Do("live nod");
-                        if (one->Look().ends_with("BattleView")) return false;
-                    }
-                    return true;
-                }();
-                if (isOver) break;
             }
         }
-        first = host.Look(), second = guest.Look();
-        told += "; " + first + "; " + second;
-        if (!first.starts_with("report") || first.substr(0, 10) != second.substr(0, 10)) state.SkipWithError("they don't see the same end");
+        std::vector<std::string> reports;
+        for (const auto& one : game.players) game.told += "; " + reports.emplace_back(one->Look());
+        for (const std::string& report : reports)
+            if (!report.starts_with("report")) game.Fail("somebody stands before no report");
+        if ((kind.name == std::string("raid") || kind.name == std::string("boss")) && reports[0].substr(0, 10) != reports[1].substr(0, 10))
+            game.Fail("they don't see the same end");
+        game.servers.Kill();
+        const Accounts accounts(game.servers.State());
+        for (size_t i = 0; i < reports.size(); ++i) {
+            const Ptr<TeamState> after = accounts.Load(game.before[i]->team->_id);
+            if (const std::string wrong = WhatIsWrong(*game.before[i], *after, reports[i]); !wrong.empty())
+                game.Fail(game.players[i]->name + " has beside what his report says" + wrong);
+        }
     }
-    state.SetLabel(told);
-    fs::remove_all(home);
 }
+/// Who would be paid if these servers started again now.
+std::vector<bool> WhoHasWon(const Game& game) {
+    const std::string copy = (game.home / "copy").string();
+    fs::remove_all(copy);
+    fs::copy(game.servers.State(), copy, fs::copy_options::recursive);
+    Accounts accounts(copy);
+    std::vector<bool> won;
+    for (const auto& company : game.before) {
+        const std::string word = accounts.TakeResult(company->team->_id, Empty, true);
+        won.push_back(!word.empty() && (*Json::Parse(word))["state"].Int() == 1);
+    }
+    return won;
+}
+
+/// The servers end in the middle of a raid, the last time between the boss's death and the pay: whoever had won is paid, once.
+void Killings(benchmark::State& state) {
+    constexpr int Last = 10;
+    MersenneTwister luck(int32_t(state.range(0)));
+    for (auto _ : state) {
+        Game game(state, Kinds[0]);
+        Player& host = *game.players[0];
+        const auto end = Clock::now() + std::chrono::seconds(state.range(0) == Last ? 600 : luck.Next(1, 60));
+        while (Clock::now() < end && !host.Look().ends_with("after the boss")) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        game.servers.Kill();
+        const std::vector<bool> won = WhoHasWon(game);
+        game.servers.Start();
+        for (int second = 0; second < 300 && !game.IsOver(); ++second) std::this_thread::sleep_for(std::chrono::seconds(1));
+        const auto gold = [&game](const Accounts& accounts, size_t i) { return accounts.Load(game.before[i]->team->_id)->team->gold; };
+        std::vector<int32_t> paid;
+        for (int time = 0; time < 2; ++time) {  // both sign in once more, and get nothing more
+            for (const auto& one : game.players) {
+                if (time > 0) one->SignIn(game.servers);
+                for (int i = 0; i < 5; ++i) one->Do("live nod"), one->Do("sleep 1");
+                one->Look();
+            }
+            game.servers.Kill();
+            const Accounts accounts(game.servers.State());
+            for (size_t i = 0; i < won.size(); ++i) paid.push_back(gold(accounts, i) - game.before[i]->team->gold);
+            game.servers.Start();
+        }
+        for (size_t i = 0; i < won.size(); ++i) {
+            game.told += std::string(won[i] ? " won " : " hadn't won ") + std::to_string(paid[i]);
+            if ((paid[i] > 0) != won[i]) game.Fail(game.players[i]->name + " isn't paid as he should be");
+            if (paid[i] != paid[i + won.size()]) game.Fail(game.players[i]->name + " is paid again");
+        }
+        if (state.range(0) == Last && !(won[0] && won[1])) game.Fail("the boss's death was forgotten");
+    }
+}
+BENCHMARK(Killings)->ArgName("seed")->DenseRange(1, 10)->Iterations(1)->Unit(benchmark::kSecond);
+
 BENCHMARK(Storms)
-    ->ArgNames({"seed", "game"})
-    ->ArgsProduct({benchmark::CreateDenseRange(1, 20, 1), {0}})
+    ->ArgNames({"game", "seed"})
+    ->ArgsProduct({{0, 1, 2, 3}, benchmark::CreateDenseRange(0, 20, 1)})
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 
 }  // namespace
-}  // namespace game
+}  // namespace game::real

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <filesystem>
 
 #include "sandbox/Sandbox.h"
@@ -63,6 +64,96 @@ void AskingForAHundredFriends(benchmark::State& state) {
         });
 }
 BENCHMARK(AskingForAHundredFriends)->ArgName("wholly")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+/// Hears when the live server makes its steps.
+struct Steps : LivePart {
+    using Clock = std::chrono::steady_clock;
+    explicit Steps(LiveServer&) {}
+    void Step(int64_t) override {
+        const auto now = Clock::now();
+        timespec spent;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &spent);
+        const double busyNow = double(spent.tv_sec) * 1e3 + double(spent.tv_nsec) / 1e6;
+        if (count++ > 0) {
+            longest = std::max(longest, std::chrono::duration<double, std::milli>(now - last).count());
+            busiest = std::max(busiest, busyNow - busy);
+        }
+        last = now;
+        busy = busyNow;
+    }
+    Clock::time_point last;
+    double longest = 0, busiest = 0, busy = 0;  // ms between two steps: by the clock, and of work, which other programs don't make longer
+    int64_t count = 0;
+};
+
+void BeginRaid(Player& host) {
+    constexpr int32_t Type = GameType::Make(GameCategoryType::Raid, 1, 1);
+    host.Open(Type);
+    host.Choose();
+    host.Ask<GameRequest::StartArenaBattle>({Type, false, false, 1, Empty});
+    host.Say(NET_ARENA_READY_REQUEST);
+    host.Enter();
+    host.Hear<Protocol::GameStartNotifyMsg>(NET_ARENA_GAME_START);
+}
+
+/// The longest time between two steps of a battle, while somebody else says as much as he can for ten seconds; and in peace.
+void StepsBesideAFlood(benchmark::State& state) {
+    enum Where { Nowhere, Lobby, Yard, Room, Battle };
+    constexpr const char* Names[] = {"in peace", "lobby", "yard", "room", "battle"};
+    Weighed weighed(state);
+    Player anna(*weighed.servers, "anna"), stranger(*weighed.servers, "stranger");
+    BeginRaid(anna);
+    const auto where = Where(state.range(0));
+    std::string said;
+    ArenaPacketId packet = NET_LOBBY_GET_TOKEN_REQUEST;
+    if (where == Battle) {
+        BeginRaid(stranger);
+        Protocol::GetWorldInfoAckMsg world;
+        stranger.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world);
+        Protocol::ExecCmd batch;
+        for (const auto& actor : world.actors())
+            if (actor.schema().teamid() == stranger.teamId) batch.set_id(actor.id());
+        for (const int32_t order : {1, 0}) batch.add_orders(order);
+        batch.add_move()->set_cx(1);
+        said = batch.SerializeAsString();
+        packet = NET_ACTOR_EXEC_CMD;
+    } else if (where == Room) {
+        stranger.Open(GameType::Make(GameCategoryType::Raid, 1, 1));
+        packet = NET_ARENA_READY_REQUEST;
+    } else {
+        Protocol::EnterPlazaAckMsg yard;
+        stranger.Connect();
+        stranger.Visit(yard);
+        if (where == Yard) packet = NET_LOBBY_ENTER_PLAZA_REQUEST;
+    }
+    const auto ask = [&](auto act) {
+        std::promise<void> done;
+        weighed.servers->Live().Post([&] { act(weighed.servers->Live().Part<Steps>()), done.set_value(); });
+        done.get_future().wait();
+    };
+    int64_t words = 0;
+    for (auto _ : state) {
+        ask([](Steps& steps) { steps.longest = steps.busiest = 0, steps.count = 0; });
+        for (const auto end = Steps::Clock::now() + std::chrono::seconds(10); Steps::Clock::now() < end;) {
+            if (where == Nowhere) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                continue;
+            }
+            constexpr int AtOnce = 2000;  // with more that nobody has heard yet he would be cut off
+            for (int i = 0; i < AtOnce; ++i) stranger.Shout(packet, said);
+            stranger.Say(NET_PING);
+            words += AtOnce;
+        }
+        ask([&state](const Steps& steps) {
+            state.counters["longest_ms"] = steps.longest;
+            state.counters["busiest_ms"] = steps.busiest;
+            state.counters["steps"] = double(steps.count);
+        });
+    }
+    state.counters["words"] = double(words);
+    state.SetLabel(Names[where]);
+}
+BENCHMARK(StepsBesideAFlood)->ArgName("where")->DenseRange(0, 4)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace game::live

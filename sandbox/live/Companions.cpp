@@ -148,10 +148,7 @@ bool Companions::SeeTo(Hosted& hosted, int64_t now) {
     LiveRooms::Room* room = server.Part<LiveRooms>().Find(hosted.gameId);
     if (!room) return false;
     Game& game = *room->game;
-    if (game.State() != Arena::GameState::Prepare) {
-        room->patience = LiveRooms::Patience;
-        return false;
-    }
+    if (game.State() != Arena::GameState::Prepare) return false;
     const auto& entries = game.Info().entries;
     const bool hasGuests = std::ranges::any_of(entries, [](const auto& one) { return !one->isBot; });
     const bool areReady = std::ranges::all_of(entries, [](const auto& one) { return one->isBot || one->isReady; });

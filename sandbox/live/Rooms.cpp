@@ -190,7 +190,8 @@ void LiveRooms::Step(int64_t now) {
         Room& room = *rooms[i];
         Game& game = *room.game;
         game.Step(seconds);
-        if (HowLong(room.lonelySince, game.IsDeserted(), now) > room.patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
+        const int64_t patience = game.State() > GameState::Prepare ? PatienceWithBattles : room.patience;
+        if (HowLong(room.lonelySince, game.IsDeserted(), now) > patience || HowLong(room.overSince, game.IsOver(), now) > Afterglow)
             game.Destroy();
         if (game.State() > GameState::Prepare && !std::exchange(room.isTold, true)) TellDesk(room);
         if (game.State() != GameState::Destroy) continue;

@@ -12,14 +12,15 @@ namespace game {
 /// The rooms that players open, and the battles that come of them.
 class LiveRooms final : public LivePart, private Arena::Virtual::GameHost {
 public:
-    static constexpr int64_t Patience = 60'000;  // ms for which a game waits for anybody to come back
+    // ms for which a room waits for anybody to come back: all lines may be down at once, and whoever has fought wants to see the end.
+    static constexpr int64_t Patience = 60'000, PatienceWithBattles = 3 * 60'000;
 
     struct Room final : LivePlace {
         LiveRooms* owner = nullptr;
         std::unique_ptr<Arena::Virtual::Game> game;
         int64_t lonelySince = 0, overSince = 0;  // 0: it isn't
-        int64_t patience = Patience;
-        bool isTold = false;  // the desk: that nobody comes in any more
+        int64_t patience = Patience;             // before its battle
+        bool isTold = false;                     // the desk: that nobody comes in any more
 
         Arena::ResultCode Take(LiveSeat& from, ArenaPacketId request, const std::string& data, std::string& reply) override {
             return game->Take(from, request, data, reply);

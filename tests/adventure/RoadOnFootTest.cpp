@@ -372,7 +372,8 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
         return !IsIn(ViewType::BattleView) || !stage || stage->Result() != BattleResult::None;
     };
     constexpr int Patience = 12000;  // frames
-    for (int i = 0; i < Patience && !(isFought() && farthest > 3); ++i) {
+    // What a battle has brought is told on the road.
+    for (int i = 0; i < Patience && !(isFought() && farthest > 3 && IsIn(ViewType::AdventureView)); ++i) {
         GoOn();
         other.app.Frame(0.05f);
         if (const IActor* leader = Stage::PlayerActor()) farthest = std::max(farthest, Length(leader->Position() - from));
@@ -381,7 +382,7 @@ TEST_F(RoadOnFootTest, OneFightsWhileAnotherWalks) {
     EXPECT_TRUE(isFought());
     EXPECT_GT(enemies, 0);
     EXPECT_GT(farthest, 3);
-    EXPECT_TRUE(IsIn(ViewType::AdventureView) || IsIn(ViewType::BattleView)) << "his own road goes on";
+    EXPECT_TRUE(IsIn(ViewType::AdventureView)) << "his own road goes on";
     SignInAgain();
     const World::Scope as(app.GetWorld());
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::ReportView); })) << Texts();
@@ -437,8 +438,8 @@ TEST_F(RoadOnFootTest, EverybodyOnEveryFieldAnswers) {
     }
 }
 
-/// Takes some minutes: --gtest_also_run_disabled_tests.
-TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
+/// Takes some minutes, most of which hands and servers wait for each other.
+TEST_F(RoadOnFootTest, TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
     for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest

@@ -142,6 +142,49 @@ TEST(LiveGame, ABatchGoesToAllInItsOwnOrder) {
     EXPECT_EQ(live.HeroActor("anna").Pos().x, 7);
 }
 
+/// Whoever comes is told of all that stands there, by a line that takes 16 MB at once.
+TEST(LiveGame, NobodyFillsAFieldUntilTheOthersLinesBreak) {
+    const GameData data = Rows();
+    LiveGame live;
+    Listener anna("anna"), bo("bo");
+    live.Open(Raid, "anna", 901);
+    live.Play({&anna, &bo});
+    const auto say = [&](int32_t who, CmdArgType kind, int count, auto add) {
+        Protocol::ExecCmd batch;
+        batch.set_id(who);
+        for (int i = 0; i < count; ++i) {
+            batch.add_orders(int32_t(kind));
+            batch.add_orders(i);
+            add(batch);
+        }
+        return live.Ask(anna, NET_ACTOR_EXEC_CMD, batch);
+    };
+    const auto area = [&](int32_t who, size_t letters, int count) {
+        return say(who, CmdArgType::CreateAoe, count, [letters](auto& batch) {
+            batch.add_createaoe()->set_argkey(std::string(letters, 'x'));
+            batch.mutable_createaoe()->rbegin()->set_duration(100);
+        });
+    };
+    const int32_t self = live.HeroActor("anna").Id();
+    EXPECT_NE(area(self, 4 << 20, 1), ResultCode::Ok);
+    EXPECT_EQ(area(self, 1000, 1), ResultCode::Ok);
+    EXPECT_EQ(bo.Last<Protocol::ExecCmd>(NET_ACTOR_EXEC_CMD).createaoe_size(), 0) << "no area has such a name";
+    for (int i = 0; i < 50; ++i)
+        say(self, CmdArgType::Summon, 1, [](auto& batch) {
+            auto& summon = *batch.add_summon();
+            summon.set_racetype(11);
+            for (int one = 0; one < 20; ++one) summon.add_poslist();
+        });
+    std::vector<int32_t> own;
+    for (const auto& actor : live.game->GetWorld().Actors())
+        if (actor->TeamId() == anna.teamId) own.push_back(actor->Id());
+    EXPECT_GT(own.size(), 100u);
+    for (const int32_t one : own) area(one, 64, 100);
+    std::string told;
+    EXPECT_EQ(live.Ask(bo, NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &told), ResultCode::Ok);
+    EXPECT_LT(told.size(), 4u << 20);
+}
+
 /// However often somebody casts it, a side has each of his gifts once, and only as long as he stands. All who come hear the same list.
 TEST(LiveGame, WhatSomebodyGivesASideCountsOnceAndEndsWithHim) {
     const GameData data = Rows();

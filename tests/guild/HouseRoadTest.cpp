@@ -1,5 +1,8 @@
 #include "account/guild/GuildApi.h"
 #include "data/TeamRecords.h"
+#include "screens/parts/guild/HouseBook.h"
+#include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "tests/startup/RoadFixture.h"
 
@@ -22,6 +25,14 @@ protected:
 
 TEST_F(HouseRoadTest, EveryRewardThatWaitsIsListed) {
     EXPECT_EQ(Do("open UIGuildAchievementPopup\n wait \"Raise the house to level 2\" 10\n wait \"Raise the house to level 6\" 1"), "");
+    const NullContext anybody;
+    EXPECT_EQ(NotifierManager::Check({NotifierType::AchievementGuild}, &anybody), 5) << "levels 2 to 6";
+}
+
+TEST_F(HouseRoadTest, TheBookOpensAtTheDeedThatSomebodyHasComeFor) {
+    constexpr int32_t TenthLevel = 20010;  // brings a well; the seventh comes first
+    HouseBook::openAt(TenthLevel);
+    EXPECT_EQ(Do("wait \"Raise the house to level 10\" 10"), "");
 }
 
 TEST_F(HouseRoadTest, OnlyWhoLeadsIsOfferedChanges) {

@@ -285,7 +285,7 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, First);
 
     const String second = begin(Second);
-    TimeUtil::SyncTick(Now() + 61'000);
+    TimeUtil::SyncTick(Now() + LiveRooms::PatienceWithBattles + 1000);
     for (bool isThere = true; isThere;) {  // until the first field is cleared
         std::promise<bool> seen;
         sandbox->Live().Post([&] { seen.set_value(sandbox->Live().Part<LiveRooms>().Find(first) != nullptr); });

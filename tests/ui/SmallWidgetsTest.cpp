@@ -278,6 +278,21 @@ TEST_F(SmallWidgetsTest, APlateIsAsLargeAsTheWordsOnItWhereverTheyStand) {
     EXPECT_EQ(plate.Alpha(), 0);
 }
 
+TEST_F(SmallWidgetsTest, WhatAButtonSaysStandsInItsMiddleHoweverLongItIs) {
+    const GameObject& button =
+        Make<UIMiddledButton>("", R"({"name":"Words","components":[{"type":"UILabel","width":200,"alignment":"Right"}]},
+        {"name":"Price","position":[160,0,0],"components":[{"type":"UISprite","width":40,"height":40}]})")
+            .Object();
+    UILabel& words = *button.Find("Words")->Get<UILabel>();
+    for (const char* said : {"Hire", "Teach something", "Hire"}) {
+        words.SetText(said);
+        Frames(1);
+        const float left = words.Object().LocalPosition().x + 100 - words.PrintedSize().x;  // of the words, which end where the label does
+        const float right = button.Find("Price")->LocalPosition().x + 20;
+        EXPECT_NEAR(left + right, 0, 1.01f) << said;
+    }
+}
+
 TEST_F(SmallWidgetsTest, AnAmberButtonGlowsForWhoeverCanPayTheSumOnIt) {
     auto& face = Make<UISprite>(R"(,"sprite":"button-primary"},{"type":"UIButton")",
                                 R"({"name":"Money","components":[{"type":"UISprite","sprite":"Item_Icon_Crystal"}]},

@@ -233,12 +233,16 @@ void SeasonPassContext::OnBuyPackageBtn() {
     UICashShopProductPopup::Show(_seasonPassData->cashShopProductId, [self = Ref<SeasonPassContext>(this), wasOpen](UIPopupResult) {
         if (!self) return;
         self->Refresh();
-        if (wasOpen || !self->_seasonPass->isUnlocked) return;
-        self->infoRank->GlowIfOpen();
-        self->infoNextMainRank->GlowIfOpen();
-        for (UISeasonPassRankListElem* rank : self->listRank->ContElems())
-            if (rank) rank->GlowIfOpen();
+        if (!wasOpen && self->_seasonPass->isUnlocked) self->GetWorld().Start(*self, self->GlowWhenSeen());
     });
+}
+/// What was paid for is shown first, over all this.
+Routine SeasonPassContext::GlowWhenSeen() {
+    co_await Until([this] { return UIPopupBase::GetLastPopup() == Object().GetInParent<UIPopupBase>(); });
+    infoRank->GlowIfOpen();
+    infoNextMainRank->GlowIfOpen();
+    for (UISeasonPassRankListElem* rank : listRank->ContElems())
+        if (rank) rank->GlowIfOpen();
 }
 
 void SeasonPassContext::OnInfoBtn() { UISeasonPassInfoPopup::Show(SubType(), nullptr); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/object/Routine.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "ui/UISwitcher.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -89,6 +90,7 @@ protected:
     void OnOver() override { Refresh(); }
 
 private:
+    Routine GlowWhenSeen();
     void Refresh();
     void ShowInFront(int32_t rank);
     int32_t RankToShow() const;

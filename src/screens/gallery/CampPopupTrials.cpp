@@ -180,10 +180,11 @@ void ShowGrownPet() {
 }
 void ShowNewLevel(int32_t) { UITeamLevelUpPopup::Show(Session::Instance().TeamPtr(), Team().level - 1, nullptr); }
 void ShowRewards() {
-    UIRewardPopup::Show(Empty,
-                        {GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 300),
-                         GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000)},
-                        nullptr);
+    UIRewardPopup::Show(
+        Empty,
+        {GameResourceDataUtil::MakePointReward(GameResourceType::Crystal, 300),
+         GameResourceDataUtil::MakePointReward(GameResourceType::Gold, 12000), GameResourceDataUtil::MakeActorReward(7, 3)},  // Nibbo
+        nullptr);
 }
 Quest& Favour() {
     constexpr const char* Name = "Side_30101";

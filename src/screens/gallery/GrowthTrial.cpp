@@ -58,7 +58,7 @@ public:
         const bool savesToWake = SavesFor(CostsOfWaking), saves = savesToWake || SavesFor(CostsOfStar);
         if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
-        for (const auto deed : {&Growth::Wear, &Growth::Evolve, &Growth::Awaken, &Growth::Smooth, &Growth::Make, &Growth::Learn,
+        for (const auto deed : {&Growth::Wear, &Growth::Awaken, &Growth::Evolve, &Growth::Smooth, &Growth::Make, &Growth::Learn,
                                 &Growth::Train, &Growth::Carry, &Growth::Strengthen}) {
             if ((saves && deed == &Growth::Make) || (savesToWake && deed == &Growth::Smooth)) break;
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)

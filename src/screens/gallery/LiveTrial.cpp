@@ -22,6 +22,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "battle/show/screen/PlayerController.h"
+#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -30,6 +31,7 @@
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "data/WorldBossRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
@@ -63,7 +65,8 @@ void EnterWhenReady(NS_Arena& arena) {
     arena.GetResponse<ArenaNet::OnGameReady>().Register([&arena](const auto&) {
         using enum ViewType;
         const ViewType here = ViewLoader::Instance().CurrentViewType();
-        if (here == RaidRoomView || here == DominionRoomView || here == DuelRoomView) return;  // they go on themselves
+        if (here == RaidRoomView || here == DominionRoomView || here == DuelRoomView || here == WorldBossRoomView)
+            return;  // they go on themselves
         MakeWayForTrial();
         StartArenaBattleUtil::EnterLevel(*arena.GameInfo(), true);
     });
@@ -148,6 +151,12 @@ void OpenRaid(int32_t degree) {
             return true;
         });
 }
+/// The one of this season.
+void OpenGreatBoss(int32_t degree) {
+    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(TimeUtil::GetCurrentServerTick());
+    if (!season) throw std::runtime_error("there is no great boss now");
+    OpenRoom(GameType::Make(GameCategoryType::WorldBoss, season->season, degree));
+}
 /// The first that is open, or that of one company, as soon as there is one.
 void JoinRoom(const std::string& host) {
     NS_Lobby::Connect([host](NS_Lobby* yard, ResultCode result) {
@@ -183,6 +192,12 @@ void ComeBack() {
             });
         },
         none);
+}
+/// The host gets ready last.
+bool HasOthersToWaitFor(const NS_Arena& arena) {
+    const Arena_GameInfo* room = arena.GameInfo();
+    return room && room->creatorId == Team()._id &&
+           std::ranges::any_of(room->entries, [](const auto& entry) { return entry->id != Team()._id && !entry->isReady; });
 }
 /// With the hero who stands for the company, or with one of that race.
 void GetReady(NS_Arena& arena, int32_t race) {
@@ -237,7 +252,10 @@ void TellReport() {
     std::string text =
         report ? report->isWin ? "report won" : "report lost" : std::string("no report in ") + NameOf(views.CurrentViewType());
     for (const auto& one : report ? report->rewardParams->rewards : GameResources(Empty))
-        text += " " + std::to_string(one->type) + "x" + std::to_string(one->item ? one->item->count : one->point);
+        text += " " + (one->item ? "item" + std::to_string(one->item->type) + "x" + std::to_string(one->item->count)
+                                 : std::to_string(one->type) + "x" + std::to_string(one->point));
+    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (!report && arena && arena->BossKillTime() > 0) text += " after the boss";
     std::puts(text.c_str());
     std::fflush(stdout);
 }
@@ -257,13 +275,14 @@ bool Touch(const std::vector<std::string>& words) {
 
 /// live DEGREE HERO [LEVEL] [SEED]: a raid's step alone, on the server inside the client, with that hero. Needs no account.
 /// live open [DEGREE] | join [COMPANY] | ready [HERO]: a raid with others, after `signin`: one opens a room, the others join it, all get
-/// ready. In place of the degree: lamps, duel. live back: into the game where the player still has a place, after `signin` on a client that
-/// was killed. live left: whether a line, a chat room, a popup or a block is still there when one has left a room. live report: the report
-/// that is open, or where the player is without one. live nod: says yes to the question that is open, if there is one. live through PORT:
-/// from now on lines go there, to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those
-/// whom it leads), whom he means, and how many shots still fly of all that were fired. live cut: the line breaks, to a game or, without
-/// one, to the yard. live revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself, until live
-/// watch off. live touch NAME: whoever walks about in the yard for that company.
+/// ready. In place of the degree: lamps, duel, boss [DEGREE]. `open RaidRoomView` or the like shows the room, and begins the battle as
+/// players do. live back: into the game where the player still has a place, after `signin` on a client that was killed. live left: whether
+/// a line, a chat room, a popup or a block is still there when one has left a room. live report: the report that is open, or where the
+/// player is without one. live nod: says yes to the question that is open, if there is one. live through PORT: from now on lines go there,
+/// to somebody who breaks them; needs no battle. live tell: who is there, as this machine sees it (* are those whom it leads), whom he
+/// means, and how many shots still fly of all that were fired. live cut: the line breaks, to a game or, without one, to the yard. live
+/// revive: the fallen hero gets up. live retire: gives up. live watch: the own hero fights by himself, until live watch off. live touch
+/// NAME: whoever walks about in the yard for that company.
 const DriverStep live("live", [](const std::vector<std::string>& words) {
     const auto number = [&](size_t i, int32_t otherwise) { return i < words.size() ? std::atoi(words[i].c_str()) : otherwise; };
     const std::string& what = words.at(1);
@@ -300,12 +319,14 @@ const DriverStep live("live", [](const std::vector<std::string>& words) {
                 arena->GetCommand<ArenaNet::Revive>().Request(*actor, system->TotalDeath);
         return true;
     }
+    if (what == "ready" && HasOthersToWaitFor(*arena)) return false;
     deed = {words};
     if (isAlone)
         BeginAlone(number(2, 1), number(3, 40), number(4, 1),
                    [&](auto& server) { server.CreateGame(*CardOf(number(1, 1), number(4, 1)), true, [](auto*) {}); });
     else if (what == "open" && words.size() > 2 && words[2] == "lamps") OpenRoom(Lamps);
     else if (what == "open" && words.size() > 2 && words[2] == "duel") OpenRoom(Duel);
+    else if (what == "open" && words.size() > 2 && words[2] == "boss") OpenGreatBoss(number(3, 1));
     else if (what == "open") OpenRaid(number(2, 1));
     else if (what == "join") JoinRoom(NameIn(words));
     else if (what == "back") ComeBack();

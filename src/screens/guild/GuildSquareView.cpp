@@ -91,6 +91,8 @@ void GuildSquareView::ResetPrivateVariables() {
     _lastInQuickMenu = false;
     _isTouchHoldingNotice = false;
     _labelRefreshSquareSec = -1;
+    _lastCount = GetWorld().Clock().time;
+    _hasSomebodyGone = false;
     _lastAnimationTime = -1e9;
 }
 
@@ -128,12 +130,14 @@ void GuildSquareView::Connect() {
         if (!line)
             return void(UIMessagePopup::Show(Localizer::LTFormat("code.guildsquareview.1", ArenaDescTool::BuildErrorMsg(result)),
                                              [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); }));
+        ActorManager::Instance().ActorDestroyed.Add(self.Get(), [self] { self->_hasSomebodyGone = true; });
         if (self->latency) self->latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtGuild});
         line->GetCommand<ArenaNet::EnterGuildSquare>().Execute();
     });
 }
 
 void GuildSquareView::OnCleanup() {
+    if (ActorManager::HasInstance()) ActorManager::Instance().ActorDestroyed.RemoveAllOf(this);
     const IActor* hero = PlayerController::HasInstance() ? PlayerController::Instance().ControlActor() : nullptr;
     if (hero) Param()->startupPos = hero->Position();
     if (_notice) _notice->Object().Destroy();
@@ -247,6 +251,20 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
     });
 }
 
+/// Others move in and out. Whoever goes away from the yard may have done so just now.
+void GuildSquareView::CountPeople() {
+    constexpr double Pause = 60, ShortPause = 10;  // seconds: the server isn't asked for each one of a crowd
+    const double now = GetWorld().Clock().time;
+    if (!IsOurSquare() || now < _lastCount + (_hasSomebodyGone ? ShortPause : Pause)) return;
+    _lastCount = now;
+    _hasSomebodyGone = false;
+    using enum GuildSyncUnit;
+    GuildRequestUtil::RequestSync(Basic | Member, [self = Ref(this)](auto result) {
+        if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success || !self->guildInfo) return;
+        self->guildInfo->SetSource(game::Team().guild);
+    });
+}
+
 void GuildSquareView::RefreshSquare() {
     if (GuildJoinViewContextJoin::CalcRemainCooldownSeconds(*lastRefresh, TimeUtil::GetCurrentClientTick(), refreshSquareCooldownSeconds) >
         0)
@@ -271,6 +289,7 @@ void GuildSquareView::OnUpdate() {
     if (!IsStarted()) return;
     UpdateQuickMenu();
     UpdateRefreshLabel();
+    if (Session::Instance().IsOnlineMode) CountPeople();
     if (PlayerController::HasInstance() && PlayerController::Instance().IsTryingMove()) _isTouchHoldingNotice = false;
     const float since = float(GetWorld().Clock().time - _lastAnimationTime);
     if (animationGauge) animationGauge->SetFillAmount(1 - std::clamp(since / animationDelay, 0.0f, 1.0f));

@@ -53,6 +53,7 @@ private:
     void Connect();
     void SyncSquare(Func<void(RefreshSquareResult)> callback);
     void TakeOwnSquare();
+    void CountPeople();
     void UpdateQuickMenu();
     void UpdateRefreshLabel();
 
@@ -73,7 +74,8 @@ private:
     double _lastAnimationTime = -1e9;
     List<Ref<IActor>> _ornamentActors;
     Ref<GuildSquareNoticeObject> _notice;
-    bool _isTouchHoldingNotice = false;
+    bool _isTouchHoldingNotice = false, _hasSomebodyGone = false;
+    double _lastCount = 0;
 };
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "screens/guildwar/GuildWarFortressRequests.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/economy/ShopViewParam.h"
+#include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
@@ -75,7 +76,8 @@ const Fills open([] {
         });
     };
     MailBoxUtil::mayConfirmGuildMail = [] { return GuildViewUtil::HasPermission(game::Team().guild.get(), "ConfirmGuildMail"); };
-    Ways::guildAchievement = [] { AfterSync(true, Basic | Achievement, [] { UIGuildAchievementPopup::Show(); }); };
+    Ways::guildAchievement = [] { HouseBook::openAt(0); };
+    HouseBook::openAt = [](int32_t deed) { AfterSync(true, Basic | Achievement, [deed] { UIGuildAchievementPopup::Show(deed); }); };
     Ways::guildMgr = [] {
         AfterSync(true, Basic | Mark | Square | Ornaments | Member | Position | Applicant | GuildRank, [] {
             const auto param = std::make_shared<GuildMgrViewParam>();

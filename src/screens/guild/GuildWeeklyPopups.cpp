@@ -61,9 +61,10 @@ void UIGuildChallengeAchievementPopup::Show(UIPopupCallback callback) {
 
 // ---- what the house has done ----
 
-void UIGuildAchievementPopup::Show() {
+void UIGuildAchievementPopup::Show(int32_t wanted) {
     auto* popup = UIPopupBase::Show<UIGuildAchievementPopup>("Ui/Popup/Guild/GuildAchievementPopup");
     if (!popup) return;
+    popup->wantedDeed = wanted;
     BeginPeriods(TimeUtil::GetCurrentServerTick());
     popup->tabMode->Init("Default");
     GuildRequestUtil::LookedAgain.RemoveAllOf(popup);
@@ -75,22 +76,27 @@ std::vector<AchievementSetType> UIGuildAchievementPopup::Kinds() const {
     if (tab == "GuildMember") return {GuildMemberAchievement};
     return tab == "Complete" ? std::vector{GuildAchievement, GuildMemberAchievement} : std::vector{GuildAchievement};
 }
-/// Steps that wait to be taken are all shown, and of those ahead the next one: what is shown is as much as the badge counts.
-static AchievementSources WaitingAndNext(const AchievementSources& sources) {
+static bool IsDeed(const Ptr<UIAchievementInfoSource>& source, int32_t deed) {
+    return AchievementContSchemaUtil::GetAid(source->achievement) == deed;
+}
+/// Steps that wait to be taken are all shown, and of those ahead the next one, beside that for which somebody has come.
+static AchievementSources WaitingAndNext(const AchievementSources& sources, int32_t wanted) {
     AchievementSources shown = Empty;
     int32_t ahead = -1;  // the group whose next step is shown already
     for (const auto& source : sources) {
         const AchievementData* data = source->CachedAchievementData();
         if (!data || AchievementContSchemaUtil::IsCompleted(source->achievement)) continue;
         const bool isWaiting = AchievementContSchemaUtil::IsWaitComplete(source->achievement, *data);
-        if (!isWaiting && data->groupIdx >= 0 && std::exchange(ahead, data->groupIdx) == data->groupIdx) continue;
+        const bool isNext = isWaiting || data->groupIdx < 0 || std::exchange(ahead, data->groupIdx) != data->groupIdx;
+        if (!isNext && !IsDeed(source, wanted)) continue;
         shown.push_back(source);
     }
     return shown;
 }
 void UIGuildAchievementPopup::ChangeTab(const String& tab) {
     const bool isComplete = tab == "Complete";
-    listAchievements->customFilter = isComplete ? UIAchievementListFilter::AfterCompleteFilter : WaitingAndNext;
+    if (isComplete) listAchievements->customFilter = UIAchievementListFilter::AfterCompleteFilter;
+    else listAchievements->customFilter = [wanted = wantedDeed](const auto& sources) { return WaitingAndNext(sources, wanted); };
     Refresh();
     game::Show(objNothing, listAchievements->FilteredSources().empty());
     if (isComplete) game::Show(objTakeAll, false);
@@ -129,7 +135,10 @@ bool UIGuildChallengeAchievementPopup::CanTake() const {
 
 void UIGuildChallengeAchievementPopup::RenewAchievementList() {
     if (!Set()) return;
-    listAchievements->customSorter = UIAchievementListSorter::AchievementDefaultSorter;
+    listAchievements->customSorter = [wanted = wantedDeed](AchievementSources& sources) {
+        UIAchievementListSorter::AchievementDefaultSorter(sources);
+        std::ranges::stable_partition(sources, [wanted](const auto& source) { return IsDeed(source, wanted); });
+    };
     listAchievements->postProcessor = [this](UIAchievementListElem& row) { row.onCompleteAchievement = [this] { Refresh(); }; };
     listAchievements->SetSourceList(All()).Renew();
 }

@@ -24,6 +24,7 @@ protected:
     bool CanTake() const;  // something is reached, and nobody has taken its reward yet
     Ref<UIAchievementList> listAchievements;
     Ref<GameObject> objTakeAll;
+    int32_t wantedDeed = 0;  // stands first
 
 private:
     const AchievementSetData* Set() const;
@@ -39,7 +40,8 @@ private:
 class UIGuildAchievementPopup : public UIGuildChallengeAchievementPopup {
     COMPONENT(UIGuildAchievementPopup, UIGuildChallengeAchievementPopup)
 public:
-    static void Show();
+    /// Somebody has come for that deed: it stands first, though its turn may come later. 0: for none.
+    static void Show(int32_t wanted = 0);
     void ChangeTab(const String& tab);
     void OnCompleteAllAchievement();
 

@@ -62,16 +62,18 @@ const AchievementSetData* Set(AchievementSetType type) {
     return rules ? rules->FindAchievementSetData(type) : nullptr;
 }
 
-/// Those of a set that are done and whose reward can be taken now: a group's next step shows when the one before is taken. Numbers stand in
-/// pairs: which one, and how far.
+/// Those of a set that are done and whose reward can be taken now. Of a group one step shows when the one before is taken, but for a
+/// house's book, where all of them wait. Numbers stand in pairs: which one, and how far.
 int32_t Ready(const AchievementSetData& set, const List<int32_t>& pairs) {
+    const bool isInBook =
+        set.type == int32_t(AchievementSetType::GuildAchievement) || set.type == int32_t(AchievementSetType::GuildMemberAchievement);
     int32_t count = 0;
     for (size_t i = 0; i + 1 < pairs.size(); i += 2) {
         if (AchievementContSchemaUtil::GetSetTypeFromHighInt(pairs[i]) != set.type) continue;
         UIAchievementInfoSource deed;
         deed.achievement = AchievementContSchemaUtil::MakeAchievementValue(pairs[i], pairs[i + 1]);
         const AchievementData* data = deed.CachedAchievementData();
-        count += data && pairs[i + 1] == data->GetTargetProgress() && UIAchievementListFilter::FilterHide(deed);
+        count += data && pairs[i + 1] == data->GetTargetProgress() && (isInBook || UIAchievementListFilter::FilterHide(deed));
     }
     return count;
 }

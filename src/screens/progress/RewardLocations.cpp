@@ -12,6 +12,7 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/economy/Locations.h"
+#include "screens/parts/guild/HouseBook.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "ui/ViewType.h"
@@ -97,7 +98,7 @@ LocationContext LookAtAchievement(const UILocationInfoSource& place) {
 void GoToAchievements(const UILocationInfoSource& place, const LocationCallback& callback) {
     const AchievementData* data = RowOf::Achievement(place.id);
     if (!data || !AchievementUtil::IsOfGuild(*data)) return UILocationUtil::GoToView(ViewType::AchievementView, nullptr, callback);
-    Ways::guildAchievement();
+    HouseBook::openAt(place.id);
     if (callback) callback(LocationResult::OkButNoViewChange);
 }
 

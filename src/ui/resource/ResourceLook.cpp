@@ -38,7 +38,7 @@ void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count
         if (Session::HasInstance() && Session::Instance().TeamPtr() && !Session::Instance().Team().FindActorByRaceType(race))
             look.about = Localizer::LTFormat("ui.card.notyet", ActorDescTool::GetActorName(race));
     }
-    if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(std::max(1, count));
+    if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(count);
 }
 
 void SetFace(ResourceLook& look, int32_t race, int32_t costume, const String& name) {
@@ -72,10 +72,12 @@ ResourceLook ResourceLook::Of(const GameResourceData& resource) {
     ResourceLook look;
     switch (GameResourceType(resource.type)) {
         case Item:
-            if (resource.item) SetItem(look, resource.item->type, resource.item->rarity, resource.item->count);
+            if (resource.item)  // a gift without a number is one; a cost may be nothing
+                SetItem(look, resource.item->type, resource.item->rarity,
+                        std::max(resource.op == int32_t(GameResourceOpType::Cost) ? 0 : 1, resource.item->count));
             break;
         case ChessActorGotcha:
-            SetItem(look, resource.chessActorGotchaItemType, 1, resource.chessActorGotchaItemCount);
+            SetItem(look, resource.chessActorGotchaItemType, 1, std::max(1, resource.chessActorGotchaItemCount));
             break;
         case Actor:
             if (!resource.actor) break;

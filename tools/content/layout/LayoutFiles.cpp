@@ -98,6 +98,9 @@ struct LayoutFiles::Expansion {
             if (!item.Has("part") || values.empty()) Fault(item, "\"each\" needs values, and the \"part\" that is made for each of them");
             for (const Value& value : values) {
                 Parameters parameters{{"each", value}};
+                for (const Value& other : values)  // what only its neighbours have falls away
+                    for (const Value& named : other.items)
+                        if (other.IsObject()) parameters[named.name] = Value();
                 for (const Value& named : value.items)
                     if (value.IsObject()) parameters[named.name] = named;
                 Value part = item["part"];

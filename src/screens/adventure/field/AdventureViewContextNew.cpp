@@ -317,7 +317,7 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
     const bool refreshes = std::exchange(_pendingRefreshAutoPathFinder, false);
     for (const auto& strip : autoPathFinders) {
         if (!strip) continue;
-        if (refreshes && !exiting) strip->InvalidateCurrentQuest(true);
+        if ((refreshes || strip->IsOutdated()) && !exiting) strip->InvalidateCurrentQuest(true);
         UISlide* slide = strip->Object().Get<UISlide>();
         const bool shows = GetGuardFlags() == 0 && strip->IsAvailable();
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);

@@ -19,6 +19,8 @@ public:
     void Init();
     /// There is a quest to be shown.
     bool IsAvailable() const;
+    /// The player has chosen another one, in the book, say.
+    bool IsOutdated() const { return !isMainQuest && _source != QuestChaseManager::Instance().Source(); }
     void InvalidateCurrentQuest(bool refreshUi);
     void RefreshUI();
     /// Follows the main story, not the chosen quest.
