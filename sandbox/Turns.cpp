@@ -43,6 +43,8 @@ Turns::Turn::~Turn() {
     const std::lock_guard guard(turns.lock);
     const auto now = Clock::now();
     const double taken = std::chrono::duration<double>(now - begin).count();
+    // He may have been signed in before: what he takes now counts with the strangers'.
+    if (!isSignedIn && session != Strangers) turns.tallies.erase(session);
     Tally& tally = turns.tallies[isSignedIn ? session : Strangers];
     tally = {tally.Now(now) + taken * (isSignedIn ? 1 : ShareOfStrangers), now};
     turns.Forget(now);

@@ -49,7 +49,7 @@ void LivePeer::Send(ArenaPacketId notice, const google::protobuf::MessageLite& m
 void LiveCaller::Answer(Arena::ResultCode result, const std::string& reply) const {
     if (result != Arena::ResultCode::Ok)
         Refusals::Tell(ArenaExtensions::ConvertToString(packet) + " to " + std::string(TeamId().View()) + ": " +
-                       std::to_string(int(result)));
+                       std::string(EnumNames(&result)->NameOf(int32_t(result))));
     if (question < 0) return;  // a plain word, for which nobody waits
     SocketArgs args{SocketArg::Int(int32_t(result))};
     if (!reply.empty()) args.push_back(peer->Told(reply));

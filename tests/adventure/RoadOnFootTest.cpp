@@ -438,8 +438,8 @@ TEST_F(RoadOnFootTest, EverybodyOnEveryFieldAnswers) {
     }
 }
 
-/// Takes some minutes: --gtest_also_run_disabled_tests.
-TEST_F(RoadOnFootTest, DISABLED_TheWholeStoryCanBePlayed) {
+/// Takes some minutes, most of which hands and servers wait for each other.
+TEST_F(RoadOnFootTest, TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
     for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "arena/battle/ArenaSystem.h"
@@ -69,21 +71,23 @@ TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
 }
 
 /// A great boss with two hired heroes, whom this machine leads.
-TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
+void BeginHunt(Arena::Virtual::Server& server) {
     constexpr int32_t Hunted = 100'000;  // by all companies, who pay for the trunks so
+    server._CreateGame(GameType::Make(GameCategoryType::WorldBoss, 1, 1), true, false, Hunted, -1, -1, Empty);
+    for (const int32_t race : {3, 6}) {
+        const auto hired = std::make_shared<ActorSchema>();
+        hired->_id = "hired" + std::to_string(race);
+        hired->teamId = "friend" + std::to_string(race);
+        hired->race = race;
+        hired->grade = 6;
+        hired->level = 400;
+        server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(hired, "Friend"));
+    }
+}
+
+TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     const BattleContent content;
-    SoloBattle hunt(4, 400, [](Arena::Virtual::Server& server) {
-        server._CreateGame(GameType::Make(GameCategoryType::WorldBoss, 1, 1), true, false, Hunted, -1, -1, Empty);
-        for (const int32_t race : {3, 6}) {
-            const auto hired = std::make_shared<ActorSchema>();
-            hired->_id = "hired" + std::to_string(race);
-            hired->teamId = "friend" + std::to_string(race);
-            hired->race = race;
-            hired->grade = 6;
-            hired->level = 400;
-            server.CurrentGame()->TakeIn(int32_t(TeamFlagType::Red), *Arena::Virtual::ActorInfo::Create(hired, "Friend"));
-        }
-    });
+    SoloBattle hunt(4, 400, BeginHunt);
     ASSERT_TRUE(
         hunt.Play(20, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(3) && Find(6); }));
     int trunks = 0, taken = 0;              // by the hired ones: a wide blow of his own may open some
@@ -102,6 +106,21 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     EXPECT_EQ(Find(3)->Group().ControlActor(), SoloBattle::Hero());
     ASSERT_TRUE(Stage::PlayerGroup()->Assemble(here, true));
     EXPECT_TRUE(hunt.Play(10, [here] { return Length(Find(3)->Position() - here) < 2 && Length(Find(6)->Position() - here) < 2; }));
+}
+
+TEST(LiveRaid, ATrunkThatIsOpenedWhenAllAreHurtMendsAll) {
+    constexpr int32_t TrunkOfMending = 20003;
+    const BattleContent content;
+    SoloBattle hunt(4, 400, BeginHunt);
+    ASSERT_TRUE(hunt.Play(20, [] { return SoloBattle::Hero() && Find(3) && Find(6) && Find(TrunkOfMending); }));
+    const auto served = [](const IActor* actor) { return SoloBattle::Server().CurrentGame()->GetWorld().FindActor(actor->NetId); };
+    const std::vector<IActor*> company = {SoloBattle::Hero(), Find(3), Find(6)};
+    for (const IActor* one : company) served(one)->PreDecreaseHp(served(one)->MaxHp() / 2, nullptr);
+    Arena::Virtual::Actor *trunk = served(Find(TrunkOfMending)), *leader = served(SoloBattle::Hero());
+    ASSERT_TRUE(trunk->PreDecreaseHp(trunk->Hp(), leader));
+    trunk->PostDecreaseHp(leader);
+    const auto isMended = [](const IActor* one) { return std::abs(one->CurHp() / one->Parameter().MaxHp() - 0.8f) < 0.05f; };
+    EXPECT_TRUE(hunt.Play(2, [&] { return std::ranges::all_of(company, isMended); }));
 }
 
 }  // namespace

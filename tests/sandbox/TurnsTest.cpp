@@ -5,31 +5,46 @@
 #include <thread>
 
 namespace game {
+namespace {
 
-TEST(Turns, WhoeverAsksForLittleGoesAheadOfWhoeverAsksWithoutEnd) {
+struct TurnsTest : testing::Test {
     Turns turns;
-    const auto take = [&turns](const char* session, int milliseconds) {
+    void Take(const char* session, int milliseconds, bool isSignedIn = true) {
         Turns::Turn turn(turns, session);
-        turn.isSignedIn = true;
+        turn.isSignedIn = isSignedIn;
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-    };
-    take("honest", 0);
-    take("liar", 100);
-
-    std::vector<std::string> served;  // by turns
-    std::vector<std::thread> waiting;
-    {
-        const Turns::Turn somebody(turns, "somebody");
-        for (const char* session : {"liar", "liar", "honest"}) {
-            waiting.emplace_back([&, session] {
-                const Turns::Turn turn(turns, session);
-                served.push_back(session);
-            });
-            while (turns.Waiting() < waiting.size()) std::this_thread::yield();
-        }
     }
-    for (std::thread& one : waiting) one.join();
-    EXPECT_EQ(served, (std::vector<std::string>{"honest", "liar", "liar"}));
+    /// Who is served when, of those who have come in this order while somebody was there.
+    std::vector<std::string> Served(std::initializer_list<const char*> sessions) {
+        std::vector<std::string> served;  // by turns
+        std::vector<std::thread> waiting;
+        {
+            const Turns::Turn somebody(turns, "somebody");
+            for (const char* session : sessions) {
+                waiting.emplace_back([&, session] {
+                    const Turns::Turn turn(turns, session);
+                    served.push_back(session);
+                });
+                while (turns.Waiting() < waiting.size()) std::this_thread::yield();
+            }
+        }
+        for (std::thread& one : waiting) one.join();
+        return served;
+    }
+};
+
+TEST_F(TurnsTest, WhoeverAsksForLittleGoesAheadOfWhoeverAsksWithoutEnd) {
+    Take("honest", 0);
+    Take("liar", 100);
+    EXPECT_EQ(Served({"liar", "honest"}), (std::vector<std::string>{"honest", "liar"}));
 }
 
+TEST_F(TurnsTest, WhoeverIsSignedInNoMoreCountsWithTheStrangers) {
+    Take("honest", 5);
+    Take("liar", 0);
+    Take("liar", 400, false);
+    EXPECT_EQ(Served({"liar", "", "honest"}), (std::vector<std::string>{"honest", "liar", ""}));
+}
+
+}  // namespace
 }  // namespace game

@@ -36,6 +36,7 @@ bool ActorExtensions::CanBeRecognizedForTargetBy(const IActor& target, const IAc
 
 bool ActorExtensions::IsValidHitableTarget(const IActor* actor, const IActor* target, TargetType targetType) {
     if (!actor || !target || actor->IsDead() || target->IsDead() || target->IsTrap() || target->CantBeTarget) return false;
+    if (target->IsTreasureBox() && !MayOpenTreasures(*actor)) return false;  // not by the way either
     return CheckTargetType(*actor, *target, targetType);
 }
 bool ActorExtensions::IsValidAITarget(const IActor* actor, const IActor* target, TargetType targetType) {
