@@ -23,7 +23,8 @@ class UIModelViewer;
 ///     <Left><$Text_Tutorial_CampEnter_1><Race_25036><Anim_victory1>
 ///
 /// `$` names the words, which are also the recording unless `<Audio_key>` names another. `<Left>`: who speaks stands there; usually at the
-/// right, and in another corner where something lies there that is pointed at. `<Race_>`: somebody else than the companion. `<Anim_>`: how he stands. `<Prefab_Name>` lays a template over the box until
+/// right, and in another corner where something lies there that is pointed at. `<Race_>`: somebody else than the companion. `<Anim_>`: how
+/// he stands. `<Prefab_Name>` lays a template over the box until
 /// `</Prefab>`. `<idName>`, also within the words, is the company's name. After `<Points>` the words stay while a thing is pointed at.
 class UITutorialDialog : public Component {
     COMPONENT(UITutorialDialog, Component)
