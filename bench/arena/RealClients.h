@@ -36,6 +36,7 @@ public:
         std::vector<char*> arguments;
         for (std::string& word : words) arguments.push_back(word.data());
         arguments.push_back(nullptr);
+        fs::remove(says);  // nobody hears what a former one has said
         id = fork();
         if (id != 0) return;
         prctl(PR_SET_PDEATHSIG, SIGKILL);  // it doesn't outlive this one, however that ends
@@ -121,7 +122,9 @@ struct Player {
         Do("account " + file.string());
         if (Look().empty()) throw std::runtime_error(name + " doesn't answer");
         std::ifstream written(file);
-        return FromJson<TeamState>(std::string(std::istreambuf_iterator(written), {}));
+        const Ptr<TeamState> company = FromJson<TeamState>(std::string(std::istreambuf_iterator(written), {}));
+        if (!company) throw std::runtime_error(name + " has written no company");
+        return company;
     }
 
     const std::string name;

@@ -285,12 +285,16 @@ TEST_F(LiveRoomsTest, EachGameIsPaidToEachOnceWhateverHisLineDid) {
     EXPECT_EQ(anna.Ask<GameRequest::EndArenaBattle>({.checkLostAndFound = false})->gameType, First);
 
     const String second = begin(Second);
+    const auto waitUntil = [&](auto is) {  // the first field
+        for (bool isSo = false; !isSo;) {
+            std::promise<bool> seen;
+            sandbox->Live().Post([&] { seen.set_value(is(sandbox->Live().Part<LiveRooms>().Find(first))); });
+            isSo = seen.get_future().get();
+        }
+    };
+    waitUntil([](const LiveRooms::Room* field) { return !field || field->lonelySince != 0; });
     TimeUtil::SyncTick(Now() + LiveRooms::PatienceWithBattles + 1000);
-    for (bool isThere = true; isThere;) {  // until the first field is cleared
-        std::promise<bool> seen;
-        sandbox->Live().Post([&] { seen.set_value(sandbox->Live().Part<LiveRooms>().Find(first) != nullptr); });
-        isThere = seen.get_future().get();
-    }
+    waitUntil([](const LiveRooms::Room* field) { return !field; });
     bo.Hang();
     anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT);
     EXPECT_NE(bo.Ask<GameRequest::GetArenaToken>({})->token.find(second), String::npos) << "he is led back into the second";

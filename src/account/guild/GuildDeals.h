@@ -19,12 +19,8 @@ struct GuildDeals {
     struct Lease {
         int32_t cost = 0;
         int64_t duration = 0, expireTime = 0;  // 0: it stays for ever
-        /// What may be left at most when it is extended: nobody is asked for more on the day on which he paid.
-        int64_t MostLeft() const {
-            constexpr int64_t OneDay = 86400000;
-            return duration - OneDay;
-        }
-        bool CanExtend(int64_t now) const { return duration > 0 && expireTime > 0 && expireTime - now <= MostLeft(); }
+        /// Less than one lease is left.
+        bool CanExtend(int64_t now) const { return duration > 0 && expireTime > 0 && expireTime - now < duration; }
     };
     /// Without a house: as it would be.
     static Lease LeaseOf(const GuildSchema* guild, GameResourceType kind, int32_t type);

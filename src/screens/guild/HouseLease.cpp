@@ -53,7 +53,7 @@ void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCal
         callback(false);
     };
     if (!lease.CanExtend(TimeUtil::GetCurrentServerTick()))
-        return refuse(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.MostLeft())));
+        return refuse(Localizer::LTFormat("code.uishopproductpopup.14", TimeFormatter::GetRemainTimeString(lease.duration)));
     if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGuildCoin"));
     switch (GameResourceType(product.type)) {
         case GameResourceType::GuildSquare:
