@@ -23,7 +23,7 @@ constexpr FriendsLetter Letters[] = {
     {"LETTER_SKITTA", "$ActorName_25035", 19, "MainQuest_5_2"},  {"LETTER_LEDGA", "$ActorName_25028", 21, "MainQuest_5_3"},
     {"LETTER_SKUPP", "$ActorName_10087", 22, "MainQuest_5_5"},   {"LETTER_GAVLA", "$ActorName_25032", 24, "MainQuest_5_6"},
     {"LETTER_OVATO", "$ActorName_25030", 25, "MainQuest_6_1"},   {"LETTER_COAT", "$ActorName_25025", 27, "MainQuest_6_2"},
-    {"LETTER_BRAMBLE", "$ActorName_14003", 28, "MainQuest_6_3"},
+    {"LETTER_BRAMBLE", "$ActorName_14003", 29, "MainQuest_6_3"},
 };
 
 }  // namespace

@@ -71,7 +71,11 @@ static bool IsTimeFor(SpecialDailyRewardType event, int64_t mornings) {
         case SpecialDailyRewardType::AsiaOpen_WellComeBack:
             return true;
         case SpecialDailyRewardType::NormalPlanEvent:
-            return mornings >= Mornings::SecondWeek && mornings < Mornings::WeeksOfTheYear;
+            return mornings >= Mornings::SecondWeek && mornings < Mornings::ThirdWeek;
+        case SpecialDailyRewardType::Season2_Normal:
+            return mornings >= Mornings::ThirdWeek && mornings < Mornings::FourthWeek;
+        case SpecialDailyRewardType::AsiaOpen_NewBacknang:
+            return mornings >= Mornings::FourthWeek && mornings < Mornings::WeeksOfTheYear;
         default:
             return mornings >= Mornings::WeeksOfTheYear;
     }

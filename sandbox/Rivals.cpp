@@ -105,6 +105,12 @@ std::vector<Rivals::Company> Make() {
         plan.level = 8 + random.Next(1, 8);
         all.push_back(MakeCompany(number, plan, random));
     }
+    for (const int32_t type : {int32_t(FlagPvpType::Normal), int32_t(FlagPvpType::Grand)})
+        for (Rivals::Company& company : all) {
+            const auto isInTier = [&](const Rivals::Company& other) { return other.tier[type] == company.tier[type]; };
+            const auto isWeaker = [&](const Rivals::Company& other) { return isInTier(other) && other.power[type] < company.power[type]; };
+            company.weaker[type] = int32_t(1000 * std::ranges::count_if(all, isWeaker) / std::ranges::count_if(all, isInTier));
+        }
     return all;
 }
 
@@ -121,10 +127,8 @@ const Rivals::Company* Rivals::Find(const String& teamId) {
 
 int32_t Rivals::PointsOf(const Company& company, FlagPvpType type, int64_t now) {
     constexpr int32_t Most = 900, ADay = 25, Days = 7;
-    const int32_t number = int32_t(&company - All().data());
-    // A week's points, a few more each day of it.
-    return int32_t(uint32_t(number * 7919 + int32_t(type) * 104729) % Most) +
-           int32_t(now / PlanSchemaUtil::OneDay % Days) * (number % ADay);
+    // A week's points, a few more each day of it. Whoever is stronger has more, so that his rival gains most by him.
+    return company.weaker[int32_t(type)] * (Most + int32_t(now / PlanSchemaUtil::OneDay % Days) * ADay) / 1000;
 }
 
 List<int32_t> Rivals::SquadsOf(FlagPvpType type) {

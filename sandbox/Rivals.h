@@ -15,6 +15,7 @@ public:
         Ptr<TeamSchema> team;  // with its squads and all that its heroes wear
         /// Of its squads, by league; a tier of 0 is none.
         int32_t power[3] = {}, tier[3] = {};
+        int32_t weaker[3] = {};  // of a thousand in its tier
     };
     static const std::vector<Company>& All();
     static const Company* Find(const String& teamId);

@@ -45,12 +45,12 @@ List<int32_t> RacesOf(Caller& caller) {
     return races;
 }
 
-/// Units of a draw as rewards. `forHero` makes equipment for that hero; 0: for whom it happens to suit.
+/// Units of a draw as rewards. `forHero` makes equipment for that hero; 0: for heroes of the company, unless it suits none of them.
 GameResources Make(Caller& caller, const List<Ptr<RewardGenData>>& units, int32_t forHero, MersenneTwister& random) {
     const List<int32_t> races = forHero != 0 ? List<int32_t>{forHero} : RacesOf(caller);
     RewardMaker::Param param;
     param.raceTypes = &races;
-    if (forHero != 0) param.fixedHeroes = &races;
+    param.fixedHeroes = &races;
     return RewardMaker::MakeGameResourcesFromAllRewardGenDatas(units, param, random);
 }
 

@@ -20,7 +20,9 @@ struct Mornings {
         DailyList = 5,
         SecondWeek = 7,
         SortingNight = 8,
-        WeeksOfTheYear = 14
+        ThirdWeek = 14,
+        FourthWeek = 21,
+        WeeksOfTheYear = 28
     };
 
     /// How many a company has seen since its first evening. Whoever has lit many lamps knows his way about, and has seen them all.

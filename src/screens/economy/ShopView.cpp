@@ -58,6 +58,39 @@ bool IsAmong(const String& mode, std::initializer_list<const char*> modes) {
     return std::ranges::any_of(modes, [&mode](const char* one) { return mode == one; });
 }
 
+/// Somebody who has none of what a counter takes has nothing to do there yet.
+bool HasMoneyFor(const String& mode) {
+    int32_t shopType = 0;
+    const ShopData* shop = EnumNames(static_cast<const ShopType*>(nullptr))->Parse(mode, shopType) ? RowOf::Shop(shopType) : nullptr;
+    if (!shop) return true;
+    const TeamSchema& team = Session::Instance().Team();
+    for (const auto& group : shop->groups)
+        for (const auto& table : group->productCandidateTables)
+            for (const auto& product : table->products)
+                if (const Ptr<GameResourceData>& price = product->price)
+                    return price->item ? team.CountItemByItemType(price->item->type) > 0
+                                       : team.GetGameResourcePoint(GameResourceType(price->type)) > 0;
+    return true;
+}
+/// Counters for purses that are still empty stand behind the others, and those that are shut behind them.
+void Arrange(const UITabString& row, const List<Ptr<ViewContextConfig>>& counters) {
+    std::vector<std::pair<int, GameObject*>> tabs;
+    for (const auto& counter : counters)
+        if (const auto* tab = row.GetTabConfigBySource(counter->name); tab && tab->gameObject)
+            tabs.emplace_back(tab->isLocked ? 2 : HasMoneyFor(counter->name) ? 0 : 1, tab->gameObject.Get());
+    const auto leftOf = [](const GameObject& tab) { return tab.LocalPosition().x - float(tab.widget->Width()) / 2; };
+    std::ranges::sort(tabs, {}, [&](const auto& tab) { return leftOf(*tab.second); });
+    if (tabs.size() < 2) return;
+    float x = leftOf(*tabs[0].second);
+    const float gap = leftOf(*tabs[1].second) - x - float(tabs[0].second->widget->Width());
+    std::ranges::stable_sort(tabs, {}, [](const auto& tab) { return tab.first; });
+    for (const auto& [rank, tab] : tabs) {
+        const auto width = float(tab->widget->Width());
+        tab->SetLocalPosition({x + width / 2, tab->LocalPosition().y, tab->LocalPosition().z});
+        x += width + gap;
+    }
+}
+
 }  // namespace
 
 Ptr<ShopSchema> ShopView::FindShopByShopType(int32_t shopType) { return Team().FindShopByShopType(shopType); }
@@ -84,7 +117,11 @@ void ShopView::OnStartup() {
     }
     const auto barro = Session::Instance().Team().FindShopByShopType(int32_t(ShopType::Wanderer));
     if (mode == "Wanderer" && !ShopSchemaUtil::IsShopOpened(barro.get(), Now())) mode = "Honor";  // somebody is always there
-    if (_tabMenu) _tabMenu->Init(LockTabs(mode));
+    if (_tabMenu) {
+        const String first = LockTabs(mode);
+        Arrange(*_tabMenu, contextConfigs);
+        _tabMenu->Init(first);
+    }
     for (const auto& config : unlockConfigs)
         if (config && config->unlockInfo) {
             const auto source = std::make_shared<UIUnlockInfoSource>();

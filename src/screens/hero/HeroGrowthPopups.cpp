@@ -276,7 +276,10 @@ Routine UIActorEnchantResultPopup::Turn() {
     UISoundTable::PlaySound(UISoundType::ActorEnchantLight);
     UIBlockerManager::ReleaseFor(*this);
     if (rootDone) rootDone->SetActive(true);
-    if (curActor->encLevel > prevActor->encLevel) UIActorEnchantLevelUpPopup::Show(prevActor, curActor, gained, enchantedCount, nullptr);
+    if (curActor->encLevel > prevActor->encLevel)  // whoever puts that sheet away has seen the cards below it, too
+        UIActorEnchantLevelUpPopup::Show(prevActor, curActor, gained, enchantedCount, [cards = Ref(this)](UIPopupResult) {
+            if (cards) cards->Close();
+        });
 }
 
 Routine UIActorEnchantResultPopup::TurnOver(size_t index) {

@@ -125,12 +125,8 @@ UITutorialDialog::Message UITutorialDialog::ProcessMsg(std::string_view msg) {
 }
 
 void UITutorialDialog::SetMsg() {
-    const Message message = ProcessMsg(_msgs[_curIdx].View());
-    Raise(0);
-    if (skipPlace) skip->SetLocalPosition(*skipPlace);  // it had made room for what was pointed at
-    _side = sides.ValueAt(message.location);
-    for (const auto& side : sides)
-        if (side && side->root) side->root->SetActive(side == _side);
+    _message = ProcessMsg(_msgs[_curIdx].View());
+    const Message& message = _message;
     if (message.endsDecoration) RemoveDecoration();
     if (!message.decoration.empty())
         if (GameObject* decoration = UILoader::Instantiate("Ui/Prefab/Tutorial/Dialog/Prefabs/" + message.decoration)) {
@@ -140,10 +136,8 @@ void UITutorialDialog::SetMsg() {
         }
     points = message.points;
     _waitForMoveToNextPage = false;
+    StandIn({message.location, false});
     if (!_side) return;
-    if (_side->modelViewer) ShowSpeaker(*_side->modelViewer, message);
-    if (_side->labelActorName) _side->labelActorName->SetText(ActorDescTool::GetActorName(message.race));
-    if (_side->arrow) _side->arrow->SetActive(false);
 
     if (_voiceHandle) _voiceHandle->Stop();
     _voiceHandle = VoicePlayer::Instance().Play(VoiceLayer::Speech, message.voiceKey);
@@ -151,13 +145,12 @@ void UITutorialDialog::SetMsg() {
     const CutsceneSpeechDelayConfig* pace = CutsceneDescTool::CurSpeechDelay();
     constexpr float UsualPace = 40;
     if (!_side->labelMsg) return;
-    _side->labelMsg->SetText(message.text);
     _side->labelMsg->Type(pace && pace->charsPerSec > 0 ? float(pace->charsPerSec) : UsualPace);
 }
 
 void UITutorialDialog::ShowSpeaker(UIModelViewer& viewer, const Message& message) {
     SpeechModelAnimationConfig framing = SpeechModelTable::Instance().GetAnimationConfig(message.race, message.pose.View());
-    if (message.location == Right) framing.rotation = -framing.rotation;  // towards the words
+    if (_corner.side == Right) framing.rotation = -framing.rotation;  // towards the words
     const int32_t costume = message.race == RozoAndPetUtil::RozoRaceType ? RozoAndPetUtil::RozoCostumeType() : 0;
     SpeechFigure::Show(viewer, framing, message.race, costume, message.pose);
     HideDoubles(message.race);
@@ -229,41 +222,75 @@ void UITutorialDialog::Hide() {
     if (const Func<void()> callback = std::exchange(_endCallback, nullptr)) callback();
 }
 
-void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
-    constexpr float Gap = 12, Top = 340;
-    constexpr Vec3 Beside{-132, 0, 0}, Beyond{132, 0, 0};
+// ---- where it stands ----
+
+void UITutorialDialog::StandIn(Corner corner) {
+    _corner = corner;
+    _side = sides.ValueAt(size_t(corner.side));
+    for (const auto& side : sides)
+        if (side && side->root) side->root->SetActive(side == _side);
+    if (!_side || !_side->root) return;
+    _side->root->SetLocalPosition({});
+    if (corner.isTop) _side->root->SetLocalPosition({0, PlaceIn(corner).max.y - PlaceIn({corner.side, false}).max.y, 0});
+    if (_side->modelViewer) ShowSpeaker(*_side->modelViewer, _message);
+    if (_side->labelActorName) _side->labelActorName->SetText(ActorDescTool::GetActorName(_message.race));
+    if (_side->labelMsg) _side->labelMsg->SetText(_message.text);
+    if (_side->arrow) _side->arrow->SetActive(false);
+    if (!skip || !_side->words) return;
+    constexpr Vec2 FromCorner{-58, 32};
     const GameObject& layer = *Object().Parent();
-    if (skip) {
-        if (!skipPlace) skipPlace = skip->LocalPosition();
-        const auto isClearOf = [&](const UIBounds& others) {
-            return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Beyond}, [&](const Vec3& way) {
-                skip->SetLocalPosition(*skipPlace + way);
-                return !Overlap(BoundsOf(*skip, layer, true), others);
-            });
-        };
-        if (!isClearOf(withArrow)) isClearOf(lit);  // better beside the arrow than on what is to be touched
-    }
-    if (!_side || !_side->words || !points) return;
-    UIBounds words = BoundsOf(*_side->words, layer);
-    words.min.y -= raised;
-    words.max.y -= raised;
-    const float needed = Overlap(words, withArrow) ? withArrow.max.y + Gap - words.min.y : 0;
-    Raise(words.max.y + needed < Top ? needed : 0);
+    const UIBounds words = BoundsOf(*_side->words, layer);
+    skip->SetPosition(layer.WorldMatrix().Point({words.max.x + FromCorner.x, words.min.y + FromCorner.y, 0}));
+    skipPlace = skip->LocalPosition();
 }
 
-/// The tail stays near the speaker's face.
-void UITutorialDialog::Raise(float by) {
-    if (!_side || !_side->words || by == raised) return;
-    constexpr float Face = 90;
-    const auto move = [](GameObject* what, float way) {
-        if (what) what->SetLocalPosition(what->LocalPosition() + Vec3{0, way, 0});
+/// Both sides are each other's mirror image.
+UIBounds UITutorialDialog::PlaceIn(Corner corner) const {
+    constexpr float HalfWindow = 360, Gap = 8;
+    const GameObject& layer = *Object().Parent();
+    UIBounds place = BoundsOf(*_side->words, layer);
+    if (_side->modelViewer) {
+        const UIBounds figure = BoundsOf(_side->modelViewer->Object(), layer);
+        place.Add(figure.min);
+        place.Add(figure.max);
+    }
+    if (sides.ValueAt(size_t(corner.side)) != _side) place.min.x = -std::exchange(place.max.x, -place.min.x);
+    const float raised = _side->root->LocalPosition().y;
+    const float by = (corner.isTop ? HalfWindow - Gap - (place.max.y - raised) : 0) - raised;
+    place.min.y += by;
+    place.max.y += by;
+    return place;
+}
+
+void UITutorialDialog::MoveAside(const UIBounds& lit, const UIBounds& withArrow) {
+    constexpr float HalfWindow = 360, HalfString = 4;
+    UIBounds string;
+    string.Add({lit.Center().x - HalfString, lit.Center().y});
+    string.Add({lit.Center().x + HalfString, withArrow.max.y > lit.max.y ? HalfWindow : -HalfWindow});
+    const int here = _corner.side, there = here == Left ? Right : Left;
+    const Corner corners[] = {_corner, {here, false}, {there, false}, {here, true}, {there, true}};
+    const auto isClear = [&](Corner corner) {
+        const UIBounds place = PlaceIn(corner);
+        return !Overlap(place, withArrow) && !Overlap(place, string);
     };
-    move(_side->words.Get(), by - raised);
-    if (skip && !skipPlace) skipPlace = skip->LocalPosition();
-    if (skipPlace) *skipPlace = *skipPlace + Vec3{0, by - raised, 0};
-    move(skip.Get(), by - raised);  // it lies in their corner
-    move(_side->tail.Get(), std::min(by, Face) - std::min(raised, Face));
-    raised = by;
+    const auto* corner = std::ranges::find_if(corners, isClear);
+    if (corner == std::end(corners)) corner = std::ranges::find_if(corners, [&](Corner one) { return !Overlap(PlaceIn(one), lit); });
+    if (corner != std::end(corners) && corner != std::begin(corners)) StandIn(*corner);
+}
+
+void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
+    constexpr Vec3 Beside{-132, 0, 0}, Beyond{132, 0, 0};
+    if (points && _side && _side->root && _side->words) return MoveAside(lit, withArrow);
+    if (!skip) return;
+    if (!skipPlace) skipPlace = skip->LocalPosition();
+    const GameObject& layer = *Object().Parent();
+    const auto isClearOf = [&](const UIBounds& others) {
+        return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Beyond}, [&](const Vec3& way) {
+            skip->SetLocalPosition(*skipPlace + way);
+            return !Overlap(BoundsOf(*skip, layer, true), others);
+        });
+    };
+    if (!isClearOf(withArrow)) isClearOf(lit);  // better beside the arrow than on what is to be touched
 }
 
 void UITutorialDialog::AccompanyGuide(bool guided) {

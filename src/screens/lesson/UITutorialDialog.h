@@ -16,15 +16,15 @@ class Character;
 class SoundHandle;
 class UIModelViewer;
 
-/// In which lessons talk: somebody stands at the left or right and says one thing after the other, until the player has tapped through
-/// them.
+/// In which lessons talk: somebody small stands in a corner and says one thing after the other, until the player has tapped through them.
 ///
 /// What is said comes with tags between angle brackets:
 ///
 ///     <Left><$Text_Tutorial_CampEnter_1><Race_25036><Anim_victory1>
 ///
 /// `$` names the words, which are also the recording unless `<Audio_key>` names another. `<Left>`: who speaks stands there; usually at the
-/// right. `<Race_>`: somebody else than the companion. `<Anim_>`: how he stands. `<Prefab_Name>` lays a template over the box until
+/// right, and in another corner where something lies there that is pointed at. `<Race_>`: somebody else than the companion. `<Anim_>`: how
+/// he stands. `<Prefab_Name>` lays a template over the box until
 /// `</Prefab>`. `<idName>`, also within the words, is the company's name. After `<Points>` the words stay while a thing is pointed at.
 class UITutorialDialog : public Component {
     COMPONENT(UITutorialDialog, Component)
@@ -49,8 +49,8 @@ public:
     void Next();
     /// Something is pointed at: nothing else is lit, and the lesson can still be skipped.
     void AccompanyGuide(bool guided);
-    /// Neither the way out of the lesson nor what is said lies over what is lit, nor the words over the arrow at it. Both are measured
-    /// below the layer of popups.
+    /// Neither the way out of the lesson nor whoever speaks lies over what is lit, nor over the arrow at it and its string. Both are
+    /// measured below the layer of popups.
     void LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow);
     /// The lesson is over.
     void End();
@@ -72,7 +72,14 @@ private:
         ModelLocation location = Right;
         bool points = false, endsDecoration = false;
     };
-    void Raise(float by);
+    struct Corner {
+        int side = Right;
+        bool isTop = false;
+    };
+    /// Who speaks goes there with his words.
+    void StandIn(Corner corner);
+    UIBounds PlaceIn(Corner corner) const;
+    void MoveAside(const UIBounds& lit, const UIBounds& withArrow);
     static Message ProcessMsg(std::string_view msg);
     static String ParseLocalizeKey(std::string_view msg, Message& message);
     void SetMsg();
@@ -96,8 +103,9 @@ private:
     size_t _curIdx = 0;
     Func<void()> _endCallback;
     Ptr<Side> _side;
-    std::optional<Vec3> skipPlace;  // where it usually is
-    float raised = 0;               // how far the words have moved up
+    Message _message;
+    Corner _corner;
+    std::optional<Vec3> skipPlace;  // in the corner of the words
     bool _isShowing = false, _waitForMoveToNextPage = false, points = false, isGuided = false;
     List<Ref<Character>> doubles;
     Ref<GameObject> _prefabInstance;

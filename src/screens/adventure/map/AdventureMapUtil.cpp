@@ -267,8 +267,14 @@ bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) 
     map.lastAutoFindEntity = target;
     map.walkBeganAt = TimeUtil::GetCurrentServerTick();
     const bool isWholeWay = target == launched;
+    const auto arrive = [=, life = Story().Life()](bool arrived) {
+        Arrived(target, arrived, isWholeWay);
+        // From where one comes into a field it goes on to whom the player has chosen there.
+        const bool isInItsField = !life.expired() && AreaOf(*entity) == Story().PlayContext().CurrentAreaId();
+        if (arrived && !isWholeWay && isInItsField) AutoFind_Launch(quest, entity);
+    };
     AdventureAutoPathFinder::StartFindingWithEntity(
-        target, AdventureEntityObject::FindEntityObjectById(target->EntityId()), false, false, [target, isWholeWay](bool began) {
+        target, AdventureEntityObject::FindEntityObjectById(target->EntityId()), false, false, [target, isWholeWay, arrive](bool began) {
             if (!began) {
                 AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
                 map.focusEntity = nullptr;
@@ -277,8 +283,8 @@ bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) 
             const auto location = target->DesiredLocationData();
             if (location && location->areaId != Story().PlayContext().CurrentAreaId()) UIAdventureMapContextSwitcher::FreezeCurrent();
             AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
-            if (finder) finder->SetEndCallback([=](bool arrived) { Arrived(target, arrived, isWholeWay); });
-            else Arrived(target, true, isWholeWay);
+            if (finder) finder->SetEndCallback(arrive);
+            else arrive(true);
         });
     return true;
 }
