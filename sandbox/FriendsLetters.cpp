@@ -38,7 +38,9 @@ void DeliverFriendsLetter(Caller& caller, int64_t lastVisit) {
         if (mornings < letter.morning || !AdventureQuests::Of(team).IsQuestCompleted(letter.quest) ||
             caller.GetAccounts().HasSpent(team._id, letter.code))
             continue;
-        PutIntoBox(team, LetterOfCoupon(letter.code))->sender = letter.from;
+        const Ptr<MailSchema> mail = LetterOfCoupon(letter.code);
+        if (!mail) continue;  // the content is older than these servers
+        PutIntoBox(team, mail)->sender = letter.from;
         return caller.Spent(letter.code);
     }
 }

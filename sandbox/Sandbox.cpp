@@ -469,7 +469,9 @@ std::string Sandbox::Execute(const std::string& path, bool entry, Session* sessi
     try {
         return Run(*answer, *session, (*sent)["data"], now, request);
     } catch (const Refusal& refusal) {
-        Refusals::Tell(path + " to " + std::string(session->team ? session->team->_id.View() : "a stranger") + ": " + refusal.what());
+        // That no game has ended without him is what nearly everybody hears who comes home.
+        if (refusal.what() != std::string_view("Arena_NoResult"))
+            Refusals::Tell(path + " to " + std::string(session->team ? session->team->_id.View() : "a stranger") + ": " + refusal.what());
         return Envelope(refusal.what(), "");
     } catch (const std::exception& error) {
         LogError(path + ": " + error.what());

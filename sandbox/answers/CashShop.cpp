@@ -159,6 +159,7 @@ const Answers<GameRequest::ConfirmGuildMail> confirmGuildMail([](Caller& caller,
 
 Ptr<MailSchema> LetterOfCoupon(const std::string& code) {
     const Ptr<MailSchema> mail = BalanceManager::GetItemBalanceData()->MakeCouponRewardsMail(code);
+    if (!mail) return nullptr;
     mail->title = "$CouponReward";
     mail->msg = "{\"type\": \"" + code + "\"}";
     return mail;

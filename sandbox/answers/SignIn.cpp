@@ -10,10 +10,12 @@
 #include "account/team/ServerBulkDatas.h"
 #include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/MedalUtil.h"
 #include "data/RewardRecords.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
@@ -163,6 +165,21 @@ void LightPassedLamps(const Caller& caller, const String& lastQuest) {
     PassedLamps::Light(caller.Story(), lastQuest, AllStars, caller.Now(), *caller.Team().adventure);
 }
 
+/// They are won in a week at the earliest; whoever builds a page that shows them needn't wait.
+void GiveMedals(TeamSchema& team, int64_t now) {
+    const WorldBossData* season = BalanceManager::GetArenaBalanceData()->GetLastWorldBossData(now);
+    const auto give = [&](MedalCategoryType category, int32_t about) {
+        const auto medal = std::make_shared<MedalSchema>();
+        medal->type = MedalUtil::Make(int32_t(category), about, 1);
+        medal->rank = 1;
+        medal->expires = now + BalanceManager::GetMedalBalanceData()->keepTime;
+        team.medals.push_back(medal);
+    };
+    if (season) give(MedalCategoryType::WorldBoss, season->season);
+    give(MedalCategoryType::ActorRank, 1);
+    give(MedalCategoryType::FlagPvp, 0);
+}
+
 void MakeBuilder(Caller& caller) {
     constexpr int32_t Level = 40;
     TeamSchema& team = caller.Team();
@@ -177,6 +194,7 @@ void MakeBuilder(Caller& caller) {
     }
     SendOut(team, caller.Now());  // heroes who came with the coupon
     TakePastRewards(team, caller.Now());
+    GiveMedals(team, caller.Now());
 }
 
 /// A shop can only open by chance for a team that knows it. Barro doesn't stop where nobody may buy from him yet.

@@ -7,6 +7,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/ActorSystem.h"
 #include "battle/rules/stage/BattleViewParam.h"
+#include "battle/show/camera/CameraController.h"
 #include "data/ArenaGameRecords.h"
 #include "data/HeroRecords.h"
 #include "data/LayoutRecords.h"
@@ -205,6 +206,18 @@ void LoadingScreenContextRaid::OnGameStarted() {
     });
 }
 
+/// He stands far off, and nobody can do anything yet: as long as he greets, one sees him.
+static Routine WatchGreeting(Ref<IActor> boss) {
+    const auto isWatched = [boss] {
+        const CameraController* camera = CameraController::Instance();
+        return camera && boss && camera->ForcedCameraTarget == &boss->Object();
+    };
+    if (CameraController* camera = CameraController::Instance()) camera->ForcedCameraTarget = &boss->Object();
+    do co_await NextFrame();
+    while (isWatched() && boss->AnimationSystem().CurState() == AnimationStateType::Action1);
+    if (isWatched()) CameraController::Instance()->ForcedCameraTarget = nullptr;
+}
+
 void LoadingScreenContextWorldBoss::OnGameStarted() {
     LoadingScreenContextRaid::OnGameStarted();
     if (!IsLoaded() || !ActorManager::HasInstance()) return;
@@ -213,6 +226,7 @@ void LoadingScreenContextWorldBoss::OnGameStarted() {
     boss->AnimationSystem().ResetState(AnimationStateType::Action1, 0);
     for (const Ref<IActor>& guest : ActorManager::Instance().Actors())
         if (guest && guest->ActorType == ActorType::Hero) guest->LookAt(boss->Position(), false);
+    boss->GetWorld().Start(*boss, WatchGreeting(boss));
 }
 
 // ---- a player ----

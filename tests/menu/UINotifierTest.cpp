@@ -3,7 +3,9 @@
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UILabel.h"
 #include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "tests/content/ContentFixture.h"
+#include "tests/data/GameData.h"
 
 namespace game {
 namespace {
@@ -76,6 +78,29 @@ TEST_F(ContentFixture, ABadgeOfNewsIsQuietAboutWhatWaitedWhenItsButtonWasPressed
         EXPECT_EQ(menu.Find("Badge/Dot")->ActiveSelf(), step.shows) << step.why;
         menu.Get<UIButton>()->OnClick();
     }
+    Session::End();
+}
+
+TEST_F(ContentFixture, ABagIsFullWhenAllItsPlacesAreTakenWhateverLiesInTheOthers) {
+    const GameData data{{"ItemBalanceData", R"({"itemDataMap":{"10":{"itemType":10,"kindType":1},"20":{"itemType":20,"kindType":40}},
+        "kindTypeToBagId":[{"x":1,"y":1},{"x":40,"y":2}],"baseBagSizes":[{"x":1,"y":2},{"x":2,"y":9}]})"}};
+    const auto team = std::make_shared<TeamSchema>();
+    Session::Instance().Init(team);
+    const auto isFull = [](int32_t kind) {
+        BagContext context;
+        context.itemKindTypes = {ItemKindType(kind)};
+        return NotifierManager::Check({NotifierType::BagFull}, &context) > 0;
+    };
+    const auto put = [&](int32_t type) {
+        team->items.push_back(std::make_shared<ItemSchema>());
+        team->items.back()->type = type;
+        team->items.back()->count = 1;
+    };
+    for (const int32_t type : {10, 20, 20}) put(type);
+    EXPECT_FALSE(isFull(1));
+    put(10);
+    EXPECT_TRUE(isFull(1));
+    EXPECT_FALSE(isFull(40));
     Session::End();
 }
 

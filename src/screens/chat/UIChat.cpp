@@ -174,7 +174,7 @@ void UIChat::RefreshChannel() {
     const int32_t number = room ? room->roomNo : 0;
     if (number > 0 && _requestChannelNumber > 0) {
         const int32_t asked = std::exchange(_requestChannelNumber, 0);
-        UIAlert::Show(Localizer::LTFormat(number == asked ? "code.uichat.5" : "code.uichat.10", asked));
+        UIAlert::Show(Localizer::LTFormat(number == asked ? "code.uichat.5" : "code.uichat.10", asked), number != asked);
     }
     if (number == shownChannel) return;
     shownChannel = number;

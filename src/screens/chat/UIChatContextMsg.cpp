@@ -189,7 +189,8 @@ void UIChatContextMsg::UpdateConnectionStatus() {
 // ---- what is written ----
 
 void UIChatContextMsg::StatusButtonClick() {
-    UIAlert::Show(Localizer::LT(shownStatus == int32_t(ConnStatus::Online) ? "code.uichatcontextmsg.22" : "code.uichatcontextmsg.2"));
+    UIAlert::Show(Localizer::LT(shownStatus == int32_t(ConnStatus::Online) ? "code.uichatcontextmsg.22" : "code.uichatcontextmsg.2"),
+                  shownStatus != int32_t(ConnStatus::Online));
 }
 
 void UIChatContextMsg::SendMsg() {
@@ -240,7 +241,7 @@ void UIChatContextMsg::SendEquip(const ItemSchema& item) {
         extras.push_back("notification");
         extras.push_back(std::string("notificationType=") + Kind);
         return Shout(NoWords, ChatExtras::Join(extras), false, [](bool isOut) {
-            if (isOut) UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"));
+            if (isOut) UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"), false);
         });
     }
     const Ptr<ChatRoom> room = ChatUtil::FindCurrOnlineRoom(source.SendRoomType(), roomId);
@@ -248,7 +249,7 @@ void UIChatContextMsg::SendEquip(const ItemSchema& item) {
         return UIAlert::Show(
             Localizer::LT(Chat::GetFirstOnlineRoom(ChatRoomType::All) ? "code.uichatcontextmsg.1" : "code.uichatcontextmsg.2"));
     Chat::SendNotificationMessageToRoom(room->roomType, room->roomId, Kind, NoWords, nullptr, ChatExtras::Join(extras));
-    UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"));
+    UIAlert::Show(Localizer::LT("code.uichatcontextmsg.21"), false);
 }
 
 void UIChatContextMsg::Shout(const String& msg, const String& extras, bool checkBannedWord, Func<void(bool)> callback) {

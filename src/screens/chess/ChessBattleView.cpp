@@ -116,7 +116,7 @@ void ChessBattleView::TryReconnect() {
             HideProgress();
             if (success) {
                 Connected();
-                return UIAlert::Show(Localizer::LT("code.chessbattleview.3"));
+                return UIAlert::Show(Localizer::LT("code.chessbattleview.3"), false);
             }
             UIMessagePopup::Show(Empty, Localizer::LT("code.chessbattleview.4"), Empty, UIMessagePopup::OwnNo,
                                  [self = Ref<ChessBattleView>(this)](UIPopupResult result) {

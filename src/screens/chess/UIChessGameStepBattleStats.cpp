@@ -28,6 +28,13 @@ String UIChessGameStepBattleActorStat::Values() const {
         if (value != 0) add(Localizer::LT(key), Format("{0:N0}", value));
     };
     const ChessActorStat& stat = Source()->stat;
+    const auto abilities = [&](std::initializer_list<ChessAbilityType> types) {
+        for (const ChessAbilityType type : types) {  // the other side keeps its own to itself
+            const int32_t value = stat.finalAbilitySet.Get(type);
+            add(ChessDescTool::GetAbilityName(type),
+                Source()->isOwn ? ChessDescTool::GetAbilityValue(value, value - stat.baseAbilitySet.Get(type)) : String("-"));
+        }
+    };
     switch (Source()->page) {
         case Page::Stat:
             count("ChessActorStat_Def", stat.def);
@@ -35,14 +42,12 @@ String UIChessGameStepBattleActorStat::Values() const {
             count("ChessActorStat_EftCnt", stat.eftCnt);
             count("ChessActorStat_CriCnt", stat.criCnt);
             break;
-        case Page::Ability:  // the other side keeps its own to itself
-            for (const ChessAbilityType type : {ChessAbilityType::Attack, ChessAbilityType::Defense, ChessAbilityType::AttackSpeed,
-                                                ChessAbilityType::EffectHit, ChessAbilityType::EffectRes, ChessAbilityType::CriticalHit,
-                                                ChessAbilityType::CriticalRes, ChessAbilityType::CriticalDmg}) {
-                const int32_t value = stat.finalAbilitySet.Get(type);
-                add(ChessDescTool::GetAbilityName(type),
-                    Source()->isOwn ? ChessDescTool::GetAbilityValue(value, value - stat.baseAbilitySet.Get(type)) : String("-"));
-            }
+        case Page::Ability:
+            abilities({ChessAbilityType::Attack, ChessAbilityType::Defense, ChessAbilityType::AttackSpeed, ChessAbilityType::EffectHit,
+                       ChessAbilityType::EffectRes});
+            break;
+        case Page::Critical:
+            abilities({ChessAbilityType::CriticalHit, ChessAbilityType::CriticalRes, ChessAbilityType::CriticalDmg});
             break;
         case Page::Effect:
             for (const auto& effect : stat.effects)
@@ -87,7 +92,7 @@ void UIChessGameStepBattleStats::Hide() { Show(root, false); }
 
 void UIChessGameStepBattleStats::MovePage(int32_t by) {
     constexpr int32_t Count = int32_t(Page::Max);
-    constexpr const char* Titles[] = {"code.uichessgamestepbattlestats.5", "code.uichessgamestepbattlestats.6",
+    constexpr const char* Titles[] = {"code.uichessgamestepbattlestats.5", "ChessActorStat_CriCnt", "code.uichessgamestepbattlestats.6",
                                       "code.uichessgamestepbattlestats.7"};
     _page = Page((int32_t(_page) + by + Count) % Count);
     Write(labelTitle, Localizer::LT(Titles[int32_t(_page)]));

@@ -14,7 +14,7 @@ class ChessBattleView;
 
 /// What a row tells of a piece.
 struct ChessStatRow {
-    enum class Page : int32_t { Ability, Stat, Effect, Max };
+    enum class Page : int32_t { Ability, Critical, Stat, Effect, Max };
     ChessActorStat stat;
     Page page = Page::Ability;
     bool isOwn = false;

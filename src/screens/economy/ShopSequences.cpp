@@ -14,6 +14,7 @@
 #include "data/RaceUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
+#include "data/tables/SoundTables.h"
 #include "engine/record/Copy.h"
 #include "screens/economy/GotchaPickViewParam.h"
 #include "screens/economy/ShopUtil.h"
@@ -186,7 +187,10 @@ bool BuyShopProductSequence::HandleError(GameResponseType) {
 
 void BuyShopProductSequence::Present(const ResultCallback& report, const GameResources& rewards, const List<GameResources>& draws) const {
     if (Is(*_originalGameResourceData, GameResourceType::Costume)) return OfferToWear(report);
-    if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) return UIAlert::Show(Localizer::LT("code.buyshopproductsequence.10"));
+    if (!Is(*_originalGameResourceData, GameResourceType::Gotcha)) {
+        UISoundTable::PlaySound(UISoundType::ItemBuy);
+        return UIAlert::Show(Localizer::LT("code.buyshopproductsequence.10"), false);
+    }
     const GotchaData* gotcha = RowOf::Gotcha(_originalGameResourceData->gotchaId);
     if (!gotcha) return;
     switch (GotchaShowType(gotcha->showType)) {
@@ -215,7 +219,8 @@ void BuyShopProductSequence::Present(const ResultCallback& report, const GameRes
 
 /// A new costume for somebody who is here can be put on at once.
 void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
-    UIAlert::Show(Localizer::LT("code.buyshopproductsequence.9"));
+    UISoundTable::PlaySound(UISoundType::ItemBuy);
+    UIAlert::Show(Localizer::LT("code.buyshopproductsequence.9"), false);
     const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(_originalGameResourceData->raceAndCostume);
     const Ptr<ActorSchema> hero = Team().FindActorByRaceType(race);
     if (!hero) return;
@@ -223,7 +228,7 @@ void BuyShopProductSequence::OfferToWear(const ResultCallback& report) const {
                          [report, hero, costume](UIPopupResult result) {
                              if (result != UIPopupResult::Yes) return;
                              AskServer<GameRequest::ChangeCostume>({hero->_id, costume}, [=](const auto&) {
-                                 UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
+                                 UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"), false);
                                  hero->costume = costume;
                                  report(true);
                              });
@@ -254,7 +259,7 @@ void ResetShopSequence::Execute(ResultCallback report) {
         report, {Team().guildId, _shopType},
         [shop](const auto& answer, int64_t now) { return ShopDeals::Reset(*shop, answer.products, now); },
         [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.resetshopsequence.2"));
+            UIAlert::Show(Localizer::LT("code.resetshopsequence.2"), false);
             report(true);
         });
 }

@@ -13,6 +13,7 @@
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RaceUtil.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
@@ -207,7 +208,9 @@ static const char* StateInWardrobe(const ShopData& data, const GameResourceData&
     const ShopRewardGroupData* group = data.FindGroupDataByProductId(product.tag);
     if (group && group->startTime != 0 && group->endTime != 0)
         return data.IsValidTimeRange(product.tag, Now()) ? "InBuyableTime" : "OutOfDate";
-    return CostumeManager::IsAllConditionsSatisfied(team, product.raceAndCostume) ? "Locked" : "Condition";
+    const RaceData* race = RowOf::Race(RaceTypeUtil::GetRaceType(product.raceAndCostume));
+    const auto* costume = race ? race->FindCostumeData(RaceTypeUtil::GetCostumeType(product.raceAndCostume)) : nullptr;
+    return costume && !costume->condDatas.empty() ? "Condition" : "Locked";  // who has earned it wears it already
 }
 
 void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {

@@ -183,7 +183,7 @@ void FriendViewContextFriend::SendAllFriendships() {
 void FriendViewContextFriend::RequestSendFriendships(const List<String>& friendTeamIds) {
     AskServer<GameRequest::SendFriendships>({friendTeamIds}, [friendTeamIds, tab = Ref<FriendViewContextFriend>(this)](const auto&) {
         FriendDeals::SendFriendships(Team(), friendTeamIds, GameClient::Instance().LastTimestamp());
-        Alert("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size()));
+        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.6", int32_t(friendTeamIds.size())), false);
         if (tab && tab->Object().IsActive()) tab->RefreshList();
     });
 }
@@ -204,7 +204,7 @@ void FriendViewContextFriend::RemoveThoseWhoStayAway() {
         away, [](const String& id, Func<void(bool)> done) { RemoveFriendSequence::Run(id, false, std::move(done)); },
         [this](int32_t count) {
             if (count < 1) return Alert("code.friendviewcontextfriend.3");
-            Alert("code.friendviewcontextfriend.2", count);
+            UIAlert::Show(Localizer::LTFormat("code.friendviewcontextfriend.2", count), false);
             RefreshList();
         });
 }
@@ -254,7 +254,7 @@ void FriendViewContextInviter::AcceptAllInviters() {
         [](const String& id, Func<void(bool)> done) { AcceptFriendInvitationSequence::Run(id, false, std::move(done)); },
         [this](int32_t count) {
             if (count < 1) Alert("code.friendviewcontextinviter.2");
-            else Alert("code.friendviewcontextinviter.1", count);
+            else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextinviter.1", count), false);
             if (count > 0) RefreshList();
         });
 }
@@ -263,7 +263,7 @@ void FriendViewContextInviter::RejectAllInviters() {
         IdsOf(Cache().InviterTeamsCache.Datas()),
         [](const String& id, Func<void(bool)> done) { RejectFriendInvitationSequence::Run(id, false, std::move(done)); },
         [this](int32_t count) {
-            Alert(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3");
+            UIAlert::Show(Localizer::LT(count < 1 ? "code.friendviewcontextinviter.4" : "code.friendviewcontextinviter.3"), count < 1);
             if (count > 0) RefreshList();
         });
 }
@@ -327,7 +327,7 @@ void FriendViewContextRecommend::InviteAllTeam() {
         [](const String& id, Func<void(bool)> done) { InviteFriendSequence::Run(id, false, std::move(done)); },
         [this](int32_t count) {
             if (count < 1) Alert("code.friendviewcontextrecommend.3");
-            else Alert("code.friendviewcontextrecommend.2", count);
+            else UIAlert::Show(Localizer::LTFormat("code.friendviewcontextrecommend.2", count), false);
             RefreshList();
         });
 }
@@ -474,7 +474,7 @@ void FriendViewContextCommonReward::RemoveExpiredRewards() {
         const size_t before = gifts.size();
         if (answer.rewards.IsNull()) std::erase_if(gifts, [](const auto& gift) { return gift->expireTime < Now(); });
         else gifts = answer.rewards;
-        Alert("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size()));
+        UIAlert::Show(Localizer::LTFormat("code.friendviewcontextcommonreward.7", int32_t(before - gifts.size())), false);
         if (tab && tab->Object().IsActive()) tab->RefreshList();
     });
 }

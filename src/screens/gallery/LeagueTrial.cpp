@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamGenerator.h"
 #include "core/MersenneTwister.h"
@@ -18,7 +19,7 @@
 
 // "league" in a script opens the Round Stage, "league 2" the Great Stage, "tournament" the tournament. "ring 7" lets two companies of that
 // seed meet there, without an account; "ring 7 2" in rounds, "ring 7 1 9" the strongest, "ring 7 1 4 falls" tells each fall at
-// the side. "enlist" takes the company's first heroes into the league and to the House of Shut Doors, unless they are there.
+// the side. "enlist" takes the company's heroes into both leagues and to the House of Shut Doors, unless they are there.
 
 namespace game {
 namespace {
@@ -33,30 +34,37 @@ const DriverStep league("league", [](const std::vector<std::string>& words) {
 });
 
 const DriverStep enlist("enlist", [](const std::vector<std::string>&) {
-    constexpr size_t Places = 5;
-    constexpr int32_t League = int32_t(FlagPvpType::Normal), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
+    constexpr size_t Places = 5, Rounds = 3;
+    constexpr int32_t League = int32_t(FlagPvpType::Normal), Great = int32_t(FlagPvpType::Grand), Attack = SquadSchema::FlagPvpAtk1SquadIdx;
     TeamSchema& team = Session::Instance().Team();
     GameRequest::AssignActorsToSquads::RequestData sent{Empty, Empty, Empty, 0};
-    for (const int32_t idx :
-         {Attack, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx}) {
+    const auto fill = [&](int32_t idx, size_t first, size_t step) {
         const auto squad = std::make_shared<SquadSchema>();
         squad->teamId = team._id;
         squad->idx = idx;
-        for (size_t i = 0; i < std::min(Places, team.actors.size()); ++i) {
+        for (size_t i = first; i < team.actors.size() && squad->slots.size() < Places; i += step) {
+            const size_t place = squad->slots.size();
             squad->slots.push_back(std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = team.actors[i]->_id}));
-            squad->slots.back()->SetGridXY(Columns[i], int32_t(i));
-            squad->slots.back()->isControlActor = i == 0;
+            squad->slots.back()->SetGridXY(Columns[place], int32_t(place));
+            squad->slots.back()->isControlActor = place == 0;
         }
         PutRecord(team.squads, &SquadSchema::idx, squad);
         sent.squadIdxs.push_back(idx);
         sent.squadSlots.push_back(squad->slots);
         sent.squadBreakIntoSlots.push_back(Empty);
-    }
+    };
+    for (const int32_t idx :
+         {Attack, SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::SurvivalPvpAtkSquadIdx, SquadSchema::SurvivalPvpDefSquadIdx})
+        fill(idx, 0, 1);
+    const List<int32_t> rounds = FlagPvpDeals::AttackSquadsOf(team, Great);
+    for (size_t i = 0; i < Rounds; ++i) fill(rounds[i], i, Rounds);
     const auto nothing = [] {};
     const Silently whoever;  // is there already is refused
     AskServer<GameRequest::AssignActorsToSquads>(std::move(sent), nothing, whoever);
     AskServer<GameRequest::EnterFlagPvp>({League}, nothing, whoever);
     AskServer<GameRequest::AssignFlagPvpTier>({League, {Attack}}, nothing, whoever);
+    AskServer<GameRequest::EnterFlagPvp>({Great}, nothing, whoever);
+    AskServer<GameRequest::AssignFlagPvpTier>({Great, rounds}, nothing, whoever);
     AskServer<GameRequest::EnterSurvivalPvp>({}, nothing, whoever);
     AskServer<GameRequest::AssignSurvivalPvpTier>({}, nothing, whoever);
     return true;

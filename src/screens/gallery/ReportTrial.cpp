@@ -3,11 +3,14 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
+#include "arena/net/ArenaExtensions.h"
 #include "battle/show/report/ReportViewParam.h"
 #include "data/BalanceManager.h"
+#include "data/GameType.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
+#include "screens/duel/DominionEnd.h"
 #include "screens/parts/report/ReportPopups.h"
 #include "ui/ViewLoader.h"
 
@@ -52,6 +55,31 @@ const DriverStep beaten("beaten", [](const std::vector<std::string>&) {
     report->reportType = ReportType::DefeatRecommend;
     report->contentsType = BattleContentsType::Adventure;
     report->squadSchema = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
+    ViewLoader::Instance().Push(ViewType::ReportView, report);
+    return true;
+});
+
+/// lampreport: of a game at the Ring of Lamps for which the player has changed his hero.
+const DriverStep lampReport("lampreport", [](const std::vector<std::string>&) {
+    using Hero = ArenaReportRewardParam::ActorData;
+    const auto game = std::make_shared<DominionReportRewardParam>();
+    game->gameType = GameType::DominionRank;
+    game->result = int32_t(Arena::GameResultState::Victory);
+    game->before = Session::Instance().Team().dominion;
+    constexpr int32_t Deeds[][4] = {{1, 3, 1, 4}, {2, 2, 2, 5}, {1, 1, 0, 2}};  // hero, and how often he felled, fell and helped
+    for (const auto& [race, kill, death, assist] : Deeds) {
+        const auto hero = std::make_shared<Hero>();
+        hero->race = race;
+        hero->kill = kill;
+        hero->death = death;
+        hero->assist = assist;
+        game->actors.push_back(hero);
+    }
+    const auto report = std::make_shared<ReportViewParam>();
+    report->reportType = ReportType::Dominion;
+    report->contentsType = BattleContentsType::Dominion;
+    report->isWin = true;
+    report->rewardParams = game;
     ViewLoader::Instance().Push(ViewType::ReportView, report);
     return true;
 });

@@ -17,6 +17,7 @@
 #include "platform/Auth.h"
 #include "screens/economy/ShopOpenManager.h"
 #include "screens/gallery/PopupTrial.h"
+#include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/startup/LoginViewCdnUtil.h"
 #include "screens/startup/LoginViewParam.h"
@@ -110,6 +111,15 @@ const DriverStep cart("cart", [](const std::vector<std::string>& words) {
     else if (!shop && !std::exchange(isAsked, true)) ShopOpenManager::ForceOpen(type);
     if (shop) isAsked = false;
     return shop != nullptr;
+});
+
+/// counter NAME: the market, at that counter: Honor, Wanderer, Costume, Mileage, Raid, Event.
+const DriverStep counter("counter", [](const std::vector<std::string>& words) {
+    if (ViewLoader::Instance().IsLoading()) return false;
+    const auto param = std::make_shared<ShopViewParam>();
+    param->startupMode = Word(words, 1, "Honor");
+    ViewLoader::Instance().Push(ViewType::ShopView, param);
+    return true;
 });
 
 }  // namespace

@@ -297,7 +297,7 @@ void GuildJoinViewContextJoin::OnEvent_JoinClick() {
         GuildRequestUtil::RequestGuildJoin(guild, guild->openType == int32_t(GuildOpenType::HalfOpen), [self = Ref(this)](auto result) {
             if (result == Joined) return TellThenEnter("code.guildviewcontext.8");
             if (result != Requested) return;
-            Alert("code.guildviewcontext.9");
+            UIAlert::Show(Localizer::LT("code.guildviewcontext.9"), false);
             if (!self || !self->View()) return;
             self->View()->UpdateApplicationGuild();
             self->Refresh();
@@ -319,7 +319,7 @@ void GuildJoinViewContextJoin::OnEvent_RejectClick() {
     AskPlayer(*this, Localizer::LT("code.guildviewcontext.4"), [this, id = chosen->_id] {
         AskServer<GameRequest::RejectGuildInvitation>({id}, [self = Ref(this), id](const auto&) {
             GuildApi::RemoveInvitationLocal(Team(), id);
-            Alert("code.guildviewcontext.5");
+            UIAlert::Show(Localizer::LT("code.guildviewcontext.5"), false);
             if (!self || !self->Param()) return;
             RemoveRecord(self->ListContextData().guilds, &GuildSchema::_id, id);
             self->chosen = nullptr;

@@ -80,14 +80,14 @@ void GuildJoinViewContextCreate::OnEvent_NameCheckClick() {
         case HouseWords::Fine:
             break;
     }
-    if (wanted == Draft().name) return Alert("code.guildviewcontextcreate.4");
+    if (wanted == Draft().name) return UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.4"), false);
     AskServer<GameRequest::CheckGuildName>(
         this, {wanted},
         [this, wanted] {
             if (!Param()) return;
             Draft().name = wanted;
             Refresh();
-            Alert("code.guildviewcontextcreate.5");
+            UIAlert::Show(Localizer::LT("code.guildviewcontextcreate.5"), false);
         },
         [this, wanted] {
             if (!Param()) return;

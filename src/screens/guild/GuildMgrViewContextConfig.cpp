@@ -172,7 +172,8 @@ void GuildMgrViewContextConfig::OnEvent_GuildMarkChangeClick() {
                                                         if (result != UIPopupResult::Yes || !*popup || !GuildSchema()) return;
                                                         GuildRequestUtil::RequestSetGuildMark(
                                                             GuildSchema(), (*popup)->GuildMark(), [self = Ref(this)](bool done) {
-                                                                if (done) Alert("code.guildmgrviewcontextconfig.2");
+                                                                if (done)
+                                                                    UIAlert::Show(Localizer::LT("code.guildmgrviewcontextconfig.2"), false);
                                                                 if (self) self->Refresh();
                                                             });
                                                     }});

@@ -148,14 +148,14 @@ void GuildSquareMgrViewContextOrnamentSet::Set() {
     if (const char* whyNot = WhyNotSet()) return Alert(whyNot);
     if (HouseThing{HouseThing::Ornament, ornament}.HasExpired()) return Alert("code.uiguildsquareplacesetuppopup.5");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, ornament, place, rotation);
-    Alert("code.uiguildsquareplacesetuppopup.2");
+    UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.2"), false);
     ShowPlan();
 }
 void GuildSquareMgrViewContextOrnamentSet::Unset() {
     if (!_clonedGuildSquareSchema || place == 0 || !IsAllowed()) return;
     if (GuildApi::GetGuildOrnamentAtPlace(_clonedGuildSquareSchema.get(), place) == 0) return Alert("code.uiguildsquareplacesetuppopup.3");
     GuildApi::SetGuildOrnamentAtPlace(*_clonedGuildSquareSchema, 0, place, 0);
-    Alert("code.uiguildsquareplacesetuppopup.4");
+    UIAlert::Show(Localizer::LT("code.uiguildsquareplacesetuppopup.4"), false);
     ShowPlan();
 }
 

@@ -63,7 +63,7 @@ void GuildSquareNoticeObject::HideNoticeSpeech() {
 }
 
 void GuildSquareNoticeObject::SpeechBalloonCustomLabelTextInjector(UILabel& label, const String& text) {
-    constexpr int MostLines = 5;
+    constexpr int MostLines = 5, Width = 440;
     std::string shown;
     std::string_view rest = text.View();
     while (!rest.empty()) {
@@ -74,6 +74,8 @@ void GuildSquareNoticeObject::SpeechBalloonCustomLabelTextInjector(UILabel& labe
         while (line.ends_with(' ')) line.remove_suffix(1);
         if (!line.empty()) shown += (shown.empty() ? "" : "\n") + std::string(line);
     }
+    label.SetOverflow(TextOverflow::ResizeHeight);
+    label.SetWidth(Width);
     label.SetMaxLines(MostLines);
     label.SetPlainText(shown);
 }

@@ -15,7 +15,7 @@ void UIGuildInvitePopup::Show() {
 }
 void UIGuildInvitePopup::Invite(const Ptr<TeamSchema>& team) const {
     AskServer<GameRequest::SendGuildInvitation>({Team().guildId, team->_id},
-                                                [] { UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15")); });
+                                                [] { UIAlert::Show(Localizer::LT("code.guildviewcontextapplicant.15"), false); });
 }
 
 }  // namespace game

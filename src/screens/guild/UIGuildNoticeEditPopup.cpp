@@ -88,7 +88,7 @@ void UIGuildNoticeEditPopup::OnEvent_EditSaveClick() {
             if (Team().guild) {
                 Team().guild->notice = notice;
                 ChatDirectMessage::BroadcastToGuildMembers(ChatDirectMessage::MessageType::GuildNoticeChange, *Team().guild, Team()._id);
-                Alert("code.uiguildnoticeeditpopup.4");
+                UIAlert::Show(Localizer::LT("code.uiguildnoticeeditpopup.4"), false);
             }
             if (!self) return;
             *self->_isChanged = true;

@@ -101,7 +101,7 @@ void UIGuildWarOffenseEntryPopup::EndWithoutBattle(int32_t battleSeed) {
                                                        if (!self) return;
                                                        const Func<void()> refresh = self->_onRefresh;
                                                        self->Close();
-                                                       UIAlert::Show(Localizer::LT("code.uiguildwaroffenseentrypopup.5"));
+                                                       UIAlert::Show(Localizer::LT("code.uiguildwaroffenseentrypopup.5"), false);
                                                        if (refresh) refresh();
                                                    });
                                                });

@@ -263,7 +263,7 @@ protected:
                 return Deal{};
             },
             [report](const auto&, const auto&) {
-                UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"));
+                UIAlert::Show(Localizer::LT("code.selectactorawkskillsequence.4"), false);
                 report(true);
             });
     }

@@ -452,7 +452,8 @@ void HeroViewContextCostume::OnChangeCostume() {
     if (!hero || !wardrobe || !wardrobe->Chosen()) return;
     ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
                                                                            if (!done || !View()) return;
-                                                                           UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"));
+                                                                           UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"),
+                                                                                         false);
                                                                        }});
 }
 void HeroViewContextCostume::OnAccountChanged() {

@@ -54,7 +54,7 @@ void DestroyInnRelationSequence::PreCheck(ResultCallback report) {
 void DestroyInnRelationSequence::Execute(ResultCallback report) {
     Send<GameRequest::DestroyInnRelation>(report, {_race}, [race = _race](const auto&, int64_t) {
         InnDeals::Destroy(Team(), race);
-        UIAlert::Show(Localizer::LT("code.destroyinnrelationsequence.3"));
+        UIAlert::Show(Localizer::LT("code.destroyinnrelationsequence.3"), false);
         return Deal{};
     });
 }

@@ -62,7 +62,7 @@ void InnViewContextModeCraft::RememberForTheWayBack() {
 void InnViewContextModeCraft::RenewForCraftMode() {
     const KettleState state = State();
     if (state.phase == Phase::Done) {  // nothing is left to do here
-        UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.9"));
+        UIAlert::Show(Localizer::LT("code.innviewcontextmodecraft.9"), false);
         if (_tab) _tab->ShowKettles();
         return;
     }

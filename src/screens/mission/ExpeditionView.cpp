@@ -269,7 +269,7 @@ void ExpeditionView::RefreshLabelPage() {
 }
 
 void ExpeditionView::OnStarted() {
-    UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.2"));
+    UIAlert::Show(Localizer::LT("code.expeditionviewcontextexpeditionlist.2"), false);
     Renew();
 }
 /// Together they go only when nobody is out: so the player fetches home who waits for him.

@@ -192,7 +192,8 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     const auto [first, last] = data.GetHigherDegreeRangeOfDifficulty(difficulty);
     if (mission.degree - data.GetDegreeByHigherAndLower(first, 0) >= SumOfDegrees(data, first, last))
         return UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"),
-                                    StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficulty + 1)));
+                                    StageDescTool::BuildMissionDifficulty(MissionType(mission.type), difficulty + 1)),
+                             false);
     const auto next = data.GetHigherAndLowerDegree(Degree() + 1);
     const auto isNext = [next](UIDegreeListElem& element) {
         return next == MissionData::HigherAndLower{element.Source()->higherDegree, element.Source()->lowerDegree};
@@ -201,7 +202,7 @@ void NormalMissionEntryView::ShowWhatHasOpened() {
     for (UIDegreeListElem* element : difficultyDegreeList->ContElems()) {
         if (!element || !isNext(*element)) continue;
         element->PlayFrontEffect();
-        UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), element->Source()->name));
+        UIAlert::Show(Format(Localizer::LT("code.normalmissionentryview.5"), element->Source()->name), false);
     }
 }
 

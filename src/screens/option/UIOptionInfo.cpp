@@ -86,7 +86,7 @@ bool UIOptionInfo::CheckOnlineMode() {
 
 void UIOptionInfo::CopyIdToClipboard() {
     if (copy) copy(Session::Instance().Team()._id);
-    UIAlert::Show(Localizer::LT("code.uioptioninfo.19"));
+    UIAlert::Show(Localizer::LT("code.uioptioninfo.19"), false);
 }
 
 void UIOptionInfo::ShowTerms() {

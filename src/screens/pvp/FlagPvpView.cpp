@@ -250,7 +250,7 @@ void FlagPvpView::RequestRivals(bool isReset) {
                                                      if (isReset) ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
                                                      if (!self || !self->IsStarted()) return;
                                                      self->TakeRivals(answer);
-                                                     if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"));
+                                                     if (isReset) UIAlert::Show(Localizer::LT("code.flagpvpview.29"), false);
                                                  });
 }
 
@@ -303,7 +303,7 @@ void FlagPvpView::ResetOpponents() {
             ApplyAnswer(answer, FlagPvpDeals::CallRivals(*entry));
             if (!self || !self->IsStarted()) return;
             self->TakeRivals(answer);
-            UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer.lpDelta));
+            UIAlert::Show(Localizer::LTFormat("code.flagpvpview.30", -answer.lpDelta), false);
         });
     });
 }

@@ -40,7 +40,7 @@ const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); 
 void SendTicketPurchase() {
     AskServer<GameRequest::BuyPaidRaidJoinTicket>({}, [](const auto& answer) {
         ApplyAnswer(answer, RaidDeals::BuyJoinTicket(*Team().GetRaid()));
-        UIAlert::Show(Localizer::LT("code.arenautil.11"));
+        UIAlert::Show(Localizer::LT("code.arenautil.11"), false);
     });
 }
 /// Asks by `question`, unless no ticket is for sale or he can't pay.

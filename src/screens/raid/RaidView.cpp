@@ -282,7 +282,7 @@ void RaidView::Delete() {
                              if (result != UIPopupResult::Yes) return;
                              AskServer<GameRequest::DeleteRaidCard>({{id}}, [self, id, boss](const auto&) {
                                  Raid().DeleteCard(id);
-                                 UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss));
+                                 UIAlert::Show(Localizer::LTFormat("code.raidview.32", boss), false);
                                  if (self) self->_shouldRefreshList = true;
                              });
                          });

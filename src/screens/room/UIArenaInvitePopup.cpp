@@ -240,7 +240,7 @@ void UIArenaInvitePopup::OnSelectedUser(UIArenaInviteUserListElem& row) {
                 self->_invitedTeamNames.push_back(team->name);
                 self->Refresh();
             }
-            UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))));
+            UIAlert::Show(Localizer::LTFormat("code.uiarenainvitepopup.6", String(EscapeMarkup(team->name.View()))), false);
             SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::RaidInvitation), {team->_id},
                                          [](const auto* sent) {
                                              if (!sent) UIAlert::Show(Words("26"));

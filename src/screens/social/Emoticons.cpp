@@ -115,7 +115,7 @@ bool Emoticons::Ignores() {
 bool Emoticons::ToggleIgnore() {
     const bool ignores = !Ignores();
     if (TeamSaveData* saved = Session::Instance().TeamSaveData()) saved->SetIgnoreEmoticon(ignores);
-    UIAlert::Show(Localizer::LT(ignores ? "code.uibattlequickemoticon.2" : "code.uibattlequickemoticon.3"));
+    UIAlert::Show(Localizer::LT(ignores ? "code.uibattlequickemoticon.2" : "code.uibattlequickemoticon.3"), false);
     return ignores;
 }
 

@@ -35,7 +35,7 @@ void ChangeTeamDescSequence::Execute(ResultCallback report) {
             return Deal{};
         },
         [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.changeteamdescsequence.4"));
+            UIAlert::Show(Localizer::LT("code.changeteamdescsequence.4"), false);
             report(true);
         });
 }

@@ -194,7 +194,7 @@ void SquadView::OnChangeDefAtkType(const String& type) {
 void SquadView::OnSetDefSquadIdx() {
     if (!SaysNothing(editor.SetDefSquadIdx())) return;
     RefreshDefence();
-    UIAlert::Show(Format(Localizer::LT("code.squadview.17"), SquadDescTool::BuildSquadSubName(editor.CurrentSquadIdx())));
+    UIAlert::Show(Format(Localizer::LT("code.squadview.17"), SquadDescTool::BuildSquadSubName(editor.CurrentSquadIdx())), false);
 }
 
 void SquadView::RefreshDefence() {
@@ -303,7 +303,7 @@ void SquadView::SetAutoAssignSquad() {
 
 void SquadView::SetControlActor() {
     if (IsBlank(selected) || !SaysNothing(editor.SetControlActor(selected->_id))) return;
-    UIAlert::Show(Localizer::LT(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10"));
+    UIAlert::Show(Localizer::LT(editor.UsesGrid() ? "code.squadview.16" : "code.squadview.10"), false);
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -311,7 +311,7 @@ void SquadView::SetControlActor() {
 void SquadView::UnsetControlActor() {
     if (IsBlank(selected) || GetActorListIdx(selected) >= SquadEditor::FirstReserve) return;
     if (!SaysNothing(editor.UnsetControlActor(selected->_id))) return;
-    UIAlert::Show(Localizer::LT("code.squadview.19"));
+    UIAlert::Show(Localizer::LT("code.squadview.19"), false);
     RefreshSelectedSquadActorInfo();
     listSquadActor->RefreshAllElems();
 }
@@ -376,7 +376,7 @@ void SquadView::TacticsHaveChanged() {
 void SquadView::DoAutoAiSetup() {
     AskPlayer(*this, Localizer::LT("code.squadview.24"), [this] {
         if (!SaysNothing(editor.ResetTactics())) return;
-        UIAlert::Show(Localizer::LT("code.squadview.25"));
+        UIAlert::Show(Localizer::LT("code.squadview.25"), false);
         RefreshTactics();
     });
 }

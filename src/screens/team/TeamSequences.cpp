@@ -126,7 +126,7 @@ void ChangeTeamNameSequence::Execute(ResultCallback report) {
     Send<GameRequest::ChangeTeamName>(
         report, {name}, [this](const auto& answer, int64_t) { return TeamDeals::ChangeName(Team(), name, answer.nameNo); },
         [report](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT("code.uichangeteamnamepopup.2"));
+            UIAlert::Show(Localizer::LT("code.uichangeteamnamepopup.2"), false);
             report(true);
         });
 }

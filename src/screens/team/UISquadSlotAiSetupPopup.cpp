@@ -53,7 +53,7 @@ void UISquadSlotAiSetupPopup::ResetAiSetup() {
     if (!squadSlotSchema || !SquadEditor::TakeOldHabits(*squadSlotSchema)) return;
     if (listTargetTactics) listTargetTactics->ShowChosen(squadSlotSchema->aiTargetTactics);
     if (changeTacticsDelegate) changeTacticsDelegate(*squadSlotSchema);
-    UIAlert::Show(Localizer::LT("code.uisquadslotaisetuppopup.2"));
+    UIAlert::Show(Localizer::LT("code.uisquadslotaisetuppopup.2"), false);
 }
 
 /// However it is closed, it slides out first.

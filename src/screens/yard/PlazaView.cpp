@@ -124,7 +124,7 @@ void PlazaView::ShowSeasonPassButton() {
 void PlazaView::OnEnterPlaza(NetworkService& yard) {
     if (latency) latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtLobby});
     Write(labelPlazaInfo, Localizer::LTFormat("code.plazaview.6", yard.ChannelId));
-    UIAlert::Show(Localizer::LTFormat("code.plazaview.2", yard.ChannelId));
+    UIAlert::Show(Localizer::LTFormat("code.plazaview.2", yard.ChannelId), false);
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     SDK::Chat::JoinToCustomRoom(ChatRoomType::Custom,
                                 ChatUtil::MakeCustomChannelRoomId("plaza", {yard.ServerName, Format("{0}", yard.ChannelId)}), true, true);

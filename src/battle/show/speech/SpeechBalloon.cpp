@@ -87,6 +87,7 @@ void SpeechBalloon::Show(const SpeechBalloonParam& param, Callback callback, con
     if (sprImage) sprImage->Object().SetActive(false);
     const int size = param.labelSize ? param.labelSize : UsualSize;
     label->SetFontSize(float(size));
+    label->SetOverflow(TextOverflow::ResizeFreely);
     label->SetMaxLines(0);
     label->SetMarkup(true);
     if (setText) setText(*label, param.msg);

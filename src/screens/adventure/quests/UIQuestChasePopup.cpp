@@ -106,7 +106,8 @@ void UIQuestChasePopup::OnChase() {
     const Ptr<UIQuestChaseSource> chosen = questList->Source();
     if (!chosen || !info) return;
     info->Go([chosen] {
-        if (QuestChaseManager::Instance().TryToChaseQuest(chosen->TargetQuest())) UIAlert::Show(Localizer::LT("code.uiquestchasepopup.2"));
+        if (QuestChaseManager::Instance().TryToChaseQuest(chosen->TargetQuest()))
+            UIAlert::Show(Localizer::LT("code.uiquestchasepopup.2"), false);
     });
 }
 

@@ -167,7 +167,7 @@ void UIActorSelectionPopup::ShowFilterPopup() {
 void UIActorSelectionPopup::Action() {
     if (_param.actionButtonType == ActionButtonType::SetAsLeader) {
         const bool done = _selectedActor && Says(_param.setAsLeaderDelegate, _selectedActor, false);
-        UIAlert::Show(Localizer::LT(done ? "code.uiactorselectionpopup.5" : "code.uiactorselectionpopup.6"));
+        UIAlert::Show(Localizer::LT(done ? "code.uiactorselectionpopup.5" : "code.uiactorselectionpopup.6"), !done);
     } else if (_param.actionButtonType == ActionButtonType::Unselect) {
         _selectedActor = nullptr;
         Yes();

@@ -116,7 +116,7 @@ void LockItemSeqeunce::Execute(ResultCallback report) {
             return Deal();
         },
         [report, locked = _locked](const auto&, const auto&) {
-            UIAlert::Show(Localizer::LT(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3"));
+            UIAlert::Show(Localizer::LT(locked ? "code.lockitemseqeunce.2" : "code.lockitemseqeunce.3"), false);
             report(true);
         });
 }
