@@ -71,6 +71,14 @@ bool IsAtFoes(const Skill& skill) {
            (type == TargetType::Enemy || type == TargetType::All || type == TargetType::EnemyAndFriend);
 }
 
+/// One that strikes all around him at once would be wasted where nobody is.
+bool StrikesNobody(const Skill& skill) {
+    const SkillControlData* data = ControlOf(skill);
+    IActor& hero = skill.Body();
+    return data && data->controlType == SkillControlType::Instant && skill.TargetType() == TargetType::Enemy &&
+           !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange());
+}
+
 /// Somebody on whom he has laid one of his marks.
 bool HasMarkOf(const IActor& hero, const IActor& other) {
     bool has = false;
@@ -183,6 +191,7 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         return;
     }
     IActor& hero = skill->Body();
+    if (StrikesNobody(*skill)) return _wish.Make(*skill, {}, true);
     IActor* target = hero.AISystem().GetTarget(true);
     hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
                                         target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
@@ -215,6 +224,7 @@ void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int 
 
 void UIControlActorSkillController_Joystick::OnUpdate() {
     UIControlActorSkillControllerBase::OnUpdate();
+    if (PlayerController::Instance().ForceCancelSkill) _wish.Forget();  // he only wanted to read about it
     _wish.Follow(Skill(), GetWorld().Clock().delta);
     UpdateJoystick();
     if (!IsAiming()) return;
