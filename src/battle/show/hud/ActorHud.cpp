@@ -193,7 +193,8 @@ void ActorHud::UpdateBar(float seconds, bool seen, bool meant) {
     barTime = std::max(0.0f, barTime - seconds);
     trailTime = std::max(0.0f, trailTime - seconds);
 
-    const float full = std::max(body->MaxHp(), 1.0f), hp = body->CurHpRatio();
+    constexpr float Sliver = 0.04f;  // whoever still stands has some left, and one sees it
+    const float full = std::max(body->MaxHp(), 1.0f), hp = body->IsDead() ? 0 : std::max(body->CurHpRatio(), Sliver);
     const float shield = hp > 0 ? body->CurAllShield() / full : 0;
     const float usable = hp > 0 ? body->Parameter().GetDynamicAbility(ActorAbilityType::UsableShield) / full : 0;
     if (hp + shield < desired - 0.001f) trailTime = Smooth;
