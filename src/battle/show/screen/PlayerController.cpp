@@ -1,5 +1,7 @@
 #include "battle/show/screen/PlayerController.h"
 
+#include <algorithm>
+
 #include "account/team/GameOptionManager.h"
 #include "battle/rules/actor/BattleTime.h"
 #include "battle/rules/skill/Skill.h"
@@ -63,8 +65,11 @@ void PlayerController::Take(std::shared_ptr<ActorGroup> group) {
 void PlayerController::ChangeControlActor(IActor* previous, IActor* next) {
     // Who leads has fallen: a moment to see it, and who leads now. What goes in fixed steps, or for others too, is never slowed.
     constexpr float Slow = 0.2f, Moment = 2;
+    using enum GameModeType;
+    constexpr GameModeType Unslowed[] = {GuildWarOffense, AdventureField, Plaza, GuildSquare};
     const GameModeType mode = Stage::CurrentMode().Type;
-    const bool goesOn = BattleManualUpdator::IsActivating() || GameModeUtility::IsArenaMode(mode) || mode == GameModeType::GuildWarOffense;
+    const bool goesOn = BattleManualUpdator::IsActivating() || GameModeUtility::IsArenaMode(mode) || GameModeUtility::IsFlagPvp(mode) ||
+                        std::ranges::find(Unslowed, mode) != std::end(Unslowed);
     if (previous && next && previous->IsDead() && !goesOn) {
         TimeController::Instance().SetTimeScale(TimeLayerType::Die, Slow, 0.05f, 0.3f, Moment);
         previous->RenderingSystem().Blink(Moment, nullptr);
