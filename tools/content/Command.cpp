@@ -123,6 +123,35 @@ bool Make(SourceFiles& files, const Maker& maker, const fs::path& source, const 
     return true;
 }
 
+/// Photographs take longest of all, and one thread of a process has the graphics context (Studio.h): a second process takes those of some
+/// makers. What it doesn't get done is made here.
+class SecondStudio {
+public:
+    static bool Has(const Maker& maker) { return std::string_view(maker.name) == "behind" || std::string_view(maker.name) == "film"; }
+
+    SecondStudio(const std::string& source, const std::string& output, const std::string& cache) : hand(fork()) {
+        if (hand != 0) return;
+        try {
+            SourceFiles files;
+            std::string key;
+            for (const Maker* maker : Maker::All())
+                if (Has(*maker)) Make(files, *maker, source, output, cache, "", key);
+        } catch (const std::exception&) {  // told by whoever tries again
+        }
+        std::_Exit(0);
+    }
+    ~SecondStudio() { Wait(); }
+    void Wait() {
+        std::call_once(ended, [this] {
+            if (hand > 0) waitpid(hand, nullptr, 0);
+        });
+    }
+
+private:
+    const pid_t hand;
+    std::once_flag ended;
+};
+
 }  // namespace
 
 const char* CodeAt(const char* file) {  // by the end of its path: the compiler's cache shortens the beginning
@@ -150,6 +179,7 @@ std::vector<const Checker*> Checker::All() { return ByName<Checker>(); }
 std::vector<std::string> MakeAll(const std::string& source, const std::string& output, const std::string& cache) {
     fs::create_directories(output);
     TakenPictures::folder = cache + "/taken";
+    SecondStudio second(source, output, cache);
     std::vector<std::string> changed;
     std::map<std::string_view, std::string> keys;
     std::mutex mutex;
@@ -159,10 +189,12 @@ std::vector<std::string> MakeAll(const std::string& source, const std::string& o
         std::vector<const Maker*> due;
         for (const Maker* maker : Maker::All())
             if ((maker->after != nullptr) == isAfter) due.push_back(maker);
+        std::ranges::stable_partition(due, [](const Maker* maker) { return !SecondStudio::Has(*maker); });
         std::atomic<size_t> next = 0;
         const auto work = [&] {
             for (size_t i; (i = next++) < due.size();) {
                 const Maker& maker = *due[i];
+                if (SecondStudio::Has(maker)) second.Wait();
                 try {
                     std::string key;
                     const bool isNew = Make(files, maker, source, output, cache, maker.after ? keys.at(maker.after) : "", key);
