@@ -82,13 +82,14 @@ def floor_of(file, known={}):
 
 def pack(files):
     tens = []
-    for file in files:
+    known = {file: names(file) for file in files}
+    for file in sorted(files, key=lambda file: known[file][3]):  # those after which a ten takes no more come last, one in each
         floor = floor_of(file)
-        declared, own, mentioned, opens = names(file)
+        declared, own, mentioned, opens = known[file]
         headers = headers_of(file)
         seen = set().union(*map(declared_by, headers))
         for ten in tens:
-            if ten["floor"] != floor or len(ten["files"]) == MOST or ten["ended"] or ten["declared"] & mentioned:
+            if ten["floor"] != floor or len(ten["files"]) >= MOST + opens or ten["ended"] or ten["declared"] & mentioned:
                 continue
             # What one file calls its own may be something else in a header that only the other reads.
             if not own & ten["seen"] and not ten["own"] & seen:
