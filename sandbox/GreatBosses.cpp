@@ -112,9 +112,8 @@ void GreatBosses::DemandWay(const Caller& caller, int32_t gameType, bool isHelpe
     const WorldBossData* season = Rows().FindWorldBossData(GameType::GetSubType(gameType));
     const Ptr<WorldBossEntrySchema> entry = season ? team.FindWorldBossEntry(season->season) : nullptr;
     const bool hasOneLeft = isHelper || !entry || entry->GetRemainedSuccessCount(caller.Now()) > 0;
-    // Asked by level alone: to a process without a signed-in client all else is open.
-    const bool hasComeFar = UnlockManager::GetUnlockedTeamLevelContentIds(team.level).Contains(int32_t(UnlockId::WorldBoss));
-    if (!season || !season->IsOpen(caller.Now()) || !hasOneLeft || !hasComeFar) throw Refusal("Arena_NotPossible");
+    if (!season || !season->IsOpen(caller.Now()) || !hasOneLeft || !UnlockManager::IsUnlock(team, UnlockId::WorldBoss))
+        throw Refusal("Arena_NotPossible");
 }
 
 List<Ptr<RankDataSchema>> GreatBosses::Ranking(const Caller& caller, int32_t season, int32_t type) {

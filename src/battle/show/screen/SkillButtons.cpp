@@ -63,20 +63,18 @@ SkillControlType ControlTypeOf(const Skill& skill) {
     return data ? data->controlType : SkillControlType::Instant;
 }
 
-/// It is nothing without somebody whom it hits; one that leads away from foes, or ahead, may be wanted for the way.
-bool IsAtFoes(const Skill& skill) {
+/// It is nothing without somebody whom it hits, and nobody is near. One that leads away from foes, or ahead, may be wanted for the way;
+/// the next steps of a combo that strikes all around, for what the first one has done.
+bool IsWasted(const Skill& skill) {
     const SkillControlData* data = ControlOf(skill);
     const TargetType type = skill.TargetType();
-    return data && !data->useOppositeDirInDefault && data->defaultDirectionType != SkillDefaultDirectionType::Forward &&
-           (type == TargetType::Enemy || type == TargetType::All || type == TargetType::EnemyAndFriend);
-}
-
-/// One that strikes all around him at once would be wasted where nobody is.
-bool StrikesNobody(const Skill& skill) {
-    const SkillControlData* data = ControlOf(skill);
+    if (!data || (type != TargetType::Enemy && type != TargetType::All && type != TargetType::EnemyAndFriend)) return false;
+    const float range = skill.GetActionRange();
+    const bool needsFoes = data->controlType == SkillControlType::Instant
+                               ? range > 0 && skill.NextAnimation() == skill.FirstAnimation()
+                               : !data->useOppositeDirInDefault && data->defaultDirectionType != SkillDefaultDirectionType::Forward;
     IActor& hero = skill.Body();
-    return data && data->controlType == SkillControlType::Instant && skill.TargetType() == TargetType::Enemy &&
-           !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange());
+    return needsFoes && !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), range);
 }
 
 /// Somebody on whom he has laid one of his marks.
@@ -191,7 +189,7 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         return;
     }
     IActor& hero = skill->Body();
-    if (StrikesNobody(*skill)) return _wish.Make(*skill, {}, true);
+    if (IsWasted(*skill)) return _wish.Make(*skill, {}, true);
     IActor* target = hero.AISystem().GetTarget(true);
     hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
                                         target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
@@ -401,8 +399,7 @@ void UIControlActorSkillController_Joystick::ReserveSkillAction(Vec3 dir, float 
         aim = {ActionTargetType::Direction, keeps ? Ref<IActor>(target) : Ref<IActor>(), dir};
     }
     const bool isTapped = inputDelay < autoDirDelayThreshold && Dot(dir, baseDir) > 0.99f;
-    if (isTapped && IsAtFoes(skill) && !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), skill.GetActionRange()))
-        return _wish.Make(skill, {}, true);
+    if (isTapped && IsWasted(skill)) return _wish.Make(skill, {}, true);
     hero.AISystem().ReserveAction(skill.FirstAnimation(), aim);
     _wish.Make(skill, aim, false);
 }
