@@ -689,6 +689,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (part.Has("depth")) ground->Find("UIPanel")->Set("depth", int(part["depth"].Number()));
         if (isStrip) MakeStrip(*ground, area.x + area.width);
+        if (isStrip && part["align"].Text() == "center") ground->Find("UIScrollView")->Set("contentPivot", "Top");  // while all of it fits
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
     Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}
