@@ -169,7 +169,7 @@ std::vector<ChessBattleActor*> UIChessSkillController::Light(int32_t skillType) 
     ChessHudRoot* hud = ChessHudRoot::Instance();
     if (hud) hud->ClearIndicators();
     std::vector<ChessBattleActor*> reached;
-    ChessBattleActor* actor = Actor();
+    ChessBattleActor* actor = skillType != 0 ? Actor() : nullptr;
     const ChessSkillData* skill = actor ? Rows().FindChessSkillData(skillType) : nullptr;
     if (!skill) return reached;
     ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, reached);
