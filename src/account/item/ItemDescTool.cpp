@@ -4,11 +4,14 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
+#include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "text/Words.h"
 
@@ -23,6 +26,17 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
 
 String CardName(const char* key, int32_t itemType) {
     return Localizer::LTFormat(key, ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(itemType)));
+}
+
+/// What a hero's cards are good for just now.
+const char* CardDescKey(int32_t itemType) {
+    constexpr const char* usual = "ItemActorCardDesc";
+    if (itemType == ItemTypeUtil::ActorCard_Wildcard || !Session::HasInstance() || !Session::Instance().TeamPtr()) return usual;
+    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(itemType));
+    if (!hero) return "ui.card.notyet";
+    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
+    if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return usual;
+    return hero->grade < rules.GetActorMaxGrade() ? "ui.card.waits" : "ui.card.full";
 }
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }
@@ -228,7 +242,7 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
     const ItemData* item = RowOf::Item(itemType);
     if (!item) return Empty;
     if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
-    if (ItemTypeUtil::IsActorCard(itemType)) return CardName("ItemActorCardDesc", itemType);
+    if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));
     return ItemTypeUtil::IsExpPotion(itemType) ? Format(ofKind, item->expAmount) : ofKind;
