@@ -3,15 +3,14 @@
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
-#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RowOf.h"
-#include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "text/Words.h"
 
@@ -28,15 +27,20 @@ String CardName(const char* key, int32_t itemType) {
     return Localizer::LTFormat(key, ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(itemType)));
 }
 
-/// What a hero's cards are good for just now.
 const char* CardDescKey(int32_t itemType) {
     constexpr const char* usual = "ItemActorCardDesc";
     if (itemType == ItemTypeUtil::ActorCard_Wildcard || !Session::HasInstance() || !Session::Instance().TeamPtr()) return usual;
-    const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(itemType));
-    if (!hero) return "ui.card.notyet";
-    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
-    if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return usual;
-    return hero->grade < rules.GetActorMaxGrade() ? "ui.card.waits" : "ui.card.full";
+    switch (UseOfCards(itemType, Session::Instance().Team())) {
+        case CardUse::HeroIsMissing:
+            return "ui.card.notyet";
+        case CardUse::RefiningAfterNextStar:
+            return "ui.card.waits";
+        case CardUse::SkillsAlone:
+            return "ui.card.full";
+        case CardUse::Refining:
+            break;
+    }
+    return usual;
 }
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }

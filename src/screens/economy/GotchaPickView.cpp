@@ -1,7 +1,7 @@
 #include "screens/economy/GotchaPickView.h"
 
 #include "account/economy/GotchaDescTool.h"
-#include "account/hero/GearUse.h"
+#include "account/hero/ThingUse.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"

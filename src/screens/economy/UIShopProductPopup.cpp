@@ -8,7 +8,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
 #include "account/hero/ActorDescTool.h"
-#include "account/hero/GearUse.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"

@@ -4,7 +4,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
-#include "account/hero/GearUse.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"

@@ -1,9 +1,10 @@
-#include "account/hero/GearUse.h"
+#include "account/hero/ThingUse.h"
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
+#include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
@@ -52,6 +53,14 @@ String GearUse::Words(const ItemSchema& thing) {
                                          : Localizer::LT("ui.gear.nobody");
     const bool isHeld = ItemKindTypeUtil::IsWeapon(ItemKindType(thing.CachedItemData()->kindType));
     return isHeld ? words : Format("{0} {1}", words, Localizer::LT("ui.gear.unseen"));
+}
+
+CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {
+    const Ptr<ActorSchema> hero = team.FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(cardType));
+    if (!hero) return CardUse::HeroIsMissing;
+    const ActorBalanceData& rules = *BalanceManager::GetActorBalanceData();
+    if (hero->encLevel < rules.GetActorMaxEnchantLevel(hero->grade)) return CardUse::Refining;
+    return hero->grade < rules.GetActorMaxGrade() ? CardUse::RefiningAfterNextStar : CardUse::SkillsAlone;
 }
 
 }  // namespace game

@@ -18,4 +18,8 @@ struct GearUse {
     static String Words(const ItemSchema& thing);
 };
 
+/// What a hero's cards are good for just now; skills take some at any time.
+enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, HeroIsMissing };
+CardUse UseOfCards(int32_t cardType, const TeamSchema& team);
+
 }  // namespace game
