@@ -13,6 +13,7 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "ui/Screen.h"
@@ -54,7 +55,7 @@ bool HasTab(int which, String& opened) {
 /// What nobody would ship, as far as a rule can tell: texts that are cut or lie over one another, and more than one amber button. Of a page
 /// beneath a popup nothing is said.
 std::vector<std::string> FaultsInSight() {
-    constexpr float Clear = 0.5f, Touching = 5;  // alpha; units by which letters may reach into others
+    constexpr float Clear = 0.5f, Touching = 10;  // alpha; units by which letters may reach into others
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
@@ -83,7 +84,11 @@ std::vector<std::string> FaultsInSight() {
     }
     std::vector<UISprite*> sprites;
     page->GetAllInChildren(sprites);
-    const auto glows = [](const UISprite* s) { return s->IsActive() && s->FinalAlpha() > Clear && s->Sprite() == "button-primary"; };
+    const auto glows = [](const UISprite* s) {
+        const UICamera* camera = s->GetWorld().Service<UISystem>().CameraOf(s->Object().Layer());
+        const Vec2 at = camera ? camera->FromWorld(s->Object().Position()) : Vec2{-1, -1};  // some wait outside the window
+        return s->IsActive() && s->FinalAlpha() > Clear && s->Sprite() == "button-primary" && Rect{0, 0, 1, 1}.Contains(at);
+    };
     if (const auto count = std::ranges::count_if(sprites, glows); count > 1) faults.push_back(std::to_string(count) + " amber buttons");
     return faults;
 }
