@@ -14,6 +14,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
@@ -50,7 +51,7 @@ bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading() && !UIRewardAlert::IsStageTaken();
 }
 
 }  // namespace
