@@ -9,6 +9,7 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
@@ -25,6 +26,7 @@
 #include "data/StageRecords.h"
 #include "data/tables/AssetTable.h"
 #include "engine/app/Application.h"
+#include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
@@ -42,8 +44,30 @@ struct Hand {
     bool watches = false;  // the company fights by itself
     bool listens = false;  // whoever is called out goes first
 };
-/// Of whom somebody calls out on the first fields' nights that they go first: menders, snuffers, those who pull and those who drink light.
-constexpr int32_t CalledFirst[] = {10035, 10055, 10052, 10051, 10031, 10023, 10011};
+
+/// Of whom somebody calls out on the night of that lamp that he goes first.
+std::vector<int32_t> CalledOn(int32_t stageId) {
+    const auto saysFirst = [](std::string_view key) {
+        static const Ptr<const Json> texts = Json::Load("content/text/texts-battle.json");
+        for (const Json& text : (*texts)["texts"])
+            if (text["key"].Text() == key) return text["en"].Text().find("first") != std::string_view::npos;
+        return false;
+    };
+    std::vector<int32_t> called;
+    for (const Json& point : (*Json::Load("content/data/AdventureCoreData.json"))["pointDatas"]) {
+        constexpr std::string_view Before = "Battle_", Behind = "Night";
+        const std::string_view scene = point["levelSceneName"].Text();
+        if (point["stageId"].Int() != stageId || !scene.starts_with(Before) || !scene.ends_with(Behind)) continue;
+        const std::string name(scene.substr(Before.size(), scene.size() - Before.size() - Behind.size()));
+        const Ptr<const Json> night = Json::Load(("content/template/night/" + name + ".json").c_str());
+        if (!night) break;
+        for (const Json& part : (*night)["children"])
+            for (const Json& component : part["components"])
+                for (const Json& line : component["lines"])
+                    if (line["isCall"].Bool() && saysFirst(line["text"].Text())) called.push_back(line["near"].Int());
+    }
+    return called;
+}
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
                           {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
@@ -84,20 +108,20 @@ struct Told {
     double knocks = 0, twoDown = 0, twoDownBattle = 0, hidden = 0;
     double fallen = 0, lowest = 0, foes = 0, foesHidden = 0;
     double down = 0, cant = 0, dead = 0, alive = 0, leaderDown = 0, leaderCant = 0, leaderDead = 0, blows = 0, seen = 0, leaderSeen = 0,
-           foeSeconds = 0, fights = 0, ultimates = 0;
+           foeSeconds = 0, fights = 0, ultimates = 0, called = 0, hurt = 0, hurtBySkills = 0;
 };
 
 /// Leads the first hero as a finger does: it drags towards a foe or towards those who are still to come, lets go, and taps.
 class Finger {
 public:
-    Finger(const Hand& hand) : hand(hand) {}
+    Finger(const Hand& hand, std::vector<int32_t> called) : hand(hand), called(std::move(called)) {}
     void Frame(float seconds) {
         IActor* hero = Stage::PlayerActor();
         if (!hand.notices || !hero || hero->IsDead()) return;
         untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds;
         const WarningInfo* danger = hand.leaves ? WarningInfoUtil::FindDanger(*hero, hero->Position()) : nullptr;
         inDanger = danger ? inDanger + seconds : 0;
-        if (inDanger > hand.leaves && danger) return Lead(*hero, WayOut(*danger, hero->Position()));
+        if (inDanger > hand.leaves && danger) return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
         if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
             constexpr float Safe = 4.5f;
             IActor* near = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Safe);
@@ -121,7 +145,11 @@ public:
                 untilSkill = hand.skills;
                 return;
             }
-            if (away > reach) return Lead(*hero, meant->Position());
+            if (away > reach) {
+                const Vec3 next = hero->Position() + Normalized((meant->Position() - hero->Position()) * Vec3{1, 0, 1}) * 1.2f;
+                if (hand.leaves && WarningInfoUtil::FindDanger(*hero, next)) return LetGo(*hero);  // waits until the blow has fallen
+                return Lead(*hero, meant->Position());
+            }
             LetGo(*hero);
             if (untilTaps > 0) return;
             untilTaps = hand.taps;
@@ -134,11 +162,11 @@ public:
     }
 
 private:
-    static IActor* Called(const IActor& hero) {
+    IActor* Called(const IActor& hero) const {
         constexpr float Sight = 10;
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red &&
-                std::ranges::find(CalledFirst, actor->Parameter().RaceType()) != std::end(CalledFirst) &&
+                std::ranges::find(called, actor->Parameter().RaceType()) != called.end() &&
                 MathHelper::Distance2D(hero.Position(), actor->Position()) < Sight)
                 return actor.Get();
         return nullptr;
@@ -149,12 +177,6 @@ private:
         hero.AISystem().ClearAllAggros();
         hero.ControlSystem().CommandMoveTo(hero.Position() + Normalized((to - hero.Position()) * Vec3{1, 0, 1}) * 2.0f);
         drags = true;
-    }
-    static Vec3 WayOut(const WarningInfo& danger, Vec3 from) {
-        const Vec3 away = (from - WarningInfoUtil::GetCenterPoint(danger)) * Vec3{1, 0, 1};
-        if (danger.arg->type != ActionArg::ShowWarningMark::Shape::Line) return from + (Length(away) > 0.01f ? away : Vec3{1, 0, 0});
-        const Vec3 aside{danger.dir.z, 0, -danger.dir.x};
-        return from + aside * (Dot(away, aside) < 0 ? -1.0f : 1.0f);
     }
     void LetGo(IActor& hero) {
         if (std::exchange(drags, false)) hero.ControlSystem().DeleteAllCommand();
@@ -192,6 +214,7 @@ private:
         return false;
     }
     const Hand& hand;
+    const std::vector<int32_t> called;
     float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, inDanger = 0;
     Ref<IActor> meant;
     bool goes = false, drags = false;
@@ -200,7 +223,7 @@ private:
 /// What a new company had before each lamp of the first two areas, as LiveFirstDays tells it.
 constexpr int32_t BeginnersPower[2][12] = {{3118, 3587, 3692, 3785, 3805, 3883, 3883, 4002, 4028, 4058, 4095, 4188},
                                            {4465, 4565, 4618, 4700, 4896, 4926, 4977, 5072, 5076, 5334, 5386, 5450}};
-constexpr const char* Grounds[] = {"Yard", "Wood"};
+constexpr const char* Grounds[] = {"Yard", "Wood", "Mill", "Fields", "Harbour", "Gate"};
 
 int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
 
@@ -210,7 +233,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
     const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
-    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[isEarly ? area : 0],
+    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[area < std::size(Grounds) ? area : 0],
                         enemyLevel ? std::max(1, enemyLevel->x) : 1, !hand.watches);
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
     else battle.Equip(isEarly ? BeginnersPower[area][lamp] : AdvisedPower(*stage));
@@ -230,6 +253,10 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const auto listen = [&](IActor& actor) {
         actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
             lastBlow = battle.Seconds();
+            if (hurt.TeamFlag == TeamFlagType::Red && blow.attacker) {
+                told.hurt += blow.amount;
+                if (blow.hitType & HitTypeDefine::Skill) told.hurtBySkills += blow.amount;
+            }
             if (hurt.TeamFlag != TeamFlagType::Red && blow.attacker) {
                 told.dealt += blow.amount;
                 if (blow.attacker == leader()) {
@@ -256,7 +283,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     }
     ActorManager::Instance().ActorAdded.Add(listen);
-    Finger finger(hand);
+    const std::vector<int32_t> called = CalledOn(stageId);
+    Finger finger(hand, called);
     std::map<const IActor*, bool> wasDown;
     const bool traces = std::getenv("TRACE");
     double traced = 0;
@@ -266,16 +294,19 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         const double gap = battle.Seconds() - lastBlow;
         if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
         int foes = 0;
+        bool isCalledThere = false;
         for (const auto& actor : ActorManager::Instance().Actors()) {
             if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
                 continue;
             ++foes;
+            isCalledThere |= std::ranges::find(called, actor->Parameter().RaceType()) != called.end();
             if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
             told.foes += Frame;
             told.foesHidden += !IsSeen(*actor, camera.Eye()) * Frame;
         }
         if (leader()) lowest = std::min(lowest, double(leader()->CurHpRatio()));
         if (foes) told.foeSeconds += Frame;
+        told.called += isCalledThere * Frame;
         int lying = 0;
         for (const auto& hero : Stage::PlayerGroup()->Actors()) {
             if (!hero) continue;
@@ -360,7 +391,8 @@ void PlayByHand(benchmark::State& state) {
         std::printf(
             "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle "
             "longest | down cant (leader) dead | both seen "
-            "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge\n",
+            "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge | heroes hurt by skills, whoever is "
+            "called out lives\n",
             hand.name);
         std::vector<int32_t> stages;
         for (int32_t number = 1; number <= 10; ++number) stages.push_back(101000 + number * 10);
@@ -380,13 +412,13 @@ void PlayByHand(benchmark::State& state) {
             std::printf(
                 "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
                 "%4.1f%%) %4.0f%% | %4.0f%% "
-                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%%\n",
+                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%% | %3.0f%% %4.1fs\n",
                 id, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
                 told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
                 told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
                 share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
                 share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
-                share(told.hidden, told.fights));
+                share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
             std::fflush(stdout);
         }
     }

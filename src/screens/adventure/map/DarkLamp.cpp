@@ -10,7 +10,9 @@
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/team/SquadUtil.h"
 #include "text/Localizer.h"
@@ -54,9 +56,13 @@ const WorldPointData* FindHardest(int32_t except, bool isMainToo) {
 const Fills kew([] {
     CompanionNews::latest = []() -> CompanionNews {
         const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
-        if (!lamp) return {};
-        return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)),
-                [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+        const NextLamp next = lamp ? NextLamp() : NextLamp::Find();
+        if (!lamp && !next.point) return {};
+        return {lamp ? Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId))
+                     : Localizer::LTFormat("ui.hub.nextlamp", AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest)),
+                [uid = (lamp ? lamp : next.point)->uid] {
+                    UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr);
+                }};
     };
 });
 
