@@ -6,7 +6,8 @@
 namespace game {
 
 TEST_F(GameFixture, WhatComesInPassingWaitsUntilALessonIsOver) {
-    templates["ui/Alert"] = R"({"name":"Alert","components":[{"type":"UIRewardAlert","alphaPanel":"Alert/Sheet","label":"Alert/Sheet/Words"}],
+    templates["ui/Alert"] =
+        R"({"name":"Alert","components":[{"type":"UIRewardAlert","alphaPanel":"Sheet","label":"Sheet/Words"}],
         "children":[{"name":"Sheet","components":[{"type":"UIPanel"}],"children":[{"name":"Words","components":[{"type":"UILabel"}]}]}]})";
     GameObject& alert = LoadAsset<const Template>("ui/Alert")->Instantiate(app.GetWorld());
     const GameObject& sheet = *alert.Find("Sheet");

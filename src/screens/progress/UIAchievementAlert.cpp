@@ -52,8 +52,8 @@ PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
     const ViewLoader& views = ViewLoader::Instance();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() && views.CurrentViewType() != ViewType::BattleView &&
-           !UIRewardAlert::IsStageTaken();
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
+           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken();
 }
 
 }  // namespace
