@@ -79,7 +79,7 @@ TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
     for (const auto& slot : Session::Instance().Team().GetSquad(0)->slots) slot->isControlActor = false;
     Session::Instance().Team().GetSquad(0)->slots[3]->isControlActor = true;
     const auto lookElsewhere = [&] {
-        EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+        EXPECT_EQ(Do("tap Back\n wait CampView"), "");
         EXPECT_TRUE(IsInCamp());
         ViewLoader::Instance().Push(ViewType::AdventureView);
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
@@ -104,7 +104,7 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     const Vec3 before = Stage::PlayerActor()->Position();
 
     // Into the camp, and out again: everything stands where it stood.
-    EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+    EXPECT_EQ(Do("tap Back\n wait CampView"), "");
     ASSERT_TRUE(IsInCamp());
     ViewLoader::Instance().Push(ViewType::AdventureView);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));

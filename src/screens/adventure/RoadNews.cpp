@@ -1,0 +1,55 @@
+// What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, or a lamp is dark beside the road.
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/StageDescTool.h"
+#include "account/progress/SpecialQuestDescTool.h"
+#include "account/team/Session.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/DarkLamp.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
+#include "screens/parts/camp/CompanionNews.h"
+#include "text/Localizer.h"
+
+namespace game {
+namespace {
+
+CompanionNews OfChapter() {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (!inn) return {};
+    for (const auto& story : BalanceManager::GetSpecialQuestBalanceData()->stories)
+        for (const auto& chapter : story->packs)
+            if (inn->CanBeToldNow(chapter->packType) && Session::Instance().Team().FindActorByRaceType(story->race))
+                return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(story->race),
+                                            SpecialQuestDescTool::BuildName(chapter->packType)),
+                        [type = chapter->packType] { SpecialQuestWay::Tell(type); }};
+    return {};
+}
+
+CompanionNews OfLamp() {
+    const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
+    if (!lamp) return {};
+    return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)),
+            [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+}
+
+PerWorld<String> told;  // nobody hears the same twice in a row
+
+const Fills kew([] {
+    CompanionNews::latest = []() -> CompanionNews {
+        for (CompanionNews news : {OfChapter(), OfLamp()})
+            if (!news.words.empty() && *told != news.words) {
+                *told = news.words;
+                return news;
+            }
+        return {};
+    };
+});
+
+}  // namespace
+}  // namespace game
