@@ -25,6 +25,7 @@
 #include "data/StageRecords.h"
 #include "data/tables/AssetTable.h"
 #include "engine/app/Application.h"
+#include "engine/json/Json.h"
 #include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
@@ -42,8 +43,24 @@ struct Hand {
     bool watches = false;  // the company fights by itself
     bool listens = false;  // whoever is called out goes first
 };
-/// Of whom somebody calls out on the first fields' nights that they go first: menders, snuffers, those who pull and those who drink light.
-constexpr int32_t CalledFirst[] = {10035, 10055, 10052, 10051, 10031, 10023, 10011};
+
+/// Of whom somebody calls out on the night of that lamp.
+std::vector<int32_t> CalledOn(int32_t stageId) {
+    std::vector<int32_t> called;
+    for (const Json& point : (*Json::Load("content/data/AdventureCoreData.json"))["pointDatas"]) {
+        constexpr std::string_view Before = "Battle_", Behind = "Night";
+        const std::string_view scene = point["levelSceneName"].Text();
+        if (point["stageId"].Int() != stageId || !scene.starts_with(Before) || !scene.ends_with(Behind)) continue;
+        const std::string name(scene.substr(Before.size(), scene.size() - Before.size() - Behind.size()));
+        const Ptr<const Json> night = Json::Load(("content/template/night/" + name + ".json").c_str());
+        if (!night) break;
+        for (const Json& part : (*night)["children"])
+            for (const Json& component : part["components"])
+                for (const Json& line : component["lines"])
+                    if (line["isCall"].Bool()) called.push_back(line["near"].Int());
+    }
+    return called;
+}
 constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
                           {"walks and taps", 0.9f, 0.8f, 0, 0},
                           {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
@@ -90,7 +107,7 @@ struct Told {
 /// Leads the first hero as a finger does: it drags towards a foe or towards those who are still to come, lets go, and taps.
 class Finger {
 public:
-    Finger(const Hand& hand) : hand(hand) {}
+    Finger(const Hand& hand, std::vector<int32_t> called) : hand(hand), called(std::move(called)) {}
     void Frame(float seconds) {
         IActor* hero = Stage::PlayerActor();
         if (!hand.notices || !hero || hero->IsDead()) return;
@@ -134,11 +151,11 @@ public:
     }
 
 private:
-    static IActor* Called(const IActor& hero) {
+    IActor* Called(const IActor& hero) const {
         constexpr float Sight = 10;
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red &&
-                std::ranges::find(CalledFirst, actor->Parameter().RaceType()) != std::end(CalledFirst) &&
+                std::ranges::find(called, actor->Parameter().RaceType()) != called.end() &&
                 MathHelper::Distance2D(hero.Position(), actor->Position()) < Sight)
                 return actor.Get();
         return nullptr;
@@ -192,6 +209,7 @@ private:
         return false;
     }
     const Hand& hand;
+    const std::vector<int32_t> called;
     float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, inDanger = 0;
     Ref<IActor> meant;
     bool goes = false, drags = false;
@@ -200,7 +218,7 @@ private:
 /// What a new company had before each lamp of the first two areas, as LiveFirstDays tells it.
 constexpr int32_t BeginnersPower[2][12] = {{3118, 3587, 3692, 3785, 3805, 3883, 3883, 4002, 4028, 4058, 4095, 4188},
                                            {4465, 4565, 4618, 4700, 4896, 4926, 4977, 5072, 5076, 5334, 5386, 5450}};
-constexpr const char* Grounds[] = {"Yard", "Wood"};
+constexpr const char* Grounds[] = {"Yard", "Wood", "Mill", "Fields", "Harbour", "Gate"};
 
 int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
 
@@ -210,7 +228,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
     const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
-    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[isEarly ? area : 0],
+    BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[area < std::size(Grounds) ? area : 0],
                         enemyLevel ? std::max(1, enemyLevel->x) : 1, !hand.watches);
     if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
     else battle.Equip(isEarly ? BeginnersPower[area][lamp] : AdvisedPower(*stage));
@@ -256,7 +274,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     }
     ActorManager::Instance().ActorAdded.Add(listen);
-    Finger finger(hand);
+    Finger finger(hand, CalledOn(stageId));
     std::map<const IActor*, bool> wasDown;
     const bool traces = std::getenv("TRACE");
     double traced = 0;

@@ -18,6 +18,7 @@ namespace {
 
 using namespace Arena;
 using Virtual::Actor;
+using Virtual::World;
 
 using Place = Strollers::Place;
 /// At the fires, the table, the boards. Nobody waits at the gate: he would stand between the picture and whoever has just come in.
@@ -84,13 +85,23 @@ float Strollers::RoomAt(const Arena::Virtual::World& world, Vec2 spot, int32_t b
     return room;
 }
 
+/// Whoever stands between the picture and a guest is cut by its lower edge, and hides what the guest has come to see.
+static bool IsBeforeGuest(const World& world, Vec2 spot) {
+    constexpr float Aside = 4.5f, Behind = 0.8f;
+    return std::ranges::any_of(world.Actors(), [&](const auto& actor) {
+        const Vec2 way = {spot.x - actor->Pos().x, spot.y - actor->Pos().y};
+        return way.y > Behind && std::abs(way.x) < Aside &&
+               std::ranges::any_of(world.Networks(), [&](const auto* guest) { return guest->teamId == actor->TeamId(); });
+    });
+}
+
 void Strollers::FindRoom(Stroller& stroller, int32_t from) const {
     const int32_t count = int32_t(places.size()), first = world.Luck().Next(0, Sides - 1);
     float most = -1;
     for (int32_t i = 0; i < count * Sides && most < Room; ++i) {
         const int32_t place = (from + i / Sides) % count;
         const Vec2 spot = SpotAt(places[size_t(place)], first + i);
-        const float room = RoomAt(world, spot, stroller.actor);
+        const float room = IsBeforeGuest(world, spot) ? 0 : RoomAt(world, spot, stroller.actor);
         if (room <= most) continue;
         most = room;
         stroller.place = place;

@@ -1,6 +1,8 @@
 #include "data/BalanceManager.h"
+#include "engine/ui/UICollider.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/UIChessGameStepBattle.h"
+#include "screens/chess/UIChessSkillController.h"
 #include "screens/gallery/BattleTrial.h"
 #include "tests/chess/MessagePlayer.h"
 #include "tests/startup/RoadFixture.h"
@@ -60,6 +62,40 @@ TEST_F(ChessTableTest, ARivalWhoIsLateAndRepeatsEverythingPlaysTheSameDuel) {
     EXPECT_EQ(rival.winner, WinnerOf(*rival.world));
     ASSERT_TRUE(view->BattlePlayer() && view->BattlePlayer()->World());
     EXPECT_EQ(view->BattlePlayer()->World()->ActorSnapshots(), rival.world->ActorSnapshots());
+}
+
+TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) {
+    ASSERT_TRUE(FramesUntil([] { return IsReadyForTrial(); }));
+    constexpr int32_t Dovan = 1, Blow = 101, WorksByItself = 103;
+    const auto table = ChessHomeTable::Open(7);
+    ChessServer::Company own = CompanyOf("KR|me", 0);
+    for (auto& piece : own.pieces) piece = {0, Dovan, 1, ChessAttr::Fire};
+    const auto param = std::make_shared<ChessBattleViewParam>();
+    param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;
+    param->teamId = own.teamId;
+    param->aiTeamId = "KR|AI:rival";
+    param->gameId = table->Server().SetTable(own, CompanyOf("KR|AI:rival", 5), 7);
+    param->isTrial = true;
+    ViewLoader::Instance().Push(ViewType::ChessBattleView, param);
+    ASSERT_EQ(Do("wait \"Your turn\" 200\n wait \"Lantern Keeper\" 60"), "");
+
+    std::vector<UIChessSkillButton*> buttons;
+    ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(buttons);
+    const auto touch = [&](int32_t skill) {
+        const auto button = std::ranges::find(buttons, skill, &UIChessSkillButton::SkillType);
+        ASSERT_NE(button, buttons.end());
+        for (const bool down : {true, false}) (*button)->Object().Get<UICollider>()->Pressed(down);
+    };
+    const auto isSeen = [this](std::string_view text) {
+        return std::ranges::any_of(Driver::VisibleTexts(App().GetWorld()),
+                                   [&](const std::string& one) { return one.find(text) != one.npos; });
+    };
+    touch(Blow);
+    EXPECT_TRUE(isSeen("with a force of 943.")) << "890, and 6% more by the leader";
+    EXPECT_TRUE(isSeen("For one rival"));
+    touch(WorksByItself);
+    EXPECT_TRUE(isSeen("When a friend falls"));
+    EXPECT_TRUE(isSeen("This skill works by itself."));
 }
 
 }  // namespace game

@@ -84,6 +84,16 @@ TEST_F(DescTools, ChessValuesReadAsShares) {
               "25% NULL NOACTIONDATA NULL");
 }
 
+TEST_F(DescTools, ASkillOfAKnownPieceTellsNumbersInPlaceOfShares) {
+    const Ptr<ChessSkillData> skill = Read<ChessSkillData>(
+        R"({"actionDatas": [{"id": 1, "action": "Attack", "vCoefficient01": 110}, {"id": 2, "action": "StealHp", "vCoefficient01": 25},
+            {"id": 3, "action": "Recovery", "vCoefficient01": 12.5}, {"id": 4, "action": "AddEffect", "vEffect": "IncATK", "vCoefficient01": 12}]})");
+    const String text = "<act[1].amount> <act[2].amount> <act[3].amount> <act[4].amount>";
+    const ChessStrength strength{.attack = 1890, .life = 3000};
+    EXPECT_EQ(ChessDescTool::ParseSkillDesc(text, *skill, &strength), "2,079 750 12.5% 12%");
+    EXPECT_EQ(ChessDescTool::ParseSkillDesc(text, *skill), "110% 25% 12.5% 12%");
+}
+
 TEST_F(DescTools, SchedulesAreSentences) {
     const GameTexts texts(R"({"code.plandesctool.1": "Daily at", "code.plandesctool.2": "{0}h", "code.plandesctool.3": "Every",
         "code.plandesctool.5": "Monday", "code.plandesctool.7": "Wednesday", "code.plandesctool.11": "."})");

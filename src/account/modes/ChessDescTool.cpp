@@ -1,5 +1,7 @@
 #include "account/modes/ChessDescTool.h"
 
+#include <cmath>
+
 #include "data/BalanceManager.h"
 #include "engine/object/Asset.h"
 #include "engine/record/Record.h"
@@ -13,6 +15,19 @@ namespace {
 
 String Percent(float value) { return FormatValue(value).Text("0.0") + "%"; }
 String Plain(float value) { return value == 0 ? String("-") : String(FormatValue(value).Text("N0")); }
+
+/// The first value of an action as one says it: "979" of a piece that is known, else "110%".
+String Amount(const ChessSkillActionData& action, const ChessStrength* of) {
+    using enum ChessSkillAction;
+    const bool isByAttack = action.action == Attack || (action.action == AddEffect && action.vEffect == ChessEffect::Bomb),
+               isByLife = action.action == StealHp || (action.action == AddEffect && action.vEffect == ChessEffect::ShieldOfInvokerHp);
+    if (of && (isByAttack || isByLife))
+        return Format("{0:N0}", std::lround(float(isByAttack ? of->attack : of->life) * action.vCoefficient01 / 100));
+    std::string text = ChessDescTool::GetSkillActionDataValue1(action, action.vCoefficient01);
+    constexpr std::string_view Whole = ".0%";
+    if (text.ends_with(Whole)) text.replace(text.size() - Whole.size(), Whole.size(), "%");
+    return text;
+}
 
 /// Only the best few of the highest tier are champions, whose tier counts one higher.
 bool IsChallenger(int32_t lp, int32_t rank) {
@@ -92,14 +107,14 @@ String ChessDescTool::GetSkillActionDataValue1(const ChessSkillActionData& actio
 String ChessDescTool::GetSkillActionDataValue2(float value) { return Plain(value); }
 
 String ChessDescTool::GetSkillName(int32_t skillType) { return LTOf("ChessSkillName_{0}", skillType); }
-String ChessDescTool::GetSkillDesc(int32_t skillType) {
+String ChessDescTool::GetSkillDesc(int32_t skillType, const ChessStrength* of) {
     const ChessBalanceData* data = BalanceManager::GetChessBalanceData();
     const ChessSkillData* skill = data ? data->FindChessSkillData(skillType) : nullptr;
-    return skill ? ParseSkillDesc(LTOf("ChessSkillDesc_{0}", skillType), *skill) : String("NOSKILLDATA");
+    return skill ? ParseSkillDesc(LTOf("ChessSkillDesc_{0}", skillType), *skill, of) : String("NOSKILLDATA");
 }
 
-String ChessDescTool::ParseSkillDesc(const String& text, const ChessSkillData& skill) {
-    return TextTemplate::Expand(text.View(), [&skill](std::string_view name) -> String {
+String ChessDescTool::ParseSkillDesc(const String& text, const ChessSkillData& skill, const ChessStrength* of) {
+    return TextTemplate::Expand(text.View(), [&skill, of](std::string_view name) -> String {
         const TextTemplate::Key key(name);
         if (key.family != "act") return TextTemplate::Unknown;
         const ChessSkillActionData* action = nullptr;
@@ -110,6 +125,7 @@ String ChessDescTool::ParseSkillDesc(const String& text, const ChessSkillData& s
         if (key.rest == "trigger") return GetSkillTrigger(action->trigger);
         if (key.rest == "action") return GetSkillActionName(action->action);
         if (key.rest == "chance") return Format("{0}%", action->chance);
+        if (key.rest == "amount") return Amount(*action, of);
         if (key.rest == "v1") return GetSkillActionDataValue1(*action, action->vCoefficient01);
         if (key.rest == "v2") return Plain(action->vCoefficient02);
         if (key.rest == "v3") return Plain(action->vCoefficient03);

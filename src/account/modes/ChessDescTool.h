@@ -12,6 +12,11 @@ struct TextureAsset;
 
 namespace game {
 
+/// What a piece puts into its skills.
+struct ChessStrength {
+    int32_t attack = 0, life = 0;
+};
+
 /// The words about the game with pieces, and the pictures of what pieces are.
 struct ChessDescTool {
     // ---- pieces ----
@@ -33,9 +38,10 @@ struct ChessDescTool {
     static String GetSkillActionDataValue1(const ChessSkillActionData& action, float value);
     static String GetSkillActionDataValue2(float value);  // the third and the fourth read alike
     static String GetSkillName(int32_t skillType);
-    static String GetSkillDesc(int32_t skillType);
+    /// `of`: who uses it. Then it says how hard it hits; otherwise what share of the piece's own strength.
+    static String GetSkillDesc(int32_t skillType, const ChessStrength* of = nullptr);
     /// "<act[3].chance>" names a value of the action with that id.
-    static String ParseSkillDesc(const String& text, const ChessSkillData& skill);
+    static String ParseSkillDesc(const String& text, const ChessSkillData& skill, const ChessStrength* of = nullptr);
 
     // ---- the league ----
     static String BuildLeagueTierName(const ChessSeasonRewardData& data);

@@ -48,6 +48,11 @@ String ChessGameUtil::GetRegionNameFromTeamId(const String& teamId) {
     return end != teamId.npos && Localizer::Contains(key) ? Localizer::LT(key) : String("Unknown");
 }
 
+bool ChessGameUtil::AreOfSeveralRegions(const List<String>& teamIds) {
+    const auto regionOf = [](const String& id) { return id.View().substr(0, id.View().find('|')); };
+    return std::ranges::any_of(teamIds, [&](const String& id) { return regionOf(id) != regionOf(teamIds[0]); });
+}
+
 std::unique_ptr<ChessBattleWorld> BuildChessWorld(int32_t randSeed, const List<ChessGameTeam>& gameTeams) {
     auto world = std::make_unique<ChessBattleWorld>();
     world->Init(randSeed);

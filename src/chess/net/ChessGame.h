@@ -54,6 +54,8 @@ struct ChessGameUtil {
     static String GetCountryCodeFromChessTeamName(const String& chessTeamName) { return SplitTeamName(chessTeamName).country; }
     /// "KR|..."
     static String GetRegionNameFromTeamId(const String& teamId);
+    /// Where all are from one, its name on everybody says nothing.
+    static bool AreOfSeveralRegions(const List<String>& teamIds);
 };
 
 /// The world of a duel as everybody builds it: both players' clients and the server. Pieces come in the order of the teams, and nothing

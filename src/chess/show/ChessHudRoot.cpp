@@ -129,7 +129,8 @@ void ChessHudRoot::AddIndicator(ChessActorBody& body, ChessIndicatorType type) {
 }
 
 void ChessHudRoot::OnLateUpdate() {
-    constexpr float Above[] = {0.25f, 0.6f, 0.85f};  // in the world, over the head
+    constexpr float Above[] = {0.04f, 0.6f, 0.85f};  // in the world, over the head
+    constexpr float HalfWidth = 46 / UnitsPerWorld;  // of a piece's bar with its element
     if (!_sight.Look(GetWorld(), Object().Layer())) return;
     std::erase_if(_things, [](const Thing& thing) {
         if (thing.body && thing.object) return false;
@@ -138,7 +139,9 @@ void ChessHudRoot::OnLateUpdate() {
     });
     const float seconds = GetWorld().Clock().delta;
     for (const Thing& thing : _things) {
-        thing.object->SetPosition(_sight.Place(thing.body->HeadPosition() + Vec3{0, Above[size_t(thing.kind)], 0}));
+        Vec3 at = _sight.Place(thing.body->HeadPosition() + Vec3{0, Above[size_t(thing.kind)], 0});
+        if (thing.kind == Kind::Hud) at.x = _sight.Inside({at.x - HalfWidth, at.y, 2 * HalfWidth, 0}).x + HalfWidth;
+        thing.object->SetPosition(at);
         if (thing.kind == Kind::Hud)
             if (ChessActorHud* hud = thing.object->Get<ChessActorHud>()) hud->UpdateHpBar(seconds);
     }

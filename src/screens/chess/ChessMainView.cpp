@@ -236,6 +236,9 @@ void ChessMainView::ShowTopRankers() {
         const int32_t next = (_topRankPage + 1) * size % ((count + size - 1) / size * size);
         Write(labelNextRanks, Localizer::LTFormat("code.uirankrewardinfo.3", next + 1, std::min(next + size, count)));
     }
+    List<String> teamIds = Empty;
+    for (const auto& entry : _topRankers) teamIds.push_back(entry->teamId);
+    const bool tellsRegions = ChessGameUtil::AreOfSeveralRegions(teamIds);
     for (int32_t place = 0; place < size; ++place) {
         const TopRankingConfig& config = *topRankingConfigs[size_t(place)];
         const int32_t index = _topRankPage * size + place;
@@ -248,7 +251,8 @@ void ChessMainView::ShowTopRankers() {
         Write(config.labelRank, Format(Localizer::LT("code.chessmainview.9").View(), index + 1));
         if (config.labelTeamName) config.labelTeamName->SetPlainText(name.name);
         Write(config.labelRegionName,
-              Format(Localizer::LT("code.chessmainview.10").View(), ChessGameUtil::GetRegionNameFromTeamId(entry->teamId)));
+              tellsRegions ? Format(Localizer::LT("code.chessmainview.10").View(), ChessGameUtil::GetRegionNameFromTeamId(entry->teamId))
+                           : String(Empty));
         const auto hero = std::make_shared<ActorSchema>();
         hero->_id = entry->teamId;
         hero->race = name.repActorRace;

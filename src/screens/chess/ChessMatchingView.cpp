@@ -19,7 +19,7 @@
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessLine.h"
 #include "screens/chess/UIChessPiecePopups.h"
-#include "screens/chess/UIChessSkillController.h"
+#include "screens/chess/UIChessSkillInfo.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Words.h"
@@ -35,8 +35,10 @@ namespace game {
 
 MEMBERS(ChessMatchingView, switcherByState, labelSearchMsg, labelSearchElapsedTime, labelPrepareCountdown, labelPickMsg, labelPickCountdown,
         labelSortButton, searchCancelDelay, pickTimeOutDuration, switcherByCanCancelSearch, switcherByMyOrder, switcherByCanConfirmPicks,
-        switcherBySelectedActor, teamHeads, pickActorListFilterTab, listPickActors, infoSelectedActor, listSelectedSkills, effectRoot)
-METHODS(ChessMatchingView, Cancel, OnSelectActor, OnUnselectActor, OnPickConfirm, OnSelectActorListFilterTab, OnToggleSort, ShowAttrInfo)
+        switcherBySelectedActor, teamHeads, pickActorListFilterTab, listPickActors, infoSelectedActor, listSelectedSkills,
+        infoSelectedSkill, effectRoot)
+METHODS(ChessMatchingView, Cancel, OnSelectActor, OnUnselectActor, OnSkillSelected, OnPickConfirm, OnSelectActorListFilterTab, OnToggleSort,
+        ShowAttrInfo)
 
 namespace {
 
@@ -222,8 +224,9 @@ void ChessMatchingView::OnReadyPick(const ChessGameTeam& aTeam, const ChessGameT
 }
 
 void ChessMatchingView::ShowPick() {
+    const bool tellsRegions = ChessGameUtil::AreOfSeveralRegions({_teams[0].team.teamId, _teams[1].team.teamId});
     for (int32_t side = 0; side < 2; ++side) {
-        if (const Ptr<ChessTeamHead>* head = teamHeads.At(side)) (*head)->Show(_teams[side].team);
+        if (const Ptr<ChessTeamHead>* head = teamHeads.At(side)) (*head)->Show(_teams[side].team, tellsRegions);
         RefreshTeam(side);
     }
     _sortType = ActorListSortType::TierDescending;
@@ -362,11 +365,13 @@ void ChessMatchingView::ShowActor(const Ptr<ChessGameActor>& actor) {
     if (!actor) return;
     if (infoSelectedActor) infoSelectedActor->SetSource(actor);
     const ChessRaceData* race = Rows().FindChessRaceData(actor->race);
-    if (!listSelectedSkills || !race) return;
-    List<int32_t> skills = Empty;
-    for (const int32_t skill : {race->skill1, race->skill2, race->skill3})
-        if (skill > 0) skills.push_back(skill);
-    listSelectedSkills->SetSourceList(skills).Renew();
+    if (listSelectedSkills && race) listSelectedSkills->ShowSkillsOf(*race);
+}
+void ChessMatchingView::OnSkillSelected(UIChessSkillListElem& elem) {
+    const Ptr<ChessGameActor> actor = infoSelectedActor ? infoSelectedActor->Source() : nullptr;
+    if (!actor || !infoSelectedSkill) return;
+    const ChessPiece piece{actor->race, actor->level};
+    infoSelectedSkill->SetSource(elem.Source(), std::make_shared<UIChessSkillInfoParam>(piece.Strength()));
 }
 
 void ChessMatchingView::OnPickConfirm() {

@@ -12,7 +12,9 @@ namespace game {
 
 class Character;
 class ChessLine;
+class UIChessSkillInfo;
 class UIChessSkillList;
+class UIChessSkillListElem;
 
 struct ChessMatchingViewParam : ViewParam {
     String entryServerIp;
@@ -34,6 +36,7 @@ public:
     void Cancel();
     void OnSelectActor(UIChessGameActorListElem& elem);
     void OnUnselectActor(UIChessGameActorListElem& elem);
+    void OnSkillSelected(UIChessSkillListElem& elem);
     void OnPickConfirm();
     void OnSelectActorListFilterTab(const String& tab);
     void OnToggleSort();
@@ -96,6 +99,7 @@ private:
     Ref<UIChessGameActorList> listPickActors;
     Ref<UIChessGameActorInfo> infoSelectedActor;
     Ref<UIChessSkillList> listSelectedSkills;
+    Ref<UIChessSkillInfo> infoSelectedSkill;
     Ref<GameObject> effectRoot;
 
     Ref<ChessLine> _line;

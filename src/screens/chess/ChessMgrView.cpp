@@ -168,22 +168,14 @@ void ChessMgrView::RefreshChessActorInfo() {
         writeAll(labelReqChessTokenOnce, Format("{0:N0}", one.tokens));
     }
     if (infoSelectedActor) infoSelectedActor->SetSource(_selectedActor);
-    if (!listSkill) return;
-    List<int32_t> skills = Empty;
-    for (const int32_t skill : {race->skill1, race->skill2, race->skill3, race->skill4, race->leaderSkill})
-        if (skill > 0) skills.push_back(skill);
-    listSkill->postProcessor = [leader = race->leaderSkill](UIChessSkillListElem& elem) {
-        elem.SetTagActive("leaderSkill", elem.Source() == leader);
-        elem.RefreshTags();
-    };
-    listSkill->SetSourceList(skills).Renew();
-    listSkill->SelectIndex(0);
+    if (listSkill) listSkill->ShowSkillsOf(*race);
 }
 void ChessMgrView::OnSkillSelected(UIChessSkillListElem& elem) {
     const ChessRaceData* race = _selectedActor ? Rows().FindChessRaceData(_selectedActor->race) : nullptr;
     if (!race) return;
     Switch(switcherByLeaderSkill, elem.Source() == race->leaderSkill);
-    if (infoSelectedSkill) infoSelectedSkill->SetSource(elem.Source());
+    const ChessPiece piece{race->race, _selectedActor->level};
+    if (infoSelectedSkill) infoSelectedSkill->SetSource(elem.Source(), std::make_shared<UIChessSkillInfoParam>(piece.Strength()));
 }
 
 /// Where his cards are found, and the ways there. Whoever comes back finds it open.

@@ -2,7 +2,7 @@
 
 #include "screens/chess/ChessMgrViewParam.h"
 #include "screens/chess/UIChessActorInfo.h"
-#include "screens/chess/UIChessSkillController.h"
+#include "screens/chess/UIChessSkillInfo.h"
 #include "ui/UISwitcher.h"
 #include "ui/UITab.h"
 

@@ -14,12 +14,14 @@ namespace game {
 
 RECORD(ChessTeamHead, texLeagueTierIcon, infoCountry, labelRegion, labelTeamName, labelRank, labelLeaderSkill, crown)
 
-void ChessTeamHead::Show(const ChessGameTeam& team) const {
+void ChessTeamHead::Show(const ChessGameTeam& team, bool tellsRegion) const {
     const auto name = ChessGameUtil::SplitTeamName(team.teamName);
     if (infoCountry) infoCountry->SetSource(BalanceManager::GetTeamBalanceData()->GetCountryDataByCode(name.country.View()));
     if (texLeagueTierIcon)
         texLeagueTierIcon->SetPicture(ChessDescTool::GetLeagueTierSmallIcon(std::max(team.leagueTier, 0), team.lp, team.rank));
-    Write(labelRegion, Format(Localizer::LT("code.chessmatchingview.26").View(), ChessGameUtil::GetRegionNameFromTeamId(team.teamId)));
+    Write(labelRegion, tellsRegion
+                           ? Format(Localizer::LT("code.chessmatchingview.26").View(), ChessGameUtil::GetRegionNameFromTeamId(team.teamId))
+                           : String(Empty));
     if (labelTeamName) labelTeamName->SetPlainText(name.name);
     Write(labelRank,
           team.rank < 1 ? Localizer::LT("code.chessmatchingview.8") : Format(Localizer::LT("code.chessmatchingview.7").View(), team.rank));

@@ -16,7 +16,7 @@ class UICountryInfo;
 
 /// Who somebody is, over a board, in a draft and beside numbers: flag, tier, region, name, rank, and what his leader does.
 struct ChessTeamHead {
-    void Show(const ChessGameTeam& team) const;
+    void Show(const ChessGameTeam& team, bool tellsRegion = false) const;
     void ShowLeaderSkill(int32_t leaderRace) const;  // 0: nobody leads yet
 
     Ref<UITexture> texLeagueTierIcon;

@@ -12,7 +12,9 @@
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
+#include "screens/chess/ChessMgrViewParam.h"
 #include "screens/chess/ChessSequences.h"
+#include "screens/chess/UIChessPieceInfo.h"
 #include "screens/parts/menu/Ways.h"
 #include "server/requests/ChessRequests.h"
 #include "text/GameResourceDescTool.h"
@@ -25,8 +27,8 @@ namespace game {
 
 MEMBERS(UIChessGotcha, labelName, labelCostX1, labelCostX10, sprCostIcon, textureBanner)
 METHODS(UIChessGotcha, GotchaX1, GotchaX10, OnInfoBtn)
-MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, sprCostIcon, switcherState)
-METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn)
+MEMBERS(UIChessGotchaCardRewardPopup, effectGotcha, labelTitle, labelOneMoreCost, labelUse, sprCostIcon, switcherState)
+METHODS(UIChessGotchaCardRewardPopup, AutoPickBtn, PickOneMoreBtn, OnSeePieces)
 MEMBERS(UIChessGotchaChanceInfoPopup, labelTitle, unitRateInfos)
 RECORD_IN(UIChessGotchaChanceInfoPopup, UnitRateInfo, HOLDS(unitType, ChessGotchaUnitType), tier, labelName, labelRate, labelCount)
 
@@ -112,6 +114,7 @@ void UIChessGotchaCardRewardPopup::Show(const ChessGotchaData& box, int32_t coun
     if (!popup) return;
     popup->chessGotchaData = &box;
     popup->cnt = count;
+    popup->TellUse(rewards);
     Write(popup->labelTitle, NameOf(box));
     Write(popup->labelOneMoreCost, Format("{0:N0}", count * box.cost->point));
     if (popup->sprCostIcon) popup->sprCostIcon->SetSprite(IconOf(box));
@@ -126,6 +129,32 @@ void UIChessGotchaCardRewardPopup::Show(const ChessGotchaData& box, int32_t coun
     cards->Lay({.rewards = rewards, .gotchaId = box.id}, [show] { show("AllCardSpreaded"); });
     UISoundTable::PlaySound(UISoundType::GotchaMileageAnim);
     cards->PlayAnim();
+}
+/// What cards are good for, by the example of whoever needs the fewest more of them.
+void UIChessGotchaCardRewardPopup::TellUse(const GameResources& rewards) {
+    const ChessBalanceData& rows = *BalanceManager::GetChessBalanceData();
+    Ptr<ChessActorSchema> next;
+    int32_t lacking = 0;
+    for (const auto& reward : rewards) {
+        const bool isCard = GameResourceType(reward->type) == GameResourceType::ChessActorCard;
+        const Ptr<ChessActorSchema> own = isCard ? Team().FindChessActorByRaceType(reward->chessActorCardRace) : nullptr;
+        if (!own || own->level >= rows.maxChessActorLevel) continue;
+        const int32_t lacks = std::max(0, rows.GetReqCardNumByLevel(own->level) - own->cardNum);
+        if (next && lacks >= lacking) continue;
+        next = own;
+        lacking = lacks;
+    }
+    nextToRise = next ? next->race : -1;
+    if (!next) return Write(labelUse, Empty);
+    const String name = ChessPiece{next->race, next->level}.Name();
+    Write(labelUse, lacking > 0 ? Localizer::LTFormat("ui.chess.cards.lacking", lacking, name, next->level + 1)
+                                : Localizer::LTFormat("ui.chess.cards.enough", name, next->level + 1));
+}
+void UIChessGotchaCardRewardPopup::OnSeePieces() {
+    const auto param = std::make_shared<ChessMgrViewParam>();
+    param->startupRaceType = nextToRise;
+    Ok();
+    ViewLoader::Instance().Push(ViewType::ChessMgrView, param);
 }
 void UIChessGotchaCardRewardPopup::AutoPickBtn() {
     if (effectGotcha) effectGotcha->AutoPick(true);

@@ -55,16 +55,19 @@ public:
     static void Show(const ChessGotchaData& chessGotchaData, int32_t cnt, const GameResources& rewards);
     void AutoPickBtn();
     void PickOneMoreBtn();
+    void OnSeePieces();
     /// Not before every card has been turned.
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
 private:
     Ref<UIEffectGotcha> effectGotcha;
-    Ref<UILabel> labelTitle, labelOneMoreCost;
+    void TellUse(const GameResources& rewards);
+
+    Ref<UILabel> labelTitle, labelOneMoreCost, labelUse;
     Ref<UISprite> sprCostIcon;
     Ptr<UISwitcherByString> switcherState;  // "Start", "AllCardSpreaded", "AllCardTurnComplete"
     const ChessGotchaData* chessGotchaData = nullptr;
-    int32_t cnt = 0;
+    int32_t cnt = 0, nextToRise = -1;  // a race
 };
 
 /// The odds of what comes along with the Pegs, and how much of it the player still lacks.

@@ -16,6 +16,7 @@ struct ChessPiece {
     String Name() const;
     String Tier() const;
     int32_t Ability(ChessAbilityType type) const;
+    ChessStrength Strength() const { return {Ability(ChessAbilityType::Attack), Ability(ChessAbilityType::Hp)}; }
 
     /// What any panel of a piece answers its layout. The values have the same names in each of them.
     template <class Value>

@@ -18,6 +18,7 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UISprite.h"
 #include "engine/ui/UISystem.h"
+#include "screens/chess/UIChessSkillInfo.h"
 #include "text/Words.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -26,16 +27,19 @@ namespace game {
 
 MEMBERS(UIChessSkillButton, texIcon, stateInCooltime, stateIsBlocked, stateSelected, labelCooltime, labelName)
 MEMBERS(UIChessSkillController, root, buttonRoot, buttons, pickCollider, pickPixelRange, smallButtonScaleCanNotControl, rootTooltip,
-        labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc)
-MEMBERS(UIChessSkillInfo, texIcon, labelFormatters, switchers)
-MEMBERS(UIChessSkillListElem)
-MEMBERS(UIChessSkillList)
+        labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc, labelTooltipReach)
 
 static const ChessBalanceData& Rows() { return *BalanceManager::GetChessBalanceData(); }
 
-String ChessRestOf(const char* key, int32_t skillType) {
-    const ChessSkillActionData* action = Rows().FindChessSkillActionData(skillType, ChessSkillTrigger::SelectTarget);
-    return action && action->cooltime > 0 ? Format(Localizer::LT(key).View(), action->cooltime) : String(Empty);
+/// On the board, under a piece.
+static GameObject* PutCircle(ChessActorBody& body, bool isOwn) {
+    GameObject* circle = EffectLoader::SpawnNormalEffectByPath(isOwn ? "Effect/Common/own_circle" : "Effect/Common/target_circle");
+    if (!circle) return nullptr;
+    circle->SetParent(&body.Object(), true);
+    circle->SetLocalPosition({0, 0.01f, 0});
+    circle->SetLocalRotation({});
+    circle->SetLocalScale(1);
+    return circle;
 }
 
 // ---- a button ----
@@ -60,7 +64,7 @@ void UIChessSkillButton::Set(int32_t skillType, int32_t cooltime, bool isBlocked
 }
 void UIChessSkillButton::SetSelected(bool selected) {
     Show(stateSelected, selected);
-    Object().SetLocalScale(selected ? 1.2f : 1);
+    Object().SetLocalScale(selected ? 1.08f : 1);
 }
 
 // ---- the row ----
@@ -112,7 +116,7 @@ void UIChessSkillController::HideSkillButtons() {
     Show(root, false);
     Show(rootTooltip, false);
     if (pickCollider) pickCollider->Object().SetActive(false);
-    if (ChessHudRoot* hud = ChessHudRoot::Instance()) hud->ClearIndicators();
+    Light(0);
 }
 void UIChessSkillController::HideAll() {
     HideSkillButtons();
@@ -120,45 +124,76 @@ void UIChessSkillController::HideAll() {
 }
 
 void UIChessSkillController::OnPress(UIChessSkillButton& button, bool down) {
-    if (!_canControl) return;
-    Show(rootTooltip, down);
+    if (!_canControl || !Actor()) return;
     if (down) {
-        const int32_t skill = button.SkillType();
-        Write(labelTooltipSkillName, ChessDescTool::GetSkillName(skill));
-        Write(labelTooltipSkillTurn, ChessRestOf("code.uichessskillcontroller.1", skill));
-        Write(labelTooltipSkillDesc, ChessDescTool::GetSkillDesc(skill));
+        Tell(button);
         return UISoundTable::PlaySound(UISoundType::ClickSkill1);
     }
-    if (!Actor()) return;
-    if (!button.CanUse()) return UIAlert::Show(Localizer::LT("code.uichessskillcontroller.2"));
-    const int32_t skill = button.SkillType();
-    if (Select(skill) && _select) _select(skill);
+    const String why = WhyNot(button);
+    if (why.empty()) {
+        Select(button.SkillType());
+        if (_select) _select(button.SkillType());
+    } else {
+        Light(_selected);
+        UIAlert::Show(why);
+    }
 }
 
-/// False for a skill that works by itself.
-bool UIChessSkillController::Select(int32_t skillType) {
-    ChessBattleActor* actor = Actor();
-    const ChessSkillData* skill = Rows().FindChessSkillData(skillType);
+String UIChessSkillController::WhyNot(const UIChessSkillButton& button) const {
+    const int32_t skill = button.SkillType();
+    if (!Rows().FindChessSkillActionData(skill, ChessSkillTrigger::SelectTarget)) return Localizer::LT("code.uichessskillcontroller.4");
+    if (button.Cooltime() > 0) return Localizer::LTFormat("code.uichessskillcontroller.3", button.Cooltime());
+    return button.CanUse() ? String(Empty) : Localizer::LT("code.uichessskillcontroller.2");
+}
+
+/// What it does stays to be read until another one is touched, or the turn is over.
+void UIChessSkillController::Tell(const UIChessSkillButton& button) {
+    const int32_t type = button.SkillType();
+    const ChessSkillData* skill = Rows().FindChessSkillData(type);
+    const ChessBattleAbilitySet& abilities = Actor()->FinalAbilitySet();
+    const ChessStrength strength{abilities.attack, abilities.hp};
+    Write(labelTooltipSkillName, ChessDescTool::GetSkillName(type));
+    Write(labelTooltipSkillTurn, ChessRestOf("code.uichessskillcontroller.1", type));
+    Write(labelTooltipSkillDesc, ChessDescTool::GetSkillDesc(type, &strength));
+    const bool hasTargets = !Light(type).empty();
+    Write(labelTooltipReach, !skill ? String(Empty)
+                             : hasTargets && WhyNot(button).empty()
+                                 ? Localizer::LTFormat("code.uichessskillcontroller.5", ChessDescTool::GetSkillTarget(skill->target))
+                                 : ChessReachOf(*skill));
+    Show(rootTooltip, true);
+}
+
+std::vector<ChessBattleActor*> UIChessSkillController::Light(int32_t skillType) {
+    for (const Ref<GameObject>& light : std::exchange(_lights, {}))
+        if (light && EffectLoader::IsSpawned(light.Get())) EffectLoader::Despawn(light.Get());
     ChessHudRoot* hud = ChessHudRoot::Instance();
-    if (!actor || !skill || !Rows().FindChessSkillActionData(skillType, ChessSkillTrigger::SelectTarget)) return false;
-    _selected = skillType;
-    _candidates.clear();
-    ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, _candidates);
-    const bool hasAdvantage = ChessSkillDataExtensions::HasAttrAdvantage(skill->actionDatas);
     if (hud) hud->ClearIndicators();
-    for (const ChessBattleActor* candidate : _candidates) {
-        ChessActorBody* body = _player->FindBodyByBattleActorId(candidate->Id());
-        if (!body || !hud) continue;
-        const float relation = ChessBattleFormula::GetAttrCounterCoefficient(actor->Attr(), candidate->Attr());
+    std::vector<ChessBattleActor*> reached;
+    ChessBattleActor* actor = skillType != 0 ? Actor() : nullptr;
+    const ChessSkillData* skill = actor ? Rows().FindChessSkillData(skillType) : nullptr;
+    if (!skill) return reached;
+    ChessBattleTargetFinder::FindPossibleTargets(*_player->World(), *actor, *skill, reached);
+    const bool hasAdvantage = ChessSkillDataExtensions::HasAttrAdvantage(skill->actionDatas);
+    for (const ChessBattleActor* each : reached) {
+        ChessActorBody* body = _player->FindBodyByBattleActorId(each->Id());
+        if (!body) continue;
+        if (each != actor) _lights.emplace_back(PutCircle(*body, each->ClientId() == _player->MyClientId()));
+        if (!hud) continue;
+        const float relation = ChessBattleFormula::GetAttrCounterCoefficient(actor->Attr(), each->Attr());
         using enum ChessIndicatorType;
-        hud->AddIndicator(*body, candidate->ClientId() == actor->ClientId() ? Friend
-                                 : hasAdvantage || relation > 0             ? WeakEnemy
-                                 : relation < 0                             ? StrongEnemy
-                                                                            : NormalEnemy);
+        hud->AddIndicator(*body, each->ClientId() == actor->ClientId() ? Friend
+                                 : hasAdvantage || relation > 0        ? WeakEnemy
+                                 : relation < 0                        ? StrongEnemy
+                                                                       : NormalEnemy);
     }
+    return reached;
+}
+
+void UIChessSkillController::Select(int32_t skillType) {
+    _selected = skillType;
+    _candidates = Light(skillType);
     for (const auto& button : buttons)
         if (button && button->Object().ActiveSelf()) button->SetSelected(button->SkillType() == skillType);
-    return true;
 }
 void UIChessSkillController::SelectSkillButton(int32_t gameActorId, int32_t turn, int32_t skillType) {
     const ChessBattleActor* actor = Actor();
@@ -196,35 +231,12 @@ void UIChessSkillController::OnPick() {
 
 void UIChessSkillController::ShowBodyCircle(const ChessBattlePlayer& player, int32_t battleActorId) {
     HideBodyCircle();
-    ChessActorBody* body = player.FindBodyByBattleActorId(battleActorId);
-    GameObject* circle = body ? EffectLoader::SpawnNormalEffectByPath(
-                                    body->ClientId() == player.MyClientId() ? "Effect/Common/own_circle" : "Effect/Common/target_circle")
-                              : nullptr;
-    if (!circle) return;
-    circle->SetParent(&body->Object(), true);
-    circle->SetLocalPosition({0, 0.01f, 0});
-    circle->SetLocalRotation({});
-    circle->SetLocalScale(1);
-    _bodyCircle = circle;
+    if (ChessActorBody* body = player.FindBodyByBattleActorId(battleActorId))
+        _bodyCircle = PutCircle(*body, body->ClientId() == player.MyClientId());
 }
 void UIChessSkillController::HideBodyCircle() {
     if (_bodyCircle && EffectLoader::IsSpawned(_bodyCircle.Get())) EffectLoader::Despawn(_bodyCircle.Get());
     _bodyCircle = nullptr;
-}
-
-void UIChessSkillInfo::OnRefresh() {
-    const int32_t skill = Source();
-    if (skill == 0) return;
-    if (texIcon) texIcon->SetPicture(ChessSkillIconTable::Instance().GetTexture(skill));
-    const bool exists = Rows().FindChessSkillData(skill) != nullptr;
-    AnswerLayout(
-        [&](LabelFormatterValueType value) -> FormatValue {
-            if (!exists) return String(Empty);
-            if (value == LabelFormatterValueType::Name) return ChessDescTool::GetSkillName(skill);
-            if (value == LabelFormatterValueType::Desc) return ChessDescTool::GetSkillDesc(skill);
-            return value == LabelFormatterValueType::Cooltime ? ChessRestOf("code.uichessskillinfo.1", skill) : String(Empty);
-        },
-        [exists](LabelFormatterConditionType) { return exists; });
 }
 
 }  // namespace game

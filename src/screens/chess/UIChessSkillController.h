@@ -1,8 +1,6 @@
 #pragma once
 
 #include "chess/show/ChessBattlePlayer.h"
-#include "ui/UIInfo.h"
-#include "ui/UIList.h"
 
 namespace engine {
 class UICollider;
@@ -19,6 +17,7 @@ public:
     void Set(int32_t skillType, int32_t cooltime, bool isBlocked);
     void SetSelected(bool selected);
     int32_t SkillType() const { return _skillType; }
+    int32_t Cooltime() const { return _cooltime; }
     bool CanUse() const { return _cooltime < 1 && !_isBlocked; }
 
     Func<void(UIChessSkillButton&, bool)> onPress;
@@ -53,11 +52,18 @@ public:
 
 protected:
     void OnStart() override;
-    void OnDestroy() override { HideBodyCircle(); }
+    void OnDestroy() override {
+        HideBodyCircle();
+        Light(0);
+    }
 
 private:
     void OnPress(UIChessSkillButton& button, bool down);
-    bool Select(int32_t skillType);
+    void Tell(const UIChessSkillButton& button);
+    String WhyNot(const UIChessSkillButton& button) const;  // empty: it can be used
+    void Select(int32_t skillType);
+    /// Marks whomever that skill would reach now; 0: nobody.
+    std::vector<ChessBattleActor*> Light(int32_t skillType);
     void OnPick();
     ChessBattleActor* Actor() const;
 
@@ -66,7 +72,7 @@ private:
     Ref<UICollider> pickCollider;
     float pickPixelRange = 60, smallButtonScaleCanNotControl = 0.6f;
     Ref<GameObject> rootTooltip;
-    Ref<UILabel> labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc;
+    Ref<UILabel> labelTooltipSkillName, labelTooltipSkillTurn, labelTooltipSkillDesc, labelTooltipReach;
 
     Ref<ChessBattlePlayer> _player;
     int32_t _battleActorId = 0, _selected = 0;
@@ -75,26 +81,7 @@ private:
     UseCallback _use;
     std::vector<ChessBattleActor*> _candidates;
     Ref<GameObject> _bodyCircle;
+    std::vector<Ref<GameObject>> _lights;  // under whomever the skill reaches that is held or chosen
 };
-
-/// A skill by its number, for lists and sheets of pieces.
-class UIChessSkillInfo : public UIInfo<int32_t> {
-    COMPONENT(UIChessSkillInfo, UIInfo<int32_t>)
-    LAYOUT_ASKS((None, Name, Desc, Cooltime), (Always))
-protected:
-    void OnRefresh() override;
-
-private:
-    Ref<UITexture> texIcon;
-};
-class UIChessSkillListElem : public UIChessSkillInfo {
-    COMPONENT(UIChessSkillListElem, UIChessSkillInfo)
-};
-class UIChessSkillList : public UIList<UIChessSkillListElem, int32_t> {
-    COMPONENT(UIChessSkillList, UIList<UIChessSkillListElem, int32_t>)
-};
-
-/// "Turns of rest: 2", or nothing.
-String ChessRestOf(const char* key, int32_t skillType);
 
 }  // namespace game

@@ -26,8 +26,8 @@
 
 namespace game {
 
-MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, labelHeldCard, switcherHasFreeCard,
-        switcherHasHeldCard, switcherAdmobShop)
+MEMBERS(ShopViewContextSpecialGotcha, rootFreeCard, listSpecialGotchaGroup, infoFree, labelFreeSubTitle, labelHeldCard, labelRate,
+        switcherHasFreeCard, switcherHasHeldCard, switcherAdmobShop)
 METHODS(ShopViewContextSpecialGotcha, TurnFreeCard, TurnHeldCard, OnAdmobShopClicked)
 
 namespace {
@@ -66,6 +66,8 @@ std::optional<int64_t> UntilFree(const GotchaData& gotcha) {
 void ShopViewContextSpecialGotcha::OnEnter() {
     isDrawing = false;
     RefreshAdmobShopButton();
+    const GameResources onePin = ChargeGotchaCoinSequence(1).Resources();
+    Write(labelRate, Localizer::LTFormat("ui.gotcha.rate", GameResourceDataUtil::GetTotalPointCost(onePin, GameResourceType::Crystal)));
     Orrela::Enter(Orrela::BesideCards, AnimationStateType::Appear1);
     // Somebody was making his wishes, and went to look at a hero.
     const int32_t pending = std::exchange(Param()->specialGotchaContextParam.selectedItemPickGotchaId, -1);

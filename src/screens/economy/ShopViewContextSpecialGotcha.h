@@ -31,7 +31,7 @@ private:
     Ref<UISpecialGotchaGroupList> listSpecialGotchaGroup;
     Ref<UIGotchaInfo> infoFree;
     Ref<GameObject> rootFreeCard;  // lies on the table
-    Ref<UILabel> labelFreeSubTitle, labelHeldCard;
+    Ref<UILabel> labelFreeSubTitle, labelHeldCard, labelRate;
     Ptr<UISwitcherByBool> switcherHasFreeCard, switcherHasHeldCard, switcherAdmobShop;
     bool isDrawing = false;
 };

@@ -200,13 +200,39 @@ void UICashShopProductInfo::ShowHero() {
     if (shows) awkActorModelViewer->SetActorRaceType(race, int32_t(CostumeType::Awakening)).Refresh();
 }
 
+/// One tile for each kind of thing: what all of them come to. Gear differs from piece to piece.
+static List<Ptr<RewardGenData>> Summed(const List<Ptr<RewardGenData>>& rewards) {
+    const auto isSame = [](const RewardGenData& a, const RewardGenData& b) {
+        if (a.type != b.type) return false;
+        if (a.item && b.item) return a.item->itemType == b.item->itemType && !ItemTypeUtil::IsEquipment(a.item->itemType);
+        return a.point && b.point && a.point->raceType == b.point->raceType;
+    };
+    List<Ptr<RewardGenData>> sums = Empty;
+    for (const auto& reward : rewards) {
+        const auto same = std::ranges::find_if(sums, [&](const auto& sum) { return isSame(*sum, *reward); });
+        if (same == sums.end()) {
+            const auto sum = std::make_shared<RewardGenData>(*reward);
+            if (sum->point) sum->point = std::make_shared<PointRewardGenData>(*sum->point);
+            if (sum->item) sum->item = std::make_shared<ItemRewardGenData>(*sum->item);
+            sums.push_back(sum);
+        } else if (reward->point) {
+            (*same)->point->min += reward->point->min;
+            (*same)->point->max += reward->point->max;
+        } else {
+            (*same)->item->numMin += reward->item->numMin;
+            (*same)->item->numMax += reward->item->numMax;
+        }
+    }
+    return sums;
+}
+
 void UICashShopProductInfo::ShowSeason() {
     const SeasonPassData* pass = SeasonOf(*Source());
     if (!pass || !seasonRewardList) return;
     List<Ptr<RewardGenData>> rewards = Empty;
     for (const auto& reward : pass->rewardDatas)
         if (reward->isPremium) rewards.push_back(reward->rewardGen);
-    seasonRewardList->SetSourceList(rewards).Renew();
+    seasonRewardList->SetSourceList(Summed(rewards)).Renew();
     Write(labelSeason,
           Localizer::LTFormat("ui.packages.season", rewards.size(), TimeFormatter::GetRemainTimeString(pass->plan->endDate - Now())));
 }

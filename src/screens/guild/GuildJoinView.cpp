@@ -33,7 +33,7 @@ MEMBERS(GuildJoinView, modelViewer, npcSpeech, menuTab, applicationGuildInfo)
 METHODS(GuildJoinView, OnEvent_TabClick, OnEvent_ModelClick, OnEvent_ApplicationCancelClick)
 MEMBERS(GuildJoinViewContext)
 MEMBERS(GuildJoinViewContextJoin, guildList, searchInput, isInvitedMode, refreshCooldownLabel, objCooldown, objRefresh, objHasMore,
-        infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget)
+        infoChosen, refreshCooldownSeconds, searchCooldownSeconds, listEmptyGadget, searchEmptyGadget, housedGadget)
 METHODS(GuildJoinViewContextJoin, ShowOpenHouses, ShowCreation, OnEvent_ListRefreshClick, OnEvent_SearchClick, OnEvent_SearchTextChange,
         OnSelect, OnPrevPage, OnNextPage, OnEvent_VisitClick, OnEvent_JoinClick, OnEvent_AcceptClick, OnEvent_RejectClick)
 
@@ -43,6 +43,7 @@ namespace {
 
 constexpr const char* Create = "Create";
 void Alert(const char* key) { UIAlert::Show(Localizer::LT(key)); }
+bool HasHouse() { return GuildApi::IsValidObjectId(Team().guildId.View()); }
 
 void TellThenEnter(const char* key) {
     UINoticePopup::Show(Localizer::LT(key), [](UIPopupResult) { GuildViewUtil::EnterNewHouse(); });
@@ -58,11 +59,12 @@ void GuildJoinView::OnStartup() {
     UpdateApplicationGuild();
 }
 void GuildJoinView::OnContextEntered(ViewContext& context) {
-    const bool isUninvited = context.GetName() == "Invited" && Team().guildInv.empty();
+    const bool isUninvited = context.GetName() == "Invited" && Team().guildInv.empty(), isNew = context.GetName() == Create;
     if (npcSpeech)
-        npcSpeech->Begin(Localizer::LT(context.GetName() == Create ? "ui.guild.speech.found"
-                                       : isUninvited               ? "ui.guild.speech.uninvited"
-                                                                   : "UGuildJoinView_NpcSpeech.Lb"));
+        npcSpeech->Begin(Localizer::LT((isNew || isUninvited) && HasHouse() ? "ui.guild.speech.housed"
+                                       : isNew                              ? "ui.guild.speech.found"
+                                       : isUninvited                        ? "ui.guild.speech.uninvited"
+                                                                            : "UGuildJoinView_NpcSpeech.Lb"));
     UpdateApplicationGuild();
 }
 void GuildJoinView::ShowCreation() {
@@ -115,7 +117,7 @@ void GuildJoinView::HearAnswer() {
     lastLook = GetWorld().Clock().unscaledTime;
     GuildRequestUtil::RequestSync(GuildSyncUnit::Team, [self = Ref(this)](GuildRequestUtil::GuildSyncResult result) {
         if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success) return;
-        if (GuildApi::IsValidObjectId(Team().guildId.View())) return TellThenEnter("code.guildviewcontext.8");
+        if (HasHouse()) return TellThenEnter("code.guildviewcontext.8");
         const bool isTurnedAway = self->_applicationGuildSource && !GuildApi::IsValidObjectId(Team().guildApplId.View());
         if (!isTurnedAway) return;
         Alert("ui.guild.turnedaway");
@@ -222,7 +224,8 @@ void GuildJoinViewContextJoin::OnEvent_SearchClick() {
 void GuildJoinViewContextJoin::Refresh() {
     const List<Ptr<GuildSchema>>& guilds = ContextData().guilds;
     const bool isSearch = Param()->isJoinSearchMode;
-    game::Show(listEmptyGadget, guilds.empty() && !isSearch);
+    game::Show(listEmptyGadget, guilds.empty() && !isSearch && !HasHouse());
+    game::Show(housedGadget, guilds.empty() && !isSearch && HasHouse());
     game::Show(searchEmptyGadget, guilds.empty() && isSearch);
     guildList->postProcessor = [this](UIGuildListElem& door) { ShowPeople(door); };
     guildList->SetSourceList(guilds.IsNull() ? List<Ptr<GuildSchema>>(Empty) : guilds).Renew();

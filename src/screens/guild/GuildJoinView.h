@@ -111,7 +111,7 @@ private:
     Ref<GameObject> objCooldown, objRefresh, objHasMore;
     Ref<UIGuildInfo> infoChosen;
     int32_t refreshCooldownSeconds = 10, searchCooldownSeconds = 3;
-    Ref<GameObject> listEmptyGadget, searchEmptyGadget;
+    Ref<GameObject> listEmptyGadget, searchEmptyGadget, housedGadget;  // the last one for whoever has a house already
 
     Ptr<GuildSchema> chosen;
     Dict<String, List<int32_t>> people = Empty;  // the heroes who are seen at a house's windows

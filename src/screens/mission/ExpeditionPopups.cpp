@@ -116,8 +116,7 @@ void UIExpeditionAllStartPopup::Show(const List<Ptr<ExpeditionSchema>>& expediti
     auto* popup = UIPopupBase::Show<UIExpeditionAllStartPopup>("Ui/Popup/ExpeditionAllStartPopup", std::move(callback));
     if (!popup) return;
     popup->_expeditions = expeditions;
-    for (const auto& expedition : expeditions)
-        popup->_totalEnergyCost += std::max(0, ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now()));
+    popup->_totalEnergyCost = StartExpeditionSequence::EnergyOf(expeditions);
     popup->labelDesc->SetText(Localizer::LTFormat("ui.expedition.all", int32_t(expeditions.size())));
     popup->labelEnergyCost->SetText(Number(popup->_totalEnergyCost));
 }

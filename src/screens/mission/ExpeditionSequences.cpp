@@ -163,6 +163,12 @@ Expeditions StartExpeditionSequence::Startable(const Expeditions& expeditions) {
     return chosen;
 }
 
+int32_t StartExpeditionSequence::EnergyOf(const Expeditions& expeditions) {
+    int32_t energy = 0;
+    for (const auto& expedition : expeditions) energy += std::max(0, ExpeditionUtil::GetExpeditionEnergyCost(Team(), *expedition, Now()));
+    return energy;
+}
+
 void StartExpeditionSequence::Run(const Expeditions& expeditions, Report callback) {
     StartFlow<StartAll>(std::move(callback), expeditions);
 }

@@ -14,6 +14,8 @@ struct StartExpeditionSequence {
     static bool Check(const ExpeditionSchema& expedition);
     /// Those that would go now, if there were enough oil for all.
     static List<Ptr<ExpeditionSchema>> Startable(const List<Ptr<ExpeditionSchema>>& expeditions);
+    /// What all of them cost together.
+    static int32_t EnergyOf(const List<Ptr<ExpeditionSchema>>& expeditions);
     /// Where there is lamp oil. Whoever comes back from there to the road finds this open again.
     static void OfferEnergy(const char* words);
 };

@@ -31,8 +31,8 @@ namespace game {
 MEMBERS(UIExpeditionListElem, labelDesc, labelDegree, labelTime, labelEnergy, textureLeader, rootLeader, listActors)
 METHODS(UIExpeditionListElem, ClickStartExpedition, ClickSquadInfo)
 MEMBERS(UIExpeditionList)
-MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, switcherIsBack, switcherHasMoreBack,
-        switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny)
+MEMBERS(ExpeditionView, tabMode, listStarted, listReady, labelBack, labelBackDesc, labelPage, labelAllEnergy, switcherIsBack,
+        switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny)
 METHODS(ExpeditionView, ChangeTab, ShowLockAlert, OnPrevPage, OnNextPage, OnClickExpeditionInfo, ClickBackSquadInfo, ClickComplete,
         ClickCompleteAll, ClickStartAllExpedition)
 
@@ -189,6 +189,7 @@ void ExpeditionView::ChangeTab(const String& tabName) {
     switcherHasStarted->Switch(!started.empty());
     switcherHasReady->Switch(!ready.empty());
     Switch(switcherHasAny, hasAny);
+    Write(labelAllEnergy, FormatValue(StartExpeditionSequence::EnergyOf(StartExpeditionSequence::Startable(ready))).Text("N0"));
     RefreshLabelPage();
     ShowBack();
     WatchTimes();

@@ -77,7 +77,7 @@ private:
 
     Ref<UITabString> tabMode;
     Ref<UIExpeditionList> listStarted, listReady;
-    Ref<UILabel> labelBack, labelBackDesc, labelPage;
+    Ref<UILabel> labelBack, labelBackDesc, labelPage, labelAllEnergy;
     Ptr<UISwitcherByBool> switcherIsBack, switcherHasMoreBack, switcherHasStarted, switcherHasReady, switcherHasPages, switcherHasAny;
     String openTab = Empty;
     List<Ptr<ExpeditionSchema>> back = Empty;

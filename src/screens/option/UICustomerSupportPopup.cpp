@@ -17,14 +17,15 @@
 #include "platform/Auth.h"
 #include "platform/PlatformPlugin.h"
 #include "text/Localizer.h"
+#include "ui/OptionalParts.h"
 #include "ui/UITab.h"
 
 namespace game {
 
 MEMBERS(UICustomerSupportListElem, labelSubject)
 MEMBERS(UICustomerSupportList)
-MEMBERS(UICustomerSupportPopup, categoryTab, list, faqItemListRoot, faqFragmentRoot, mailFragmentRoot, labelFaqSubject, labelFaqBody,
-        faqBodyScrollView)
+MEMBERS(UICustomerSupportPopup, categoryTab, list, faqItemListRoot, faqFragmentRoot, mailFragmentRoot, couponRoot, labelFaqSubject,
+        labelFaqBody, labelMailAddress, faqBodyScrollView)
 METHODS(UICustomerSupportPopup, OnEvent_FaqCategorySelect, OnEvent_FaqElemClick, OnEvent_FaqCloseClick, OnEvent_MailClick,
         OnEvent_CouponClick)
 
@@ -55,6 +56,11 @@ UICustomerSupportPopup* UICustomerSupportPopup::Show(UIPopupCallback callback) {
 void UICustomerSupportPopup::Init() {
     const CustomerSupportBalanceData* data = Data();
     if (!data || !categoryTab || size_t(data->initialCategoryIndex) >= data->faqCategories.size()) return;
+    const String address = TryLocalizeSpecial(data->mailAddressKey);
+    Write(labelMailAddress, address);
+    game::Show(couponRoot, !TryLocalizeSpecial(data->couponUrl).IsNull());
+    const auto* letters = categoryTab->GetTabConfigBySource(MailCategory);
+    if (letters) game::Show(letters->gameObject, !address.empty());
     categoryTab->Init(data->faqCategories[size_t(data->initialCategoryIndex)]->nameKey);
 }
 

@@ -28,7 +28,7 @@ class UICustomerSupportList : public UIList<UICustomerSupportListElem, const Cus
     COMPONENT(UICustomerSupportList, UIList<UICustomerSupportListElem, const CustomerSupportFaqItemData>)
 };
 
-/// What players often ask, with answers, and the way to write to somebody.
+/// What players often ask, with answers, and the way to write to somebody, where whoever runs the game has set an address.
 ///
 /// Its texts may differ by region and language: their keys then hold {{Region}} or {{Language}}.
 class UICustomerSupportPopup : public UIPopupBase {
@@ -58,8 +58,8 @@ private:
 
     Ref<UITabString> categoryTab;
     Ref<UICustomerSupportList> list;
-    Ref<GameObject> faqItemListRoot, faqFragmentRoot, mailFragmentRoot;
-    Ref<UILabel> labelFaqSubject, labelFaqBody;
+    Ref<GameObject> faqItemListRoot, faqFragmentRoot, mailFragmentRoot, couponRoot;
+    Ref<UILabel> labelFaqSubject, labelFaqBody, labelMailAddress;
     Ref<UIScrollView> faqBodyScrollView;
 
     Mode _mode = Mode::FaqItemList;

@@ -1,5 +1,6 @@
 #include "screens/startup/UIBlockInfoPopup.h"
 
+#include "core/GlobalSaveData.h"
 #include "core/TimeUtil.h"
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
@@ -11,12 +12,19 @@ namespace game {
 
 MEMBERS(UIBlockInfoPopup, labelName, labelReason, labelDate, labelNotice, labelCloseButton)
 
+/// Whoever runs the game may have none. Then nobody is told to write.
+static bool HasSupportAddress() {
+    const String region = GlobalSaveData::Instance().RegionId();
+    return Localizer::Contains("CsMailAddress." + (region.empty() ? String("kr") : region));
+}
+
 void UIBlockInfoPopup::Show(const String& blockName, int64_t, int64_t blockEndTime, const String& blockReason, UIPopupCallback callback,
                             const String& customNoticeText, const String& customCloseButtonText) {
     auto* popup = ShowFromResource<UIBlockInfoPopup>("_Prefab/BlockInfoPopup", std::move(callback));
     if (!popup) return;
     popup->Init(blockName, blockEndTime, blockReason);
-    if (popup->labelNotice && !customNoticeText.empty()) popup->labelNotice->SetText(customNoticeText);
+    if (!customNoticeText.empty()) Write(popup->labelNotice, customNoticeText);
+    else if (!HasSupportAddress()) Write(popup->labelNotice, Localizer::LT("ui.blockinfo.notice.help"));
     if (popup->labelCloseButton && !customCloseButtonText.empty()) popup->labelCloseButton->SetText(customCloseButtonText);
 }
 

@@ -150,7 +150,8 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two names that would lie over or close by each other the nearer one's is read. An invitation says its host's name itself.
+    /// Of two names that would lie over or close by each other the nearer one's is read; nor is one written across whoever stands nearer.
+    /// The player knows his own: it makes way for everybody. An invitation says its host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
@@ -159,8 +160,10 @@ protected:
         ShowPlates();
         std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
+        const std::vector<Rect> figures = Figures();
         const float edge = Seen().x;
-        for (Name& name : names) {
+        for (size_t i = 0; i < names.size(); ++i) {
+            Name& name = names[i];
             if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
                 const ArenaSystem* told = ArenaSystem::Of(*name.who);
                 name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty),
@@ -179,7 +182,13 @@ protected:
             if (!isFree) continue;
             own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
             name.sign->Shift(own.x + size.x / 2 - place.x);
-            const bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
+            const bool isAcross = [&] {
+                const size_t before = ArenaLink::IsOwned(*name.who) ? figures.size() : i;
+                for (size_t other = 0; other < before; ++other)
+                    if (other != i && IsOver(figures[other], own)) return true;
+                return false;
+            }();
+            const bool isHidden = isAcross || std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
             name.sign->Fade(isHidden);
             if (!isHidden) written.push_back(own);
         }
@@ -190,6 +199,22 @@ protected:
     }
 
 private:
+    /// Where each of them stands in the picture.
+    std::vector<Rect> Figures() const {
+        std::vector<Rect> figures(names.size());
+        const HudRoot* hud = Object().Get<HudRoot>();
+        if (!hud) return figures;
+        const Vec3 middle = Object().Position();
+        for (size_t i = 0; i < names.size(); ++i) {
+            const IActor& who = *names[i].who;
+            const Vec3 feet = (hud->Sight().Place(who.Position()) - middle) * UnitsPerWorld,
+                       head = (hud->Sight().Place(who.Position() + Vec3{0, who.Height(), 0}) - middle) * UnitsPerWorld;
+            constexpr float Wide = 0.4f;  // of his height
+            const float height = head.y - feet.y, width = height * Wide;
+            figures[i] = {feet.x - width / 2, feet.y, width, height};
+        }
+        return figures;
+    }
     /// From the middle of the window to where one still reads.
     Vec2 Seen() const {
         constexpr float Margin = 8;

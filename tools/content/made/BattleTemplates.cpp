@@ -70,7 +70,7 @@ void AddFerry(Thing& root, const Json& ferry) {
          .layer = game::LayerProp,
          .components = {Component("Figure", ",\"model\":\"" + std::string(ferry["model"].Text()) + "\""),
                         Box(size[0].Double(), Thick, size[1].Double()),
-                        Component("MovingPlatform", R"(,"activateType":"OnManual","stayTime":1,"speed":2.6,"paths":[)" + paths + "]")}});
+                        Component("MovingPlatform", R"(,"activateType":"OnManual","stayTime":1,"speed":3.4,"paths":[)" + paths + "]")}});
 }
 
 /// On the ground, or on something that stands there.
@@ -180,8 +180,9 @@ void LetIn(const Json& play, int group, double delay, std::vector<std::string>& 
 /// `isLed`: and when the heroes have come there, which takes somebody who leads them on. Then they go for whoever is nearest, and nobody
 /// who stands in front is run past.
 void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
-    constexpr double Ahead = 13, Deep = 14;
+    constexpr double Before = 13, Beyond = 6.5, Deep = 14;  // of where they appear
     constexpr const char* Nearest = R"(,"aiTargetTactics":"FreeRoll")";
+    constexpr const char* LastTrick = R"(,"extraSkillInfos":[{"skillType":10000033}])";  // he doesn't go without a word
     const std::string LeaderComes = R"({"type":"Enter","strParameter":"Leader"})";
     const int count = int(play["groups"].size());
     const auto path = [&](const std::string& name) { return layout.name + "/" + name; };
@@ -196,7 +197,7 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         layout.Add({.name = "Boss",
                     .at = Point(play["boss"]),
                     .components = {Spawn(",\"groupId\":" + std::to_string(count) +
-                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")" + Nearest)}});
+                                         R"(,"spawnType":"Boss","hpBarType":"BigBoss","startState":"Appear1")" + Nearest + LastTrick)}});
     for (int i = 2; i <= count; ++i) {
         const double delay = isLed ? 0 : Breath;
         std::vector<std::string> actions = {Action("ActivateSpawnPoint", path("Group" + std::to_string(i)), delay)};
@@ -208,7 +209,8 @@ void AddGroups(Thing& layout, const Json& play, bool hasBoss, bool isLed) {
         const std::string gone = Condition("SpawnPointGroupClear", i - 1);
         const std::string name = "Then" + std::to_string(i);
         if (isLed)
-            layout.Add(Trigger(name, gone + "," + LeaderComes, actions, Box(Ahead, High, Deep))).at = Point(play["groups"][size_t(i - 1)]);
+            layout.Add(Trigger(name, gone + "," + LeaderComes, actions, Box(Beyond + Before, High, Deep))).at =
+                Point(play["groups"][size_t(i - 1)]) + Vec3{float(Before - Beyond) / 2, 0, 0};
         else layout.Add(Trigger(name, gone, actions));
     }
 }
@@ -245,7 +247,7 @@ Thing EscortLayout(const Json& play) {
     layout.Add(Start(play["start"]));
     layout.Add(Start(escort["start"], R"(,"startType":"EscortTarget")")).name = "CartStart";
     layout.Add(Ceremony(play));
-    AddGroups(layout, play, false, false);
+    AddGroups(layout, escort, false, false);
     layout.Add({.name = "Way0", .at = Point(escort["start"]), .components = {Component("WayPoint")}});  // the heroes begin around it
     int number = 0;
     for (const Json& point : escort["way"]) {

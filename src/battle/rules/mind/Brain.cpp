@@ -365,6 +365,7 @@ bool Brain::CanFallback() const {
 
 void HeroBrain::UpdateAutoTarget(float seconds) {
     const bool hasOrders = GameModeUtility::IsFlagPvp(Stage::CurrentMode().Type);
+    if (IActor* meant = hasOrders ? nullptr : MeantByPlayer()) return SetAutoTarget(meant);
     if (hasOrders && StaysWithTarget()) return;
     _targetSwitchDelayTime = std::max(0.0f, _targetSwitchDelayTime - seconds);
     if (_targetSwitchDelayTime > 0 && (_seesNobody || MeantTarget())) return;
@@ -380,6 +381,17 @@ void HeroBrain::UpdateAutoTarget(float seconds) {
     const float reach = std::min(5.5f, _body.ActionSystem().DefaultAttackRange() + 0.5f);
     if (next && present && MathHelper::ActorDistanceWithRadius(_body.Position(), *present) <= reach) return;
     SetAutoTarget(next);
+}
+
+/// Whom the player strikes, his friends go for, too: so whoever is called out falls soon.
+IActor* HeroBrain::MeantByPlayer() const {
+    const IActor* leader = _body.HasGroup() ? _body.Group().ControlActor() : nullptr;
+    if (!leader || leader == &_body || leader->IsDead() || leader->TeamFlag != TeamFlagType::Red ||
+        Stage::CurrentMode().GetAutoBattleModeOfActor(_body) != AutoBattleModeType::Manual)
+        return nullptr;
+    const ActionTarget* aim = leader->ActionSystem().ActionTarget();
+    IActor* meant = aim ? Recognized(aim->target.Get()) : nullptr;
+    return meant && !meant->IsDead() && meant->TeamFlag != leader->TeamFlag ? meant : nullptr;
 }
 
 IActor* HeroBrain::Choose() {

@@ -145,6 +145,7 @@ class HeroBrain : public Brain {
     void UpdateAutoTarget(float seconds) override;
     IActor* Choose();
     IActor* ChooseAmongSeen() const;
+    IActor* MeantByPlayer() const;
     bool StaysWithTarget() const;
     bool _seesNobody = false;
 };

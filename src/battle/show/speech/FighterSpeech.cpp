@@ -29,6 +29,13 @@ void Say(IActor& speaker, const String& words, float seconds, bool isCall = fals
     SpeechBalloonManager::Instance().Show(balloon);
 }
 
+/// What is said now matters: for a moment the fight is slow.
+void HoldBreath() {
+    constexpr float Slow = 0.35f, Fade = 0.1f, Lasts = 0.5f;
+    if (BattleView::Instance() && !BattleManualUpdator::IsActivating())
+        TimeController::Instance().SetTimeScale(TimeLayerType::System, Slow, Fade, Fade, Lasts);
+}
+
 const FighterPart speech([](IActor& actor) {
     actor.Events().Said.Add([](IActor& speaker, const String& key) {
         const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
@@ -56,19 +63,19 @@ const FighterPart speech([](IActor& actor) {
         words.labelColor = isFriendship ? ColorType::SpeechBalloon_Text_Friendship
                            : isRage     ? ColorType::SpeechBalloon_Text_Rage
                                         : ColorType::SpeechBalloon_Text_Normal;
-        if (!words.msg.empty()) SpeechBalloonManager::Instance().Show(words);
+        if (words.msg.empty()) return;
+        SpeechBalloonManager::Instance().Show(words);
+        if (speaker.ActorType == ActorType::Npc) HoldBreath();  // a great foe who is nearly beaten
     });
 });
 
 }  // namespace
 
 void CallOut(IActor& speaker, const String& key, IActor& about) {
-    constexpr float Slow = 0.35f, Fade = 0.1f, Lasts = 0.5f;
     const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
     Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
     UITargetIcon::Show(UICalledTargetIcon::Path, about);
-    if (BattleView::Instance() && !BattleManualUpdator::IsActivating())
-        TimeController::Instance().SetTimeScale(TimeLayerType::System, Slow, Fade, Fade, Lasts);
+    HoldBreath();
 }
 
 }  // namespace game

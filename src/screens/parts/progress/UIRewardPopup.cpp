@@ -1,5 +1,6 @@
 #include "screens/parts/progress/UIRewardPopup.h"
 
+#include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/audio/AudioClip.h"
@@ -8,6 +9,7 @@
 #include "screens/parts/item/UIItemSheetPopup.h"
 #include "screens/parts/progress/UIRewardAlert.h"
 #include "showcase/UIEffectTexture.h"
+#include "showcase/UIModelViewer.h"
 #include "sound/BackgroundSoundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -15,7 +17,7 @@
 
 namespace game {
 
-MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList, fewResources)
+MEMBERS(UIRewardPopup, labelTitle, labelMessage, infoBest, gameResourceList, fewResources, bestHero, bestThing)
 METHODS(UIRewardPopup, ShowLocations, ShowLocationsOfBest)
 
 namespace {
@@ -52,7 +54,7 @@ UIRewardPopup* UIRewardPopup::Show(const String& title, const GameResources& rew
 }
 
 void UIRewardPopup::Init(const String& title, const GameResources& rewards, const String& message) {
-    Write(labelTitle, title);
+    if (!title.empty()) Write(labelTitle, title);
     if (labelMessage) {
         labelMessage->Object().SetActive(!message.empty());
         labelMessage->SetText(message);
@@ -63,6 +65,10 @@ void UIRewardPopup::Init(const String& title, const GameResources& rewards, cons
         infoBest->Object().SetActive(best != others.end());
         if (best != others.end()) {
             infoBest->SetSource(*best);
+            const Ptr<ActorSchema> hero = bestHero && GameResourceType((*best)->type) == GameResourceType::Actor ? (*best)->actor : nullptr;
+            if (bestHero) bestHero->Object().SetActive(hero != nullptr);
+            game::Show(bestThing, !hero);
+            if (hero) bestHero->SetActorRaceType(hero->race, hero->costume).Refresh();
             others.erase(best);
         }
     }

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class UIModelViewer;
+
 /// What the player has just got: the best of it large, the rest in a row.
 class UIRewardPopup : public UIPopupBase {
     COMPONENT(UIRewardPopup, UIPopupBase)
@@ -25,6 +27,8 @@ private:
     Ref<UILabel> labelTitle, labelMessage;
     Ref<UIGameResourceInfo> infoBest;
     Ref<UIGameResourceList> gameResourceList, fewResources;  // all there is, or up to four in the middle
+    Ref<UIModelViewer> bestHero;                             // stands there himself, if he is the best of it
+    Ref<GameObject> bestThing;
 };
 
 /// The usual way to show what came: first the rewards, then what was drawn among them, then each new hero, then the company's new level.

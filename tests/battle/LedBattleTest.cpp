@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/ground/MathHelper.h"
+#include "battle/rules/skill/ExecuteActionCmd.h"
+#include "battle/rules/skill/Skill.h"
+#include "tests/battle/BattleRunner.h"
+
+namespace game {
+namespace {
+
+/// Goes for whoever is nearest or still to come, and strikes.
+void Lead(IActor& hero) {
+    constexpr float Sight = 30, Step = 2;
+    IActor* foe = ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), Sight);
+    const auto next = foe ? std::optional(foe->Position()) : Stage::Instance()->NextWavePosition(hero.Position());
+    const float reach = hero.ActionSystem().DefaultAttackRange() * 0.85f;
+    if (!foe || MathHelper::ActorDistanceWithRadius(hero.Position(), *foe) > reach) {
+        if (next) hero.ControlSystem().CommandMoveTo(hero.Position() + Normalized((*next - hero.Position()) * Vec3{1, 0, 1}) * Step);
+        return;
+    }
+    const AnimationStateType blow = hero.ActionSystem().NextDefaultAttackState();
+    if (AnimationStateUtility::IsAttackState(hero.AnimationSystem().CurState()) || !hero.ActionSystem().CanExecute(blow, false)) return;
+    hero.ControlSystem().DeleteAllCommand();
+    hero.Exec(&ExecuteActionCmd::Create(hero, blow, {ActionTargetType::Actor, Ref<IActor>(foe), {}}));
+}
+
+/// On every ground, with a boss and without; ferries and doors take a moment.
+TEST(LedBattle, WhoeverLeadsMeetsTheNextGroupWithinFourSeconds) {
+    const BattleContent content;
+    constexpr float Patience = 200, Pause = 4.4f, Near = 4, Begins = 8;
+    constexpr struct {
+        const char* ground;
+        int32_t stage;
+    } cases[] = {{"Yard", 101110},    {"Wood", 102110}, {"Pond", 102110}, {"Mill", 103110},    {"Fields", 104030},
+                 {"Harbour", 105030}, {"Gate", 106030}, {"Yard", 101120}, {"Harbour", 105060}, {"Gate", 106060}};
+    for (const auto& c : cases) {
+        BattleRunner battle(c.stage, 3, c.ground, 60, true);
+        battle.EquipAsAdvised(2);
+        float alone = 0, longest = 0;
+        while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
+            const float before = battle.Seconds();
+            IActor* hero = Stage::PlayerActor();
+            if (hero && !hero->IsDead()) Lead(*hero);
+            const bool isMet = hero && ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Near);
+            battle.Step();
+            alone = isMet ? 0 : alone + battle.Seconds() - before;
+            if (before > Begins) longest = std::max(longest, alone);
+        }
+        EXPECT_EQ(battle.Result(), BattleResult::GameClear) << c.ground;
+        EXPECT_LE(longest, Pause) << c.ground << " " << c.stage;
+    }
+}
+
+}  // namespace
+}  // namespace game
