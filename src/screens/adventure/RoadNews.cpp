@@ -1,4 +1,5 @@
-// What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, or a lamp is dark beside the road.
+// What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, a lamp is dark beside the road,
+// or the next one waits.
 
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
@@ -11,8 +12,10 @@
 #include "engine/base/PerWorld.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/DarkLamp.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
 
@@ -38,11 +41,18 @@ CompanionNews OfLamp() {
             [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
 }
 
+CompanionNews OfNextLamp() {
+    const NextLamp next = NextLamp::Find();
+    if (!next.point) return {};
+    return {Localizer::LTFormat("ui.hub.nextlamp", AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest)),
+            [uid = next.point->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+}
+
 PerWorld<String> told;  // nobody hears the same twice in a row
 
 const Fills kew([] {
     CompanionNews::latest = []() -> CompanionNews {
-        for (CompanionNews news : {OfChapter(), OfLamp()})
+        for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
             if (!news.words.empty() && *told != news.words) {
                 *told = news.words;
                 return news;

@@ -50,7 +50,8 @@ bool IsNewcomer() { return Team().level == 1 && Team().exp == 0; }
 PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !ViewLoader::Instance().IsLoading();
+    const ViewLoader& views = ViewLoader::Instance();
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() && views.CurrentViewType() != ViewType::BattleView;
 }
 
 }  // namespace

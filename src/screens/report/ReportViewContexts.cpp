@@ -10,6 +10,7 @@
 #include "account/team/Session.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/report/BattleEnd.h"
+#include "battle/show/report/LastBlow.h"
 #include "battle/show/speech/CallOut.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -17,6 +18,7 @@
 #include "data/RowOf.h"
 #include "data/StageRecords.h"
 #include "data/tables/SoundTables.h"
+#include "data/tables/TextureTables.h"
 #include "engine/scene/SceneCamera.h"
 #include "engine/scenery/PlaceLook.h"
 #include "engine/scenery/PlaceView.h"
@@ -25,6 +27,7 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/DarkLamp.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestWidgets.h"
@@ -60,10 +63,10 @@ MEMBERS(ReportViewContextCleared, anchorMasters, anchorWidths, teamInfo, teamExp
 MEMBERS(ReportViewContextMission, missionInfo, labelMissionDegree)
 MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonusReward, switcherIsSpecialQuestStoryReplay,
         stateSubQuestReward, storyObjectiveRoot, subQuestObjectiveRoot, questObjectiveList, rankObjectiveListContainsVictoryObjective,
-        labelPlace, labelStageTitle, labelStory)
+        labelPlace, labelStageTitle, labelStory, nextLamp)
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
-        switcherHasIdeas, awardList)
+        switcherHasIdeas, switcherHasVictor, texVictor, labelVictor, awardList)
 METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
@@ -200,6 +203,7 @@ void ReportViewContextAdventure::OnEnter() {
     Write(labelEnergyCost, EnergyCost(*Param()));
     SetRozoSupportInfo();
     SetObjectives();
+    if (nextLamp) nextLamp->Object().SetActive(false);  // until its step
     Show(isSubQuest ? stateNoRewards : stateSubQuestReward, false);
     if (isSubQuest) Show(stateBagIsFull, false);
     SetRewards(gameResourceList, isSubQuest ? Ref<GameObject>() : stateBagIsFull, isSubQuest ? stateSubQuestReward : stateNoRewards);
@@ -256,6 +260,7 @@ bool ReportViewContextAdventure::IsSpecialQuestStoryReplay(int32_t pointUid) {
 
 bool ReportViewContextAdventure::RunSequence(const Step& step, float& processedDuration) {
     if (!(IsSubQuestPoint() ? step.forSubQuest : step.forMainQuest)) return true;
+    if (nextLamp && step.target.Get() == &nextLamp->Object()) nextLamp->Promise(_pointData->uid);
     return ReportViewContextCleared::RunSequence(step, processedDuration);
 }
 
@@ -275,6 +280,7 @@ void ReportViewContextDefeat::OnEnter() {
     if (labelAdvice) ShowAdvice();
     if (labelDarkLamp) ShowDarkLamp();
     if (labelIdeas) ShowIdeas();
+    if (labelVictor) ShowVictor();
     if (awardList && WereTogether()) awardList->Fill(Param()->Reward<ArenaReportRewardParam>()->game.get());
     ReportViewContext::OnEnter();
 }
@@ -305,6 +311,14 @@ void ReportViewContextDefeat::ShowIdeas() {
     for (const String& call : CallsOf(Param()->battle ? Param()->battle->battleSeed : 0))
         ideas += (ideas.empty() ? "" : "\n\n") + std::string(Localizer::LT(call).View());
     Write(labelIdeas, ideas.empty() ? Localizer::LT("ui.report.ideas") : String(ideas));
+}
+
+void ReportViewContextDefeat::ShowVictor() {
+    const int32_t race = LastBlowBy(Param()->battle ? Param()->battle->battleSeed : 0);
+    Switch(switcherHasVictor, race != 0);
+    if (race == 0) return;
+    if (texVictor) texVictor->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+    Write(labelVictor, Localizer::LTFormat("ui.report.victor", ActorDescTool::GetActorName(race)));
 }
 
 bool ReportViewContextDefeat::OnRetryStage() { return BattleEnd::GoAgain(*Param()); }

@@ -11,6 +11,7 @@ namespace game {
 class UIBattleAwardList;
 class UIGameObjectiveList;
 class UIMissionInfo;
+class UINextLamp;
 class UIQuestObjectiveList;
 class UIRozoSupportInfo;
 
@@ -84,6 +85,7 @@ private:
     Ref<UIQuestObjectiveList> questObjectiveList;
     bool rankObjectiveListContainsVictoryObjective = true;
     Ref<UILabel> labelPlace, labelStageTitle, labelStory;
+    Ref<UINextLamp> nextLamp;
     const WorldPointData* _pointData = nullptr;
 };
 
@@ -109,6 +111,7 @@ private:
     void ShowAdvice();
     void ShowDarkLamp();
     void ShowIdeas();
+    void ShowVictor();
     void GoToBasicTab();
     void GoToSquad();
 
@@ -116,8 +119,9 @@ private:
     Ref<UIWidget> sprDefeat;
     Ref<GameObject> effectRoot;
     Ptr<Curve> defeatSprScaleCurve;
-    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp, switcherHasIdeas;
-    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas;
+    Ptr<UISwitcherByBool> switcherCanRetry, switcherHasAdvice, switcherHasDarkLamp, switcherHasIdeas, switcherHasVictor;
+    Ref<UITexture> texVictor;  // who had the last word
+    Ref<UILabel> labelTitle, labelPlace, labelTime, labelEnergyCost, labelAdvice, labelDarkLamp, labelIdeas, labelVictor;
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
     Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;

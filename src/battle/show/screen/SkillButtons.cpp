@@ -77,6 +77,15 @@ bool IsWasted(const Skill& skill) {
     return needsFoes && !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), range);
 }
 
+/// It strikes foes, and none is to be seen: it is ready, and may rest.
+bool LacksFoes(const Skill& skill) {
+    constexpr float Sight = 9;
+    const TargetType type = skill.TargetType();
+    if (type != TargetType::Enemy && type != TargetType::All && type != TargetType::EnemyAndFriend) return false;
+    const IActor& hero = skill.Body();
+    return !ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), std::max(Sight, skill.GetActionRange()));
+}
+
 /// Somebody on whom he has laid one of his marks.
 bool HasMarkOf(const IActor& hero, const IActor& other) {
     bool has = false;
@@ -115,10 +124,12 @@ void UISkillControllerBase::InvalidateSkillIcon() {
 }
 
 void UISkillControllerBase::OnUpdate() {
+    constexpr float Rests = 0.25f;
     const game::Skill* skill = Skill();
     if (!skill) return;
     InvalidateSkillIcon();
     Show(readyState, CanActivate());
+    if (readyState && readyState->widget) readyState->widget->SetAlpha(LacksFoes(*skill) ? Rests : 1);
     Show(notReadyState, !CanActivate(false));
     if (body->IsDead()) ShowCoolTime(*skill, 0);
     else UpdateCoolTime(*skill);

@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/Danger.h"
 #include "battle/show/screen/PlayerController.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
@@ -21,7 +22,7 @@
 namespace game {
 
 MEMBERS(UIBattleHeroListElem, texPortrait, barHp, barRp, labelLevel, labelAIAggression, labelAITarget, controlState, aliveState, deadState,
-        changeState, masterState, disconnectState, labelReviveDuration)
+        dangerMark, changeState, masterState, disconnectState, labelReviveDuration)
 METHODS(UIBattleHeroListElem, Select)
 MEMBERS(UIBattleHeroList, elem, refHeight, spacing, spacingSelectedTop, selectedScale, unselectedScale, smoothSpeed)
 
@@ -82,6 +83,7 @@ void UIBattleHeroListElem::OnUpdate() {
     if (!actor) return;
     if (barHp) barHp->Set(actor->CurHpRatio());
     if (barRp) barRp->Set(actor->CurMpRatio());
+    if (dangerMark) dangerMark->SetAlpha(Danger::Of(*actor) * Danger::Beat(GetWorld()));
     if (controlState) controlState->SetActive(actor->IsControlled());
     if (aliveState) aliveState->SetActive(!actor->IsDead());
     if (deadState) deadState->SetActive(actor->IsDead());

@@ -6,6 +6,7 @@ namespace engine {
 class UILabel;
 class UIProgressBar;
 class UITexture;
+class UIWidget;
 }  // namespace engine
 
 namespace game {
@@ -51,6 +52,7 @@ private:
     Ref<UIProgressBar> barHp, barRp;
     Ref<UILabel> labelLevel, labelAIAggression, labelAITarget;
     Ref<GameObject> controlState, aliveState, deadState, changeState, masterState, disconnectState;
+    Ref<UIWidget> dangerMark;  // over his face, the less he has left
     Ref<UILabel> labelReviveDuration;
     String shownDuration = Empty;
     Ref<IActor> actor;

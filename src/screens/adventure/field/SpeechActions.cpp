@@ -32,9 +32,22 @@ namespace {
 
 using Target = EntityActionSpeechTargetData;
 
+PerWorld<std::vector<String>> told;
+
+/// Where several sentences would do, none is heard again before all the others.
 const EntityActionSpeechData* Choose(const EntityActionData& action) {
     const auto& lines = action.speechDatas;
-    return lines.empty() ? nullptr : &lines[size_t(MersenneTwister::Range(0, int32_t(lines.size()) - 1))];
+    if (lines.size() < 2) return lines.empty() ? nullptr : &lines[0];
+    const auto wasTold = [](const auto& line) { return std::ranges::find(*told, line.textKey) != told->end(); };
+    if (std::ranges::all_of(lines, wasTold))
+        std::erase_if(
+            *told, [&lines](const String& key) { return std::ranges::find(lines, key, &EntityActionSpeechData::textKey) != lines.end(); });
+    const EntityActionSpeechData* next = nullptr;
+    int32_t fresh = 0;
+    for (const auto& line : lines)
+        if (!wasTold(line) && MersenneTwister::Range(0, fresh++) == 0) next = &line;
+    told->push_back(next->textKey);
+    return next;
 }
 
 int32_t EntityIdOf(int32_t refEntityId, const EntityActionHandlerContext& context) {

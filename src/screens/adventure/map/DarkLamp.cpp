@@ -9,6 +9,7 @@
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/team/SquadUtil.h"
 
 namespace game {
@@ -32,18 +33,6 @@ struct Lamp {
     const WorldPointData* point = nullptr;
     int32_t asked = 0;  // power
 };
-/// To which the main story leads, maybe after a word with somebody.
-Lamp NextOfTheStory() {
-    const AdventureMainSystem& story = AdventureMainSystem::Instance();
-    const Quest* playing = story.QuestManager().GetPlayingMainQuest();
-    for (const Quest* quest = playing; quest; quest = quest->Group().GetQuestAt(quest->Index() + 1))
-        for (const WorldPointRelation& relation : story.RelationManager().GetWorldPointRelation(*quest)) {
-            const WorldPointData* point = story.GetWorldPointData(relation.worldPointUid);
-            const StageData* stage = point ? BalanceManager::GetStageBalanceData()->FindStageData(point->stageId) : nullptr;
-            if (stage && quest->GetState() != QuestStateType::Completed) return {point, AskedPower(*stage)};
-        }
-    return {};
-}
 Lamp FindHardest(int32_t except) {
     const TeamSchema& team = Session::Instance().Team();
     const AdventureSchema* road = team.adventure.get();
@@ -71,8 +60,9 @@ const WorldPointData* DarkLamp::FindBesideTheStory() {
     const Lamp lamp = FindHardest(0);
     const int32_t own = Session::Instance().Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx);
     if (!lamp.point || float(lamp.asked) < Least * float(own)) return nullptr;
-    const Lamp next = NextOfTheStory();
-    return next.point && next.asked <= own ? nullptr : lamp.point;
+    const WorldPointData* next = NextLamp::Find().point;
+    const StageData* stage = next ? BalanceManager::GetStageBalanceData()->FindStageData(next->stageId) : nullptr;
+    return stage && AskedPower(*stage) <= own ? nullptr : lamp.point;
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/mission/StartMissionBattleUtil.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -24,7 +25,7 @@
 namespace game {
 
 RECORD_IN(UIStageInfo, Foe, root, model, labelName, labelLevel)
-MEMBERS(UIStageInfo, foes, labelLevel, labelEnergyCost, labelEnergyEach, rewardGenList, prizeList, rewardRoot, prizeForAll,
+MEMBERS(UIStageInfo, foes, labelAbout, labelLevel, labelEnergyCost, labelEnergyEach, rewardGenList, prizeList, rewardRoot, prizeForAll,
         rankObjectiveList, specialRankObjectiveList, objectivesSheet, rankObjectiveListContainsVictoryObjective)
 METHODS(UIStageInfo, ToggleObjectives)
 
@@ -130,6 +131,10 @@ void UIStageInfo::OnRefresh() {
     ShowObjectives();
     const auto* about = static_cast<const UIStageInfoParam*>(Param().get());
     const int32_t energy = StartBattleCommonUtil::GetEnergyCost(1, *Source(), about ? about->pointUid : 0);
+    const WorldPointData* point =
+        about && AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().GetWorldPointData(about->pointUid) : nullptr;
+    const int32_t newcomer = point && point->pointType == WorldPointType::Field ? NextLamp::NewcomerAt(*point) : 0;
+    Write(labelAbout, newcomer ? ActorDescTool::BuildActorDesc(newcomer) : String(Empty));
     Write(labelEnergyCost, Format("{0:N0}", energy));
     Write(labelEnergyEach, Localizer::LTFormat("ui.missionentry.each", energy));
     if (labelLevel && !Source()->enemies.empty()) {

@@ -1,0 +1,90 @@
+#include "screens/adventure/map/NextLamp.h"
+
+#include <algorithm>
+
+#include "account/adventure/AdventureCoreUtil.h"
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/WorldMap.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/StageDescTool.h"
+#include "account/team/Session.h"
+#include "data/MissionRecords.h"
+#include "data/RowOf.h"
+#include "data/StageRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
+#include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "showcase/UIModelViewer.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UINextLamp, model, labelPlace, labelTale, labelFoe)
+
+namespace {
+
+NextLamp FirstDarkIn(int32_t areaId) {
+    const AdventureSchema& road = *Session::Instance().Team().adventure;
+    for (const EntityAndQuestRelation* relation : AdventureMapUtil::GetAreaChapterRelations(areaId)) {
+        const int32_t uid = relation->actionData->refWorldPointUid;
+        const WorldPointData* point = AdventureMainSystem::Instance().GetWorldPointData(uid);
+        if (point && !point->locked && !WorldSchemaBaseUtil::IsWorldPointCleared(road.GetWorldPoint(uid).get()))
+            return {point, relation->quest};
+    }
+    return {};
+}
+
+}  // namespace
+
+NextLamp NextLamp::Find(int32_t after) {
+    if (!AdventureMainSystem::HasInstance() || !Session::Instance().Team().adventure) return {};
+    const WorldPointData* last = AdventureMainSystem::Instance().GetWorldPointData(after);
+    NextLamp next = last ? FirstDarkIn(last->areaId) : NextLamp();
+    for (const int32_t areaId : AdventureMapUtil::GetAvailableMapAreaIds())
+        if (!next.point && AdventureCoreUtil::GetAreaLocal(areaId) == 0) next = FirstDarkIn(areaId);
+    return next;
+}
+
+int32_t NextLamp::NewcomerAt(const WorldPointData& point) {
+    const StageData* stage = RowOf::Stage(point.stageId);
+    if (!stage || stage->enemies.empty()) return 0;
+    if (!stage->bosses.empty()) return stage->bosses.front()->raceType;
+    // The first of those whom one hasn't met for the longest.
+    std::vector<const StageData*> before;
+    for (const int32_t areaId : AdventureMapUtil::GetAvailableMapAreaIds()) {
+        if (areaId != point.areaId && AdventureCoreUtil::GetAreaLocal(areaId) != 0) continue;
+        for (const EntityAndQuestRelation* relation : AdventureMapUtil::GetAreaChapterRelations(areaId)) {
+            const WorldPointData* lamp = AdventureMainSystem::Instance().GetWorldPointData(relation->actionData->refWorldPointUid);
+            if (lamp == &point) break;
+            if (const StageData* its = lamp ? RowOf::Stage(lamp->stageId) : nullptr) before.push_back(its);
+        }
+        if (areaId == point.areaId) break;
+    }
+    const auto lastMet = [&before](const Ptr<SpawnUnitData>& unit) {
+        const auto last = std::find_if(before.rbegin(), before.rend(), [&unit](const StageData* stage) {
+            return std::ranges::find(stage->enemies, unit->raceType, &SpawnUnitData::raceType) != stage->enemies.end();
+        });
+        return before.rend() - last;
+    };
+    return (*std::ranges::min_element(stage->enemies, {}, lastMet))->raceType;
+}
+
+void UINextLamp::Promise(int32_t after) {
+    constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
+    const NextLamp next = NextLamp::Find(after);
+    Object().SetActive(next.point != nullptr);
+    if (!next.point) return;
+    const int32_t race = NextLamp::NewcomerAt(*next.point);
+    if (model) {
+        model->SetActorRaceType(race, 0).Refresh();
+        model->SetColor(InTheDark);
+    }
+    Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
+    Write(labelTale, AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest));
+    Write(labelFoe, ActorDescTool::GetActorName(race));
+}
+
+}  // namespace game
