@@ -1,6 +1,9 @@
 // What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, a lamp is dark beside the road,
 // or the next one waits.
 
+#include <map>
+#include <string>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
@@ -48,15 +51,14 @@ CompanionNews OfNextLamp() {
             [uid = next.point->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
 }
 
-PerWorld<String> told;  // nobody hears the same twice in a row
+PerWorld<std::map<std::string, int>> told;  // how often
 
+/// Something may cover the camp before he has read it. A third time he has heard it.
 const Fills kew([] {
     CompanionNews::latest = []() -> CompanionNews {
+        constexpr int Enough = 2;
         for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
-            if (!news.words.empty() && *told != news.words) {
-                *told = news.words;
-                return news;
-            }
+            if (!news.words.empty() && (*told)[std::string(news.words.View())]++ < Enough) return news;
         return {};
     };
 });

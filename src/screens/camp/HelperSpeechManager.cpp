@@ -83,7 +83,7 @@ void HelperSpeechManager::OnUpdate() {
 UILabel* HelperSpeechManager::Choose() {
     String text;
     if (!_invitation.empty()) {
-        text = _invitation;
+        text = std::exchange(_invitation, Empty);
         _currentSpeechData = nullptr;
     } else {  // a line of the group whose turn it is
         static Well512Generator random;
@@ -119,7 +119,6 @@ Routine HelperSpeechManager::Talk() {
             label->SetExactText(page);
             co_await Seconds(holding / float(pages.size()));
         }
-        if (!_currentSpeechData) _invitation = Empty;  // heard to its end: whatever covers the camp before that only delays it
         if (tweenScale) {
             tweenScale->PlayBackward();
             co_await Seconds(tweenScale->seconds);
