@@ -12,7 +12,6 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
-#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "screens/team/SquadUtil.h"
 #include "text/Localizer.h"
@@ -53,13 +52,20 @@ const WorldPointData* FindHardest(int32_t except, bool isMainToo) {
     return best;
 }
 
+/// More isn't read in passing.
+String FirstSentence(const String& tale) {
+    const std::string_view words = tale.View();
+    const size_t end = words.find(". ");
+    return end == std::string_view::npos ? tale : String(std::string(words.substr(0, end + 1)));
+}
+
 const Fills kew([] {
     CompanionNews::latest = []() -> CompanionNews {
         const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
         const NextLamp next = lamp ? NextLamp() : NextLamp::Find();
         if (!lamp && !next.point) return {};
         return {lamp ? Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId))
-                     : Localizer::LTFormat("ui.hub.nextlamp", AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest)),
+                     : Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())),
                 [uid = (lamp ? lamp : next.point)->uid] {
                     UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr);
                 }};
