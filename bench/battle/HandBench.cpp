@@ -9,6 +9,7 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
+#include "battle/rules/actor/HitType.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
@@ -44,8 +45,14 @@ struct Hand {
     bool listens = false;  // whoever is called out goes first
 };
 
-/// Of whom somebody calls out on the night of that lamp.
+/// Of whom somebody calls out on the night of that lamp that he goes first.
 std::vector<int32_t> CalledOn(int32_t stageId) {
+    const auto saysFirst = [](std::string_view key) {
+        static const Ptr<const Json> texts = Json::Load("content/text/texts-battle.json");
+        for (const Json& text : (*texts)["texts"])
+            if (text["key"].Text() == key) return text["en"].Text().find("first") != std::string_view::npos;
+        return false;
+    };
     std::vector<int32_t> called;
     for (const Json& point : (*Json::Load("content/data/AdventureCoreData.json"))["pointDatas"]) {
         constexpr std::string_view Before = "Battle_", Behind = "Night";
@@ -57,7 +64,7 @@ std::vector<int32_t> CalledOn(int32_t stageId) {
         for (const Json& part : (*night)["children"])
             for (const Json& component : part["components"])
                 for (const Json& line : component["lines"])
-                    if (line["isCall"].Bool()) called.push_back(line["near"].Int());
+                    if (line["isCall"].Bool() && saysFirst(line["text"].Text())) called.push_back(line["near"].Int());
     }
     return called;
 }
@@ -101,7 +108,7 @@ struct Told {
     double knocks = 0, twoDown = 0, twoDownBattle = 0, hidden = 0;
     double fallen = 0, lowest = 0, foes = 0, foesHidden = 0;
     double down = 0, cant = 0, dead = 0, alive = 0, leaderDown = 0, leaderCant = 0, leaderDead = 0, blows = 0, seen = 0, leaderSeen = 0,
-           foeSeconds = 0, fights = 0, ultimates = 0;
+           foeSeconds = 0, fights = 0, ultimates = 0, called = 0, hurt = 0, hurtBySkills = 0;
 };
 
 /// Leads the first hero as a finger does: it drags towards a foe or towards those who are still to come, lets go, and taps.
@@ -114,7 +121,7 @@ public:
         untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds;
         const WarningInfo* danger = hand.leaves ? WarningInfoUtil::FindDanger(*hero, hero->Position()) : nullptr;
         inDanger = danger ? inDanger + seconds : 0;
-        if (inDanger > hand.leaves && danger) return Lead(*hero, WayOut(*danger, hero->Position()));
+        if (inDanger > hand.leaves && danger) return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
         if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
             constexpr float Safe = 4.5f;
             IActor* near = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), Safe);
@@ -138,7 +145,11 @@ public:
                 untilSkill = hand.skills;
                 return;
             }
-            if (away > reach) return Lead(*hero, meant->Position());
+            if (away > reach) {
+                const Vec3 next = hero->Position() + Normalized((meant->Position() - hero->Position()) * Vec3{1, 0, 1}) * 1.2f;
+                if (hand.leaves && WarningInfoUtil::FindDanger(*hero, next)) return LetGo(*hero);  // waits until the blow has fallen
+                return Lead(*hero, meant->Position());
+            }
             LetGo(*hero);
             if (untilTaps > 0) return;
             untilTaps = hand.taps;
@@ -166,12 +177,6 @@ private:
         hero.AISystem().ClearAllAggros();
         hero.ControlSystem().CommandMoveTo(hero.Position() + Normalized((to - hero.Position()) * Vec3{1, 0, 1}) * 2.0f);
         drags = true;
-    }
-    static Vec3 WayOut(const WarningInfo& danger, Vec3 from) {
-        const Vec3 away = (from - WarningInfoUtil::GetCenterPoint(danger)) * Vec3{1, 0, 1};
-        if (danger.arg->type != ActionArg::ShowWarningMark::Shape::Line) return from + (Length(away) > 0.01f ? away : Vec3{1, 0, 0});
-        const Vec3 aside{danger.dir.z, 0, -danger.dir.x};
-        return from + aside * (Dot(away, aside) < 0 ? -1.0f : 1.0f);
     }
     void LetGo(IActor& hero) {
         if (std::exchange(drags, false)) hero.ControlSystem().DeleteAllCommand();
@@ -248,6 +253,10 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     const auto listen = [&](IActor& actor) {
         actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
             lastBlow = battle.Seconds();
+            if (hurt.TeamFlag == TeamFlagType::Red && blow.attacker) {
+                told.hurt += blow.amount;
+                if (blow.hitType & HitTypeDefine::Skill) told.hurtBySkills += blow.amount;
+            }
             if (hurt.TeamFlag != TeamFlagType::Red && blow.attacker) {
                 told.dealt += blow.amount;
                 if (blow.attacker == leader()) {
@@ -274,7 +283,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     }
     ActorManager::Instance().ActorAdded.Add(listen);
-    Finger finger(hand, CalledOn(stageId));
+    const std::vector<int32_t> called = CalledOn(stageId);
+    Finger finger(hand, called);
     std::map<const IActor*, bool> wasDown;
     const bool traces = std::getenv("TRACE");
     double traced = 0;
@@ -284,16 +294,19 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         const double gap = battle.Seconds() - lastBlow;
         if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
         int foes = 0;
+        bool isCalledThere = false;
         for (const auto& actor : ActorManager::Instance().Actors()) {
             if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
                 continue;
             ++foes;
+            isCalledThere |= std::ranges::find(called, actor->Parameter().RaceType()) != called.end();
             if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
             told.foes += Frame;
             told.foesHidden += !IsSeen(*actor, camera.Eye()) * Frame;
         }
         if (leader()) lowest = std::min(lowest, double(leader()->CurHpRatio()));
         if (foes) told.foeSeconds += Frame;
+        told.called += isCalledThere * Frame;
         int lying = 0;
         for (const auto& hero : Stage::PlayerGroup()->Actors()) {
             if (!hero) continue;
@@ -378,7 +391,8 @@ void PlayByHand(benchmark::State& state) {
         std::printf(
             "%-14s  won length, fallen, least health of who is led, foes hidden | own blow, first felled | felled, hurt by leader | idle "
             "longest | down cant (leader) dead | both seen "
-            "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge\n",
+            "leader seen | friends' ultimates | knocked down, two at once, leader at the right edge | heroes hurt by skills, whoever is "
+            "called out lives\n",
             hand.name);
         std::vector<int32_t> stages;
         for (int32_t number = 1; number <= 10; ++number) stages.push_back(101000 + number * 10);
@@ -398,13 +412,13 @@ void PlayByHand(benchmark::State& state) {
             std::printf(
                 "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
                 "%4.1f%%) %4.0f%% | %4.0f%% "
-                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%%\n",
+                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%% | %3.0f%% %4.1fs\n",
                 id, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
                 told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
                 told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
                 share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
                 share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
-                share(told.hidden, told.fights));
+                share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
             std::fflush(stdout);
         }
     }

@@ -173,13 +173,14 @@ TEST_F(MindTest, HeroesRunFromUnderAnAnnouncedBlow) {
     enemy.AISystem().SetEnabled(false);
     ActionArg::ShowWarningMark mark;
     mark.dontRemoveOnSkillDone = true;
+    mark.duration = 4;
     WarningInfo warning;
     warning.arg = &mark;
     warning.pos = hero.Position();
     warning.radius = 2;
-    warning.duration = 4;
+    warning.duration = mark.duration;
     enemy.ActionSystem().AddWarningInfo(warning);
-    Frames(40);
+    Frames(70);  // left to himself he sees it late
     EXPECT_GT(MathHelper::Distance2D(hero.Position(), warning.pos), warning.radius + hero.Radius());
 }
 

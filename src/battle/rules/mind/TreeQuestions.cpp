@@ -201,17 +201,29 @@ struct CheckCurrentAIPatternStateType : TreeTask {
 };
 TREE_TASK(CheckCurrentAIPatternStateType, targetAIPatternType, selectState, actionTarget)
 
-/// He stands where an enemy's great blow will fall.
+/// He stands where an enemy's great blow will fall, and has noticed it.
 struct ShouldEscape : TreeTask {
+    float notices = 0;  // seconds after the mark has appeared
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         const Skill* skill = body.SkillSystem().GetBindingSkill(body.AnimationSystem().CurState());
         if (skill && skill->Data().aiMoveType != 0 && body.CurHpRatio() > skill->Data().aiMoveHpRatioIgnoringEscapeMove)
             return TaskStatus::Failure;
-        return Said(!body.ConditionSystem().CantCommandActorByConditions() && WarningInfoUtil::FindDanger(body, body.Position()));
+        const WarningInfo* danger =
+            body.ConditionSystem().CantCommandActorByConditions() ? nullptr : WarningInfoUtil::FindDanger(body, body.Position());
+        return Said(danger && (danger->arg->duration - danger->duration >= notices || IsShown(body)));
+    }
+    /// Who leads by hand stands beside the marks, and his friends look to him.
+    static bool IsShown(IActor& body) {
+        const IActor* leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
+        return leader && leader != &body && !leader->IsDead() && ModeOf(body) == AutoBattleModeType::Manual &&
+               !WarningInfoUtil::FindDanger(*leader, leader->Position());
     }
 };
-TREE_TASK(ShouldEscape)
+TREE_TASK(ShouldEscape, notices)
+
+/// Also before he has noticed it.
+TREE_QUESTION(IsUnderMark, WarningInfoUtil::FindDanger(body, body.Position()) != nullptr)
 
 /// Hurt, and by now too weak for his tactics.
 struct ShouldFallback : TreeTask {

@@ -577,10 +577,10 @@ struct MoveByEscape : Walk {
         if (Go(body, *place, MoveType::Normal) != MoveResult::Success) place.reset();
         return TaskStatus::Running;
     }
-    /// The nearest spot that no mark covers, straight away from its middle before to the sides.
+    /// The nearest spot that no mark covers, straight out of it before all others.
     static Vec3 Safe(const IActor& body, const WarningInfo& danger) {
         constexpr float Turn = 45, Step = 2;
-        const Vec3 from = body.Position(), away = FlatWay(WarningInfoUtil::GetCenterPoint(danger), from, {0, 0, 1});
+        const Vec3 from = body.Position(), away = WarningInfoUtil::WayOut(danger, from);
         const float range = std::max(Step, std::max(danger.radius, danger.length));
         for (float distance = Step; distance < range + Step; distance += Step)
             for (const float angle : {0.0f, Turn, -Turn, 2 * Turn, -2 * Turn, 3 * Turn, -3 * Turn}) {
@@ -595,6 +595,20 @@ struct MoveByEscape : Walk {
     std::optional<Vec3> place;
 };
 TREE_TASK(MoveByEscape)
+
+/// Beside a mark, until the blow has fallen: whoever went on to his enemy at once would be under it again.
+struct WaitBesideMark : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        constexpr float Ahead = 1.2f;
+        const IActor* target = body.AISystem().GetTarget(true);
+        if (!target || MathHelper::ActorDistanceWithRadius(body.Position(), *target) <= body.ActionSystem().DefaultAttackRange())
+            return TaskStatus::Success;
+        const Vec3 next = body.Position() + FlatWay(body.Position(), target->Position(), body.Forward()) * Ahead;
+        return WarningInfoUtil::FindDanger(body, next) ? TaskStatus::Running : TaskStatus::Success;
+    }
+};
+TREE_TASK(WaitBesideMark)
 
 /// To the point where the player called them together.
 struct MoveByAssemble : Walk {

@@ -31,6 +31,15 @@ Vec3 WarningInfoUtil::GetCenterPoint(const WarningInfo& warning) {
     return warning.pos + Normalized(warning.dir * Vec3{1, 0, 1}) * ((from + to) * 0.5f);
 }
 
+Vec3 WarningInfoUtil::WayOut(const WarningInfo& warning, Vec3 from) {
+    Vec3 away = (from - GetCenterPoint(warning)) * Vec3{1, 0, 1};
+    if (warning.arg->type == Shape::Line) {  // nobody outruns what comes along it
+        const Vec3 aside = Normalized(Vec3{warning.dir.z, 0, -warning.dir.x});
+        away = Dot(away, aside) < 0 ? aside * -1.0f : aside;
+    }
+    return Length(away) > 0.01f ? Normalized(away) : Vec3{0, 0, 1};
+}
+
 const WarningInfo* WarningInfoUtil::FindDanger(const IActor& actor, Vec3 position) {
     for (const auto& other : actor.GetWorld().Service<WarningMarks>().owners) {
         if (!other || other->IsDead() || other->HasTag(ModelViewerActor) || ActorTypeUtil::IsNonCharacterType(other->ActorType) ||

@@ -22,6 +22,8 @@ struct WarningMarks {
 struct WarningInfoUtil {
     static bool IsCollide(const WarningInfo& warning, Vec3 actorPos, float actorRadius);
     static Vec3 GetCenterPoint(const WarningInfo& warning);
+    /// The shortest way out for somebody who stands there: from the middle of a circle, to the side of a line.
+    static Vec3 WayOut(const WarningInfo& warning, Vec3 from);
     /// The first mark of somebody's enemies that covers him there.
     static const WarningInfo* FindDanger(const IActor& actor, Vec3 position);
 };
