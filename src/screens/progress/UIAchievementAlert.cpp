@@ -14,6 +14,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
@@ -51,7 +52,8 @@ PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
     const ViewLoader& views = ViewLoader::Instance();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() && views.CurrentViewType() != ViewType::BattleView;
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
+           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken();
 }
 
 }  // namespace
