@@ -54,13 +54,30 @@ GameResources Make(Caller& caller, const List<Ptr<RewardGenData>>& units, int32_
     return RewardMaker::MakeGameResourcesFromAllRewardGenDatas(units, param, random);
 }
 
+/// Cards of somebody who isn't there only lie in the bag: a new company gets those of its own heroes.
+void SuitBeginners(const TeamSchema& team, const GotchaData& gotcha, List<Ptr<RewardGenData>>& units, MersenneTwister& random) {
+    constexpr int32_t Beginners = 5;  // the first evenings
+    if (team.level > Beginners) return;
+    const auto isCard = [](const Ptr<RewardGenData>& unit) {
+        return unit && unit->item && ItemTypeUtil::IsActorCard(unit->item->itemType);
+    };
+    const auto isOwn = [&](const Ptr<RewardGenData>& unit) {
+        return isCard(unit) && team.FindActorByRaceType(ItemTypeUtil::ActorCardTypeToRaceType(unit->item->itemType));
+    };
+    List<Ptr<RewardGenData>> own = GotchaDataUtil::GetRewardGensFromGotchaData(gotcha);
+    std::erase_if(own, [&](const auto& unit) { return !isOwn(unit); });
+    for (Ptr<RewardGenData>& unit : units)
+        if (isCard(unit) && !isOwn(unit) && !own.empty()) unit = own[size_t(random.Next(0, int32_t(own.size()) - 1))];
+}
+
 /// One draw. Each team's luck is evened out by itself, for as long as the server runs.
 void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
     static Dict<String, DistributedTables> luck;
     GotchaSelector::Wishes wishes;
     const auto picks = FindRecord(caller.Team().gotchaPicks, &GotchaItemPickSchema::gotchaId, gotcha.gotchaId);
     if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
-    const auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
+    auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
+    SuitBeginners(caller.Team(), gotcha, units, random);
     for (auto& reward : Make(caller, units, 0, random)) rewards.push_back(std::move(reward));
 }
 

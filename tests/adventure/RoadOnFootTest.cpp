@@ -1,3 +1,5 @@
+#include <set>
+
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
 #include "account/team/GameOptionManager.h"
@@ -24,10 +26,12 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureLayoutBuilder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
+#include "screens/adventure/quests/UIQuestAcceptancePopup.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
 #include "tests/adventure/RoadWalker.h"
@@ -79,7 +83,7 @@ TEST_F(RoadOnFootTest, ThePartyStaysWhereItStoodWhoeverLeads) {
     for (const auto& slot : Session::Instance().Team().GetSquad(0)->slots) slot->isControlActor = false;
     Session::Instance().Team().GetSquad(0)->slots[3]->isControlActor = true;
     const auto lookElsewhere = [&] {
-        EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+        EXPECT_EQ(Do("tap Back\n wait CampView"), "");
         EXPECT_TRUE(IsInCamp());
         ViewLoader::Instance().Push(ViewType::AdventureView);
         EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
@@ -104,7 +108,7 @@ TEST_F(RoadOnFootTest, LampsAreLitOnTheWay) {
     const Vec3 before = Stage::PlayerActor()->Position();
 
     // Into the camp, and out again: everything stands where it stood.
-    EXPECT_EQ(Do("tap Back\n wait Yes\n tap Yes"), "");
+    EXPECT_EQ(Do("tap Back\n wait CampView"), "");
     ASSERT_TRUE(IsInCamp());
     ViewLoader::Instance().Push(ViewType::AdventureView);
     ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView) && Stage::PlayerActor(); }));
@@ -125,7 +129,8 @@ TEST_F(RoadOnFootTest, WhoeverStillStrikesDoesntStrikeTheReportAway) {
     EXPECT_EQ(Do(sword + sword + sword), "");
     Frames(20);
     EXPECT_TRUE(IsIn(ViewType::ReportView));
-    EXPECT_EQ(Do("wait \"Back to the road\"\n sleep 2\n " + sword), "");
+    EXPECT_EQ(Do("wait \"Next: Broom Steps\"\n wait \"Somebody is sweeping\"\n sleep 2"), "") << "what comes next is promised";
+    EXPECT_EQ(Do(sword), "");
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "but he can leave";
 }
 
@@ -197,6 +202,29 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
         AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
         EXPECT_TRUE(FramesUntil([&] { return Texts().find(c.words) != std::string::npos; })) << c.key << Texts();
     }
+
+    // Where several sentences would do, each is heard before one is heard again.
+    EntityBehaviorData behavior;
+    EntityActionData& action = behavior.actions.emplace_back();
+    action.type = EntityActionType::BalloonText;
+    std::set<std::string> left = {"[moth]", "[feet]", "[warm]", "[far off]"};
+    for (const std::string& words : left) {
+        EntityActionSpeechData& line = action.speechDatas.emplace_back();
+        line.textKey = String(words.substr(1, words.size() - 2));
+        line.targets.emplace_back().type = EntityActionSpeechTargetData_Type::ControlActor;
+    }
+    Localizer::AddTable(R"({"moth": "moth", "feet": "feet", "warm": "warm", "far off": "far off"})");
+    EntityActionHandlerContext context;
+    context.owner = anybody;
+    context.behavior = &behavior;
+    context.curAction = &action;
+    while (!left.empty()) {
+        AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
+        const auto isHeard = [&] {
+            return std::erase_if(left, [&](const std::string& words) { return Texts().find(words) != std::string::npos; }) > 0;
+        };
+        ASSERT_TRUE(FramesUntil(isHeard)) << Texts();
+    }
 }
 
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
@@ -209,7 +237,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     const TeamSchema& team = Session::Instance().Team();
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
-    EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
+    EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
 }
 
 TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {
@@ -225,6 +253,43 @@ TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
     }
     EXPECT_EQ(wheel->GetState(), QuestStateType::Completed) << Texts();
+}
+
+TEST_F(RoadOnFootTest, OneTouchTellsAWholeChapterWhichPaysOnce) {
+    constexpr int32_t NinthName = 1001;
+    constexpr int Patience = 6000;  // frames
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 15"), "");
+    ASSERT_TRUE(SpecialQuestManager::Instance()->CanBeToldNow(NinthName));
+    SpecialQuestWay::Tell(NinthName);
+    const auto isTold = [] { return SpecialQuestManager::Instance()->GetQuestPackSchema(NinthName)->completedCnt == 1; };
+    for (int i = 0; i < Patience && !isTold(); ++i) {
+        App().Frame(0.05f);
+        std::this_thread::sleep_for(std::chrono::microseconds(200));                           // the server has its own thread
+        if (!ListenOn() && UIPopupBase::GetLastPopup()) UIPopupBase::GetLastPopup()->Close();  // what the road has brought
+    }
+    EXPECT_TRUE(isTold()) << Texts();
+    EXPECT_EQ(sandbox->TimesExecuted("CompleteSpecialQuest"), 0) << "nothing interrupts it";
+    EXPECT_FALSE(SpecialQuestManager::Instance()->CanBeToldNow(NinthName));
+}
+
+TEST_F(RoadOnFootTest, OneTouchOnTheMapLeadsToWhoeverAsksInAnotherField) {
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 3\n field 2"), "");
+    const auto isIn = [](int32_t field) {
+        return IsIn(ViewType::AdventureView) && Stage::PlayerActor() && !ViewLoader::Instance().IsLoading() &&
+               AdventureMainSystem::Instance().PlayContext().CurrentAreaId() == field;
+    };
+    ASSERT_TRUE(FramesUntil([&] { return isIn(2); }));
+    Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
+    const auto* asks = AdventureMapUtil::GetLiveSubQuestRelation(*wheel, 1, true);
+    ASSERT_TRUE(asks);
+    EXPECT_TRUE(AdventureMapUtil::AutoFind_Launch(wheel, asks->entity));
+    ASSERT_TRUE(FramesUntil([&] { return isIn(1); })) << Texts();
+    EXPECT_TRUE(FramesUntil([] {
+        ListenOn();
+        return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr;
+    })) << Texts();
 }
 
 TEST_F(RoadOnFootTest, AListThatIsClosedSaysWhy) {

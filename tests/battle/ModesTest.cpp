@@ -15,7 +15,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
         const char* ground;
         int32_t level;
         BattleResult result;
-        bool isDressed = false;  // in gear that makes the company as strong as the stage advises
+        bool isDressed = false;  // in gear a fifth better than the stage advises: nobody calls out to them
     } cases[] = {
         {"the lamp cart", 300010, "Fields", 1, BattleResult::GameOver},
         {"the lamp cart", 300010, "Fields", 40, BattleResult::GameClear},
@@ -31,7 +31,7 @@ TEST(Modes, EachIsWonByTheStrongAndMostAreLostByTheWeak) {
     };
     for (const auto& c : cases) {
         BattleRunner battle(c.stage, 3, c.ground, c.level);
-        if (c.isDressed) battle.EquipAsAdvised();
+        if (c.isDressed) battle.EquipAsAdvised(1.2f);
         while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) battle.Step();
         EXPECT_EQ(battle.Result(), c.result) << c.what << " at level " << c.level << ", after " << battle.Seconds() << " s";
     }

@@ -114,4 +114,17 @@ TEST_F(CampTest, TheCompanionSpeaksWhenNothingElseDoes) {
     EXPECT_EQ(Said(), "");
 }
 
+TEST_F(CampTest, PostersWaitUntilThePlayerComesBackFromAPageOfTheCamp) {
+    GoToCampAsNewGuest();
+    const auto isBack = [] { return ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView)->isBackFromPage; };
+    EXPECT_FALSE(isBack()) << "he has only just come home";
+    EXPECT_EQ(Do("open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 1"), "");
+    EXPECT_TRUE(isBack());
+    ViewLoader::Instance().Push(ViewType::AdventureView);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); }));
+    ViewLoader::Instance().BackTo(ViewType::CampView, Unasked());
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+    EXPECT_FALSE(isBack()) << "the road leads home";
+}
+
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
+#include "screens/friend/FriendSequences.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/ViewLoader.h"
 
@@ -102,6 +103,20 @@ TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
 
     ViewLoader::Instance().Push(ViewType::CollectionView);
     EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; })) << "at home nobody hears others' battles";
+}
+
+TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const String own = Team()._id;
+    ViewLoader::Instance().Push(ViewType::FriendView);
+    EXPECT_EQ(Do("wait tabMode/Inviter\n tap tabMode/Inviter\n sleep 1"), "");
+    const size_t before = Team().inviters.size();
+    {
+        const World::Scope as(other.app.GetWorld());
+        InviteFriendSequence::Run(own, true, {});
+    }
+    EXPECT_TRUE(Until([&] { return Team().inviters.size() == before + 1; })) << "also while he looks at the list";
 }
 
 }  // namespace game

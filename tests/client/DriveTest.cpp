@@ -91,8 +91,6 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
         tap "Skip"
         wait Back 60
         tap Back
-        wait Yes
-        tap Yes
         wait "Daily gift" 120
         sleep 2
         key escape

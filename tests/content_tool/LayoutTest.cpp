@@ -152,6 +152,7 @@ TEST(Layouts, OfTheNextEntryAGoodPartIsSeenOrNothing) {
     } cases[] = {
         {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 265])", "0 0 300 240"},  // five, and 15 of the sixth
         {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 280])", "0 0 300 280"},
+        {R"("columns": 1, "gap": 10, "at": [0, 0, 300, 285])", "0 0 300 285"},  // the sixth lacks five, which the gaps give
         {R"("runs": "right", "gap": 10, "at": [0, 0, 340, 40])", "0 0 320 40"},
         {R"("runs": "right", "gap": 10, "at": [0, 0, 90, 40])", "0 0 90 40"},  // less than one
     };

@@ -1,5 +1,8 @@
+#include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/hero/HeroViewContextGear.h"
 #include "tests/startup/RoadFixture.h"
@@ -58,6 +61,37 @@ TEST_F(GearRoadTest, WhatIsChosenForSaleStaysSoWhileMoreIsTakenOff) {
     EXPECT_EQ(Team().gold, gold + price);
     EXPECT_EQ(Team().items.size(), things - 4);
     for (const auto& item : sold) EXPECT_FALSE(Team().FindItemById(item->_id)) << item->type;
+}
+
+TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {
+    const auto powerOf = [](const ActorSchema& hero) { return ActorSchemaUtil::CalcBattlePower(hero, 0, 15); };
+    int tried = 0;
+    const game::List<Ptr<ItemSchema>> bag = Team().items;
+    for (const Ptr<ItemSchema>& thing : bag) {
+        const GearUse use = ItemTypeUtil::IsWeapon(thing->type) ? GearUse::Of(*thing, Team()) : GearUse();
+        if (!use.hero || ++tried > 3) continue;
+        const int32_t before = powerOf(*use.hero);
+        ActorSchemaUtil::ReplaceEquipItemOfActor(*use.hero, int32_t(EquipSlotType::NormalWeapon), thing, Team(), 0);
+        EXPECT_EQ(powerOf(*use.hero) - before, use.gain) << thing->type;
+    }
+    EXPECT_GT(tried, 0) << "a full bag has something better for somebody";
+}
+
+TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {
+    constexpr int32_t Dovan = 1, Stranger = 10031;
+    ActorSchema& hero = *Team().FindActorByRaceType(Dovan);
+    const struct {
+        int32_t grade, refined;
+        CardUse use;
+    } cases[] = {
+        {4, 5, CardUse::Refining}, {4, 6, CardUse::RefiningAfterNextStar}, {6, 9, CardUse::Refining}, {6, 10, CardUse::SkillsAlone}};
+    const int32_t card = ItemTypeUtil::ToActorCardType(Dovan);
+    for (const auto& c : cases) {
+        hero.grade = c.grade;
+        hero.encLevel = c.refined;
+        EXPECT_EQ(UseOfCards(card, Team()), c.use) << c.grade << " stars, +" << c.refined;
+    }
+    EXPECT_EQ(UseOfCards(ItemTypeUtil::ToActorCardType(Stranger), Team()), CardUse::HeroIsMissing);
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ TEST_F(KitchenRoadTest, WhoLeftForButterFindsTheRecipeOpenWhenHeComesInAgain) {
     EXPECT_EQ(Do("wait \"In the bag\"\n key escape\n gone \"In the bag\"\n key escape"), "");
     ASSERT_TRUE(IsInCamp());
     GoToTheKettles();
-    EXPECT_EQ(Do("wait \"Kettle lore\""), "") << "it doesn't open again and again";
+    EXPECT_EQ(Do("wait \"Kettle level\""), "") << "it doesn't open again and again";
 }
 
 }  // namespace game

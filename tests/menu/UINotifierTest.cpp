@@ -59,6 +59,32 @@ TEST_F(GameFixture, ABadgeSumsUpWhatIsBelowItAndAloneShowsIt) {
     EXPECT_EQ(menu.Find("Button/Count")->Get<UILabel>()->Text(), "0");
 }
 
+TEST_F(GameFixture, OfManyBadgesTheForemostFewShowUntilTheyAreSeenTo) {
+    std::string doors;
+    for (const char* name : {"A", "B", "C", "D"})
+        doors += std::string(doors.empty() ? "" : ",") + R"({"name":")" + name +
+                 R"(","components":[{"type":"LanternsNotifier","notifierName":")" + name + R"(","target":")" + name +
+                 R"(/Dot","types":["JumpingEvent"]}],"children":[{"name":"Dot"}]})";
+    templates["ui/Menu"] =
+        R"({"name":"Menu","components":[{"type":"FewBadges","order":["C","none","A","D","B"],"most":2}],"children":[)" + doors + "]}";
+    GameObject& menu = LoadAsset<const Template>("ui/Menu")->Instantiate(app.GetWorld());
+    const struct {
+        const char *lit, *shown;
+    } steps[] = {{"ABCD", "AC"}, {"ABD", "AD"}, {"B", "B"}, {"", ""}, {"BC", "BC"}};
+    for (const auto& step : steps) {
+        std::string shown;
+        for (const char* name : {"A", "B", "C", "D"}) {
+            const auto context = std::make_shared<Lanterns>();
+            context->lit = std::string(step.lit).find(name) != std::string::npos;
+            menu.Find(name)->Get<LanternsNotifier>()->SetContext(context);
+        }
+        Frames(6);
+        for (const char* name : {"A", "B", "C", "D"})
+            if (menu.Find(std::string(name) + "/Dot")->ActiveSelf()) shown += name;
+        EXPECT_EQ(shown, step.shown) << step.lit;
+    }
+}
+
 TEST_F(ContentFixture, ABadgeOfNewsIsQuietAboutWhatWaitedWhenItsButtonWasPressed) {
     Session::Instance().Init(std::make_shared<TeamSchema>());
     templates["ui/Menu"] = R"({"name":"Menu","components":[{"type":"UIButton"}],"children":[{"name":"Badge","components":[

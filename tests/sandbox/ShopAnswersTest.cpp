@@ -1,9 +1,12 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "core/TimeUtil.h"
 #include "data/Global.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/RecordLists.h"
 #include "data/RewardRecords.h"
+#include "server/requests/GotchaRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
@@ -34,6 +37,24 @@ protected:
     }
     Ptr<ShopSchema> Shop(int32_t shopType) { return FindRecord(Account()->shops, &ShopSchema::type, shopType); }
 };
+
+TEST_F(ShopAnswersTest, ANewCompanyDrawsCardsOfItsOwnHeroes) {
+    constexpr int32_t TenHeroCards = 50002;
+    const auto strangersAmongThirty = [this] {
+        int strangers = 0;
+        for (int draw = 0; draw < 3; ++draw) {
+            const auto drawn = Ask<GameRequest::Gotcha>({TenHeroCards});
+            EXPECT_EQ(drawn->rewards.size(), 10u);
+            for (const auto& card : drawn->rewards)
+                strangers += !FindRecord(Account()->actors, &ActorSchema::race, ItemTypeUtil::ActorCardTypeToRaceType(card->item->type));
+        }
+        return strangers;
+    };
+    Prepare([](TeamState& state) { state.team->gotchaCoin = 1000; });
+    EXPECT_EQ(strangersAmongThirty(), 0);
+    Prepare([](TeamState& state) { state.team->level = 20; });
+    EXPECT_GT(strangersAmongThirty(), 0) << "who is known collects for others, too";
+}
 
 TEST_F(ShopAnswersTest, APurchaseIsPricedByTheServerAndLeavesLessBehind) {
     EXPECT_TRUE(Ask<GameRequest::RefreshShop>({"", Honor})->refreshed);

@@ -344,7 +344,8 @@ String SkillDescTool::BuildSkillAutoUseCondition(int32_t skillType, int32_t skil
     return Described("SkillAutoUseCond", nullptr, skillType, skillLevel);
 }
 
-String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel) {
+/// Numbers that differ between two levels stand there twice.
+static String AbilityFromTo(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel, const char* between) {
     const std::string text = TextTemplate::WithSubTexts(Localizer::LT(Format("SkillAbil_{0}", skillType)).View());
     std::string out;
     size_t copied = 0;
@@ -352,14 +353,29 @@ String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t 
         const size_t end = text.find('>', at);
         if (end == text.npos) break;
         const String token(text.substr(at, end + 1 - at));
-        String low = ParseSkillDesc(token, owner, skillType, minSkillLevel);
-        const String high = ParseSkillDesc(token, owner, skillType, maxSkillLevel);
+        String low = SkillDescTool::ParseSkillDesc(token, owner, skillType, minSkillLevel);
+        const String high = SkillDescTool::ParseSkillDesc(token, owner, skillType, maxSkillLevel);
         const Digits from(low.View()), to(high.View());
-        if (!(low == high) && from && to) low.replace(from.start, from.end - from.start, from.Of(low.View()) + " ~ " + to.Of(high.View()));
+        if (!(low == high) && from && to)
+            low.replace(from.start, from.end - from.start, from.Of(low.View()) + between + to.Of(high.View()));
         out.append(text, copied, at - copied).append(low);
         copied = end + 1;
     }
     return out.append(text, copied);
+}
+String SkillDescTool::BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel) {
+    return AbilityFromTo(owner, skillType, minSkillLevel, maxSkillLevel, " ~ ");
+}
+String SkillDescTool::BuildSkillGrowthDesc(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
+    return AbilityFromTo(owner, skillType, fromLevel, toLevel, " > ");
+}
+String SkillDescTool::BuildSkillGains(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel) {
+    std::istringstream before(std::string(BuildSkillAbilDesc(owner, skillType, fromLevel).View()));
+    std::istringstream after(std::string(BuildSkillGrowthDesc(owner, skillType, fromLevel, toLevel).View()));
+    std::string gains;
+    for (std::string was, is; std::getline(before, was) && std::getline(after, is);)
+        if (was != is) gains.append(gains.empty() ? "" : "\n").append(is);
+    return gains;
 }
 
 String SkillDescTool::BuildSkillName(int32_t skillType, int32_t raceType, bool addPrefix) {

@@ -48,6 +48,10 @@ struct SkillDescTool {
     static String BuildSkillAutoUseCondition(int32_t skillType, int32_t skillLevel);
     /// With a range for each number that grows: "+12.5 ~ 20.0%".
     static String BuildSkillMinMaxAbilDesc(const SkillOwner* owner, int32_t skillType, int32_t minSkillLevel, int32_t maxSkillLevel);
+    /// What another level changes: "Damage 276.0 > 282.0%".
+    static String BuildSkillGrowthDesc(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel);
+    /// Only the lines that it changes.
+    static String BuildSkillGains(const SkillOwner* owner, int32_t skillType, int32_t fromLevel, int32_t toLevel);
 
     // ---- names ----
     /// As a hero of that race calls it. The prefix says whether it is used or always works.

@@ -3,7 +3,9 @@
 #include "account/hero/AbilityUtility.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
 #include "core/SystemLanguageUtil.h"
 #include "data/BalanceManager.h"
 #include "data/GotchaRecords.h"
@@ -23,6 +25,22 @@ const GotchaData* FindEventGotcha(int32_t itemType) {
 
 String CardName(const char* key, int32_t itemType) {
     return Localizer::LTFormat(key, ActorDescTool::GetActorName(ItemTypeUtil::ActorCardTypeToRaceType(itemType)));
+}
+
+const char* CardDescKey(int32_t itemType) {
+    constexpr const char* usual = "ItemActorCardDesc";
+    if (itemType == ItemTypeUtil::ActorCard_Wildcard || !Session::HasInstance() || !Session::Instance().TeamPtr()) return usual;
+    switch (UseOfCards(itemType, Session::Instance().Team())) {
+        case CardUse::HeroIsMissing:
+            return "ui.card.notyet";
+        case CardUse::RefiningAfterNextStar:
+            return "ui.card.waits";
+        case CardUse::SkillsAlone:
+            return "ui.card.full";
+        case CardUse::Refining:
+            break;
+    }
+    return usual;
 }
 
 String KindName(int32_t kindType) { return Localizer::LT(Format("ItemKindType_{0}", ItemKindType(kindType))); }
@@ -228,7 +246,7 @@ String ItemDescTool::BuildItemDesc(int32_t itemType) {
     const ItemData* item = RowOf::Item(itemType);
     if (!item) return Empty;
     if (const GotchaData* gotcha = FindEventGotcha(itemType)) return Localizer::LT(gotcha->eventDesc, false);
-    if (ItemTypeUtil::IsActorCard(itemType)) return CardName("ItemActorCardDesc", itemType);
+    if (ItemTypeUtil::IsActorCard(itemType)) return CardName(CardDescKey(itemType), itemType);
     if (ItemTypeUtil::IsMeal(itemType)) return MealDesc(itemType);
     const String ofKind = Localizer::LT(Format("ItemKindDesc_{0}", ItemKindType(item->kindType)));
     return ItemTypeUtil::IsExpPotion(itemType) ? Format(ofKind, item->expAmount) : ofKind;

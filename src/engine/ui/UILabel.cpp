@@ -8,6 +8,7 @@
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/ShortNumber.h"
 #include "engine/text/TextSpacing.h"
+#include "engine/ui/PixelGrid.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
@@ -91,6 +92,20 @@ TextOptions UILabel::Options() const {
     return o;
 }
 
+/// A word that is longer than its line stands out a little, or ends with "…". Only what has more words parts a very long one.
+static void KeepWordsWhole(TextLayout& layout, std::string_view text, TextOptions& o) {
+    constexpr float Most = 1.2f;
+    const float room = o.width;
+    o.width = room * Most;
+    layout.Set(text, o);
+    if (!layout.IsWordParted()) o.width = std::max(room, layout.Size().x);
+    else {
+        o.width = room;
+        if (text.find_first_of(" \n") == text.npos) o.maxLines = 1;
+    }
+    layout.Set(text, o);
+}
+
 void UILabel::Relayout() const {
     laidOut = true;
     TextOptions o = Options();
@@ -128,10 +143,11 @@ void UILabel::Relayout() const {
             layout.Set(ShortNumber::In(text.View()).View(), o);
             return;
         }
+        if (layout.IsWordParted()) KeepWordsWhole(layout, text.View(), o);
     }
     if (!fits()) {
         const int room = std::max(1, int((float(height) + layout.LineHeight() - o.size + 0.5f) / layout.LineHeight()));
-        o.maxLines = maxLines > 0 ? std::min(maxLines, room) : room;
+        o.maxLines = o.maxLines > 0 ? std::min(o.maxLines, room) : room;
         layout.Set(text.View(), o);
     }
 }
@@ -204,15 +220,16 @@ void UILabel::Draw(UIQuads& quads) {
     const Vec2 origin = TextOrigin();
     const Vec3 world = Object().WorldMatrix().Point({origin.x, origin.y, 0}) * UnitsPerWorld;
     const float scale = pixelScale;
+    const Vec2 middle = PixelGrid(GetWorld().Service<UISystem>().WindowSize(), scale).middle;
     // Letters stand on whole pixels, counted from the window's middle.
     const auto draw = [&](float outline, Color tint, Vec2 shift, bool own) {
         for (const TextLayout::Glyph& g : layout.Glyphs()) {
             if (typed >= 0 && g.character >= uint32_t(typed)) break;
-            const float x = (world.x + g.at.x + shift.x) * scale, y = (world.y - g.at.y - shift.y) * scale;
+            const float x = (world.x + g.at.x + shift.x) * scale + middle.x, y = (world.y - g.at.y - shift.y) * scale + middle.y;
             const GlyphAtlas::Place place = atlas->Get(g.face, g.id, printedSize * scale, x, outline * scale);
             if (!place.texture) continue;
             if (std::find(strips.begin(), strips.end(), place.strip) == strips.end()) strips.push_back(place.strip);
-            const float left = std::floor(x) + place.offset.x, up = std::floor(y + 0.5f) - place.offset.y;
+            const float left = std::floor(x) + place.offset.x - middle.x, up = std::floor(y + 0.5f) - place.offset.y - middle.y;
             Color c = tint;
             if (!own && g.color >= 0) c = layout.Colors()[size_t(g.color)];
             quads.Add(place.texture,

@@ -80,15 +80,15 @@ Vec2 UIScrollView::Correction() {
     const UIBounds& b = Bounds();
     if (b.empty) return {};
     const Rect view = Inner();
-    const auto axis = [](float low, float high, float viewLow, float viewHigh, bool startsHigh) {
-        if (high - low <= viewHigh - viewLow) return startsHigh ? viewHigh - high : viewLow - low;  // all of it, at the starting end
+    const auto axis = [](float low, float high, float viewLow, float viewHigh, float share) {
+        if (high - low <= viewHigh - viewLow) return Lerp(viewLow - low, viewHigh - high, share);  // all of it, where the pivot says
         if (low > viewLow) return viewLow - low;
         if (high < viewHigh) return viewHigh - high;
         return 0.0f;
     };
     const Vec2 share = PivotOffset(contentPivot);
-    return Allowed({axis(b.min.x, b.max.x, view.x, view.x + view.width, share.x > 0.5f),
-                    axis(b.min.y, b.max.y, view.y, view.y + view.height, share.y > 0.5f)});
+    return Allowed({axis(b.min.x, b.max.x, view.x, view.x + view.width, share.x),
+                    axis(b.min.y, b.max.y, view.y, view.y + view.height, share.y)});
 }
 
 bool UIScrollView::RestrictWithinBounds(bool atOnce) {
@@ -109,7 +109,7 @@ void UIScrollView::ResetPosition() {
     const UIBounds& b = Bounds();
     if (b.empty) return;
     const Vec2 start = PivotOffset(contentPivot);
-    SetDragAmount(start.x, 1 - start.y);
+    SetDragAmount(std::floor(start.x), 1 - std::ceil(start.y));  // what stands in the middle while it fits begins at its beginning
 }
 
 Vec2 UIScrollView::DragAmount() {
@@ -126,7 +126,8 @@ void UIScrollView::SetDragAmount(float x, float y) {
     if (b.empty) return;
     const Rect view = Inner();
     const float spareX = std::max(b.Size().x - view.width, 0.0f), spareY = std::max(b.Size().y - view.height, 0.0f);
-    MoveBy(Allowed({view.x - b.min.x - spareX * Clamp01(x), view.y + view.height - b.max.y + spareY * Clamp01(y)}));
+    const float beside = std::max(view.width - b.Size().x, 0.0f) * PivotOffset(contentPivot).x;
+    MoveBy(Allowed({view.x + beside - b.min.x - spareX * Clamp01(x), view.y + view.height - b.max.y + spareY * Clamp01(y)}));
 }
 
 void UIScrollView::CenterOn(Vec2 point, bool atOnce) {

@@ -6,6 +6,7 @@
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/PixelGrid.h"
 #include "engine/ui/UISystem.h"
 
 namespace engine {
@@ -90,12 +91,25 @@ static Rect AtLeastAPixel(const Rect& place, float pixelsPerUnit) {
     return {place.x - (wide - place.width) / 2, place.y - (high - place.height) / 2, wide, high};
 }
 
+/// A frame's outer line is one unit wide: between two pixels of a small window it would be lost. What turns or grows isn't bound to them.
+static Rect OnWholePixels(const Rect& place, const Mat4& m, const PixelGrid& pixels) {
+    const auto isOne = [](float scale) { return std::abs(scale * UnitsPerWorld - 1) < 1e-3f; };
+    if (!isOne(m.m[0]) || !isOne(m.m[5]) || m.m[1] != 0 || pixels.perUnit <= 0) return place;
+    const float x = m.m[12] * UnitsPerWorld, y = m.m[13] * UnitsPerWorld;
+    const float left = pixels.EdgeX(x + place.x) - x, right = pixels.EdgeX(x + place.x + place.width) - x;
+    const float lower = pixels.EdgeY(y + place.y) - y, upper = pixels.EdgeY(y + place.y + place.height) - y;
+    return {left, lower, right - left, upper - lower};
+}
+
 void UISprite::Draw(UIQuads& quads) {
     const Ptr<Atlas>& from = GetAtlas();
     const AtlasSprite* found = from && !sprite.empty() ? from->Find(sprite) : nullptr;
     strip = found ? found->strip : AtlasStrip();
     if (!found || fillAmount <= 0) return;
-    const Rect widget = AtLeastAPixel(LocalRect(), GetWorld().Service<UISystem>().PixelsPerUnit());
+    const UISystem& system = GetWorld().Service<UISystem>();
+    Rect widget = AtLeastAPixel(LocalRect(), system.PixelsPerUnit());
+    if (!found->whole && !found->border.IsNone())
+        widget = OnWholePixels(widget, Object().WorldMatrix(), {system.WindowSize(), system.PixelsPerUnit()});
     SpriteQuad cut[9];
     const int count = found->Cut(widget, cut, {customBorder.x, customBorder.y, customBorder.z, customBorder.w});
     for (int i = 0; i < count; ++i) {

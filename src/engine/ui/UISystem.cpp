@@ -5,6 +5,7 @@
 #include "engine/base/Guard.h"
 #include "engine/base/Sort.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/PixelGrid.h"
 #include "engine/ui/UIPerspective.h"
 #include "engine/ui/UISolids.h"
 
@@ -96,6 +97,8 @@ UICamera* UISystem::CameraOf(int layer) {
 // ---- drawing ----
 
 void UISystem::Build(Vec2 windowPixels) {
+    if (!(windowSize == windowPixels))
+        for (UIWidget* widget : widgets) widget->Changed();  // other pixels to stand on
     windowSize = windowPixels;
     ++frame;
     for (UICamera* camera : cameras) camera->SetTargetSize(camera->target && renderer ? renderer->SizeOf(camera->target) : windowPixels);
@@ -156,7 +159,12 @@ void UISystem::DrawPanel(UIPanel& panel, UICamera& camera, UiList& list) {
     if (panel.widgets.empty() || panel.Alpha() <= 0) return;
     const Vec2 offset = OffsetFor(camera, list);
     Rect clip{};
-    ClipOf(&panel, offset, clip);
+    if (ClipOf(&panel, offset, clip) && !camera.target) {  // to the pixel as frames are, or the outer line of what fills it would be cut
+        const PixelGrid pixels(windowSize, PixelsPerUnit());
+        const float left = pixels.EdgeX(clip.x - offset.x), right = pixels.EdgeX(clip.x + clip.width - offset.x);
+        const float upper = pixels.EdgeY(offset.y - clip.y), lower = pixels.EdgeY(offset.y - clip.y - clip.height);
+        clip = {left + offset.x, offset.y - upper, std::max(right - left, 1e-3f), upper - lower};
+    }
     const Vec2 soft = panel.clips ? panel.clipSoftness : Vec2();
 
     for (UIWidget* widget : panel.widgets) {

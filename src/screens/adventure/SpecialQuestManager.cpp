@@ -248,6 +248,26 @@ QuestGroup* SpecialQuestManager::GetStoryQuestGroupByQuestPackType(int32_t packT
     return gid ? Quests().GetQuestGroupByGid(*gid) : nullptr;
 }
 
+bool SpecialQuestManager::IsChaptersTurn(int32_t packType) const {
+    const SpecialQuestStoryData* story = Rows().GetStoryDataByPackType(packType);
+    if (!story) return false;
+    for (const auto& chapter : story->packs) {
+        if (chapter->packType == packType) return true;
+        if (SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(chapter->packType))) return false;
+    }
+    return false;
+}
+bool SpecialQuestManager::CanBeToldNow(int32_t packType) const {
+    const SpecialQuestPackStatusInfo status = GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick());
+    return status.isAcceptable(true) && !status.isMaxLiveAccepts && IsChaptersTurn(packType) &&
+           SpecialQuestStoryQuestStateHelper::IsNotCompletedOnceOrMore(GetStoryQuestPackState(packType));
+}
+int32_t SpecialQuestManager::GetTeller() const {
+    for (const RunningPack& pack : _runningQuestPacks)
+        if (const SpecialQuestStoryData* story = Rows().GetStoryDataByPackType(pack.data->questPackType)) return story->race;
+    return 0;
+}
+
 // ---- keeping up: one refresh after the other ----
 
 void SpecialQuestManager::RefreshComplex(bool fully, Func<void()> callback) {

@@ -95,6 +95,12 @@ public:
     int32_t GetStoryQuestPackTypeByQuestGroup(const QuestGroup* group) const;
     int32_t GetStoryQuestPackTypeByQuest(const Quest* quest) const;
     QuestGroup* GetStoryQuestGroupByQuestPackType(int32_t packType) const;
+    /// All chapters before it have been told.
+    bool IsChaptersTurn(int32_t packType) const;
+    /// It is open and new, its turn has come, and nobody tells another one.
+    bool CanBeToldNow(int32_t packType) const;
+    /// The race of whoever's chapter is being told; 0: nobody's.
+    int32_t GetTeller() const;
 
     // ---- keeping up ----
     /// `fully`: the day's battle packs are drawn first, and the next change is awaited. Calls back when it is through, which may be at

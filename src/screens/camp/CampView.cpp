@@ -81,7 +81,20 @@ bool IsOfLogin(Music category) {
 
 }  // namespace
 
+/// From the road, a battle or a sign-in he comes home.
+void CampView::NoteWhereFrom() {
+    const game::ViewType from = std::exchange(comesFrom, ViewType::NoView);
+    const ScreenFacts& facts = Screens::Of(from);
+    Param()->isBackFromPage = from != ViewType::NoView && facts.ground == ScreenGround::None && facts.bar != Bar::None;
+    if (std::exchange(hooked, true)) return;
+    ViewLoader::Instance().onBeginChangeView.Add(
+        this, [this](game::ViewType last, const Ptr<ViewParam>&, game::ViewType next, const Ptr<ViewParam>&) {
+            if (next == ViewType::CampView) comesFrom = last;
+        });
+}
+
 void CampView::OnStartup() {
+    NoteWhereFrom();
     BackgroundSoundManager& music = BackgroundSoundManager::Instance();
     music.SetCustomMusicSelector(SeasonalMusic);
     // The login's music would otherwise be played to its end.

@@ -42,6 +42,7 @@ protected:
 private:
     Routine LoadCampModelAndPreload(bool comesBack);
     void Arrive();
+    void NoteWhereFrom();
     void ShowSeasonPassButton();
     void ProcessPicking();
     void UpdateQuickMenu();
@@ -51,6 +52,8 @@ private:
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
     Ptr<UISwitcherByBool> taleIsNewSwitcher;
     RoutineHandle placing;
+    game::ViewType comesFrom = ViewType::NoView;
+    bool hooked = false;
     bool forceInQuickMenuCheck = false, lastInQuickMenu = false, requestedEnterMainViews = false;
 };
 

@@ -1,6 +1,8 @@
 #include "screens/chat/ChatDirectMessage.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
@@ -31,6 +33,7 @@ constexpr Kind kinds[] = {
     {"GuildNoticeChange", "code.chatdirectmessage.5", &TeamSaveData::SetGuildNoticeChangeRecvTime, "onGuildNoticeChange"},
     {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
     {"DuelCalledOff", "ui.duel.calledoff"},
+    {"FriendInvitation", "ui.friend.asks"},
 };
 
 void TellHouse(const Kind& kind, const ChatMessage& message) {
@@ -80,6 +83,13 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             const String challenger = calledOff ? calledOff(message.userId.View()) : String(Empty);
             if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
+        }
+        if (MessageType(i) == MessageType::FriendInvitation) {
+            // Whoever opens the page finds more at the servers than he knows of, and asks for them.
+            auto& inviters = Session::Instance().TeamCache()->InviterTeamsCache;
+            inviters.SetDataNumInServer(inviters.GetDataNumInServer() + 1);
+            AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
+            return Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;

@@ -16,7 +16,8 @@ struct ChatDirectMessage {
         GuildOrnamentChange,
         GuildNoticeChange,
         DuelInvitationAnswer,
-        DuelCalledOff  // before it was answered
+        DuelCalledOff,  // before it was answered
+        FriendInvitation
     };
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);

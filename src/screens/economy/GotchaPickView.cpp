@@ -1,6 +1,7 @@
 #include "screens/economy/GotchaPickView.h"
 
 #include "account/economy/GotchaDescTool.h"
+#include "account/hero/ThingUse.h"
 #include "account/team/Session.h"
 #include "data/HeroRecords.h"
 #include "data/TeamRecords.h"
@@ -156,7 +157,9 @@ void GotchaPickView::Finished() {
 /// What it is for. Of many each tells it when it is touched.
 void GotchaPickView::TellOfTheOnlyOne() {
     const GameResources& drawn = Param()->rewardDatas;
-    if (drawn.size() == 1) Write(labelAbout, ResourceLook::Of(*drawn[0]).about);
+    if (drawn.size() != 1) return;
+    const String about = ResourceLook::Of(*drawn[0]).about, use = drawn[0]->item ? GearUse::Words(*drawn[0]->item) : String(Empty);
+    Write(labelAbout, use.empty() ? about : Format("{0}\n{1}", about, use));
 }
 
 // ---- what the player does ----

@@ -5,6 +5,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
 #include "account/hero/CostumeManager.h"
+#include "account/hero/ThingUse.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -241,6 +242,12 @@ void ShopViewContextCounter::SetUp(UIGameResourceListElem& elem) {
     elem.SetTagActivator("InvalidTimeRange",
                          [product, isUnlocked, data] { return isUnlocked && !data->IsValidTimeRange(product->tag, Now()); });
     elem.SetTagActivator("OnSale", [product, isTaken] { return product->stock > 0 || isTaken(); });
+    const bool isCard =
+        product->item && ItemTypeUtil::IsActorCard(product->item->type) && product->item->type != ItemTypeUtil::ActorCard_Wildcard;
+    const CardUse use = isCard ? UseOfCards(product->item->type, team) : CardUse::Refining;
+    elem.SetTagActivator(
+        "Refined", [product, use] { return product->stock > 0 && (use == CardUse::RefiningAfterNextStar || use == CardUse::SkillsAlone); });
+    elem.SetTagActivator("NotYet", [product, use] { return product->stock > 0 && use == CardUse::HeroIsMissing; });
     elem.SetTagActivator("Priced", [isTaken] { return !isTaken(); });
 }
 

@@ -28,7 +28,7 @@
 namespace game {
 
 MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost, labelName, labelExpireTime,
-        labelFirstDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherHasChoice,
+        labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherHasChoice,
         switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
@@ -62,10 +62,10 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
         const int32_t rate = slot.GetDiscountRateByCostId(costId);
         if (info) info->Object().SetActive(cost != nullptr);
         if (info && cost) info->SetSource(MonthlyShopUtil::MakeDiscountedCost(*cost, rate));
-        Write(discount, rate > 0 ? Format("-{0}%", rate) : String(Empty));
+        Write(discount, cost && rate > 0 ? Localizer::LTFormat("ui.shelf.was", cost->cost->point, rate) : String(Empty));
     };
     price(0, infoFirstCost, labelFirstDiscount);
-    price(0, infoFirstOfTwo, labelFirstDiscount);
+    price(0, infoFirstOfTwo, labelFirstOfTwoDiscount);
     price(1, infoSecondCost, labelSecondDiscount);
     Switch(switcherHasChoice, infoSecondCost && infoSecondCost->Source() && data->FindSelectiveCostDataByCostId(1) &&
                                   GameResourceDataUtil::CanPayCost(infoSecondCost->Source(), Team(), Now()));

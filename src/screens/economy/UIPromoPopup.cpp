@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "platform/PlatformPlugin.h"
+#include "screens/camp/CampViewParam.h"
 #include "screens/parts/economy/ShopViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
@@ -30,6 +31,8 @@ constexpr const char* Product = "OpenProductPopup";
 
 const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::Promos, [](const EnterMainViewsUtil::Answer& answer,
                                                                                    Func<void(bool)> done) {
+    const auto* camp = ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView);
+    if (!camp || !camp->isBackFromPage) return done(true);  // first he sees his own fire
     // Whatever the player did with them, the next greeting comes, unless he has gone on.
     UIPromoPopup::ShowSequentially(answer.promos, [done](bool) { done(ViewLoader::Instance().CurrentViewType() == ViewType::CampView); });
 });

@@ -8,6 +8,7 @@
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/guild/GuildDeals.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/item/OptionPotentials.h"
 #include "account/team/Session.h"
@@ -39,9 +40,9 @@
 
 namespace game {
 
-MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, sliderAmount,
-        switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
-        switcherIsLent)
+MEMBERS(UIShopProductPopup, gameResourceInfo, labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse,
+        sliderAmount, switcherCanSelectEquipOps, switcherCanBuyMore, switcherBonusOpsSelected, switcherCanSelectActorCard,
+        switcherHasOptions, switcherIsLent)
 METHODS(UIShopProductPopup, SetBuyAmount, IncreaseProgressValue, DecreaseProgressValue, OnSelectHeroBonusBtn, OnSelectActorCardBtn,
         ShowOptions, ExtendExpireTime)
 MEMBERS(UIShopResetPopup, infoPrice, labelRemainedResetCnt, switcherRamainedResetCount)
@@ -170,6 +171,7 @@ void UIShopProductPopup::ExtendExpireTime() { HouseLease::Ask(*_orgProduct, {});
 void UIShopProductPopup::ShowProduct() {
     const int32_t total = _product->item ? _product->item->count : _product->point;
     Write(labelTotal, total > 1 ? Localizer::LTFormat("ui.market.total", total) : String(Empty));
+    Write(labelUse, _product->item ? GearUse::Words(*_product->item) : String(Empty));
     const GameResources price = ShopSchemaUtil::GetPrices(Data(), _orgProduct->tag, _orgProduct->stock, 1, Now());
     if (!price.empty()) Write(labelOwned, ViewCommonUtil::OwnedText(*price[0]));
     if (!gameResourceInfo) return;

@@ -54,7 +54,7 @@ private:
     void Confirm(const Func<void(bool)>& answer);
 
     Ref<UIGameResourceInfo> gameResourceInfo;
-    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned;
+    Ref<UILabel> labelRemainedStock, labelSelectedRuneActorName, labelTotal, labelOwned, labelUse;
     Ref<UISlider> sliderAmount;
     Ptr<UISwitcherByBool> switcherCanSelectEquipOps, switcherBonusOpsSelected, switcherCanSelectActorCard, switcherHasOptions,
         switcherCanBuyMore, switcherIsLent;

@@ -3,9 +3,11 @@
 #include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
+#include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "server/requests/FriendRequests.h"
 #include "text/TimeFormatter.h"
 #include "ui/UIAlert.h"
@@ -50,6 +52,7 @@ class Invite final : public FriendSequence {
     void Execute(Report report) override {
         SendAndTell<GameRequest::InviteFriend>(report, "code.uiinvitefriendcmd.4", [this](const auto&, int64_t) {
             Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+            SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::FriendInvitation), {teamId});
             return Deal{};
         });
     }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "account/economy/AccountChanges.h"
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
@@ -218,6 +219,11 @@ void FriendViewContextFriend::ShowFilterPopup() {
 
 void FriendViewContextInviter::OnEnter() {
     RefreshList();
+    _isAsking = false;
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {  // somebody may ask while the list is being read
+        if (Object().IsActive() && !_isAsking && Cache().InviterTeamsCache.ShouldSync(Now())) RequestGetInviters();
+    });
     if (Cache().InviterTeamsCache.ShouldSync(Now())) RequestGetInviters();
 }
 void FriendViewContextInviter::RefreshList() {
@@ -241,11 +247,14 @@ void FriendViewContextInviter::RefreshList() {
     Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
+    _isAsking = true;
     AskServer<GameRequest::GetInviters>({}, [tab = Ref<FriendViewContextInviter>(this)](const auto& answer) {
         Team().inviters = answer.inviters;
         FriendUtil::ForgetThoseWhoAreFriends();
         FriendUtil::Keep(Cache().InviterTeamsCache, answer, GameClient::Instance().LastTimestamp());
-        if (tab && tab->Object().IsActive()) tab->RefreshList();
+        if (!tab) return;
+        tab->_isAsking = false;
+        if (tab->Object().IsActive()) tab->RefreshList();
     });
 }
 void FriendViewContextInviter::AcceptAllInviters() {

@@ -129,6 +129,7 @@ private:
     Ptr<UISwitcherByBool> switcherByHasInviter;
     Ref<UILabel> labelInviterNum;
     Ptr<FriendFilterContext> _filterCtx;
+    bool _isAsking = false;
 };
 
 /// Others come by as long as one looks.

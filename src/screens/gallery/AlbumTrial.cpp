@@ -21,26 +21,29 @@
 namespace game {
 namespace {
 
-/// The tabs of a screen, whatever their keys are.
+/// One of a screen's tabs, whatever their keys are. Which one it has opened with is remembered, and left out.
 template <class Tab>
-void ChooseTab(ViewBase& view, int& left) {
+void ChooseTab(ViewBase& view, int& left, String& opened) {
     std::vector<Tab*> rows;
     view.Object().GetAllInChildren(rows);
     for (Tab* row : rows)
         if (row->IsActive()) {
+            if (opened.empty()) opened = Format("{0}", row->Source());
             row->Select([&](const auto& key) {
                 const auto* tab = row->GetTabConfigBySource(key);
-                return tab && !tab->isLocked && tab->gameObject && tab->gameObject->IsActive() && left-- == 0;
+                const bool isOpen = tab && !tab->isLocked && tab->gameObject && tab->gameObject->IsActive();
+                return isOpen && Format("{0}", key) != opened && left-- == 0;
             });
             return;  // what stands further in belongs to one of these
         }
 }
 
-bool HasTab(int which) {
+/// Of the others, counted from 1.
+bool HasTab(int which, String& opened) {
     ViewBase* view = ViewLoader::Instance().CurrentView();
-    int left = which;
-    if (view) ChooseTab<UITabString>(*view, left);
-    if (view && left == which) ChooseTab<UITabInt>(*view, left);
+    int left = which - 1;
+    if (view) ChooseTab<UITabString>(*view, left, opened);
+    if (view && left == which - 1) ChooseTab<UITabInt>(*view, left, opened);
     return left < 0;
 }
 
@@ -55,6 +58,7 @@ struct Album {
     std::vector<Page> pages;
     size_t next = 0;
     int tab = 0;
+    String opened;  // the tab with which the page has opened
     std::optional<Driver> hands;
     double since = 0;
 
@@ -85,8 +89,9 @@ struct Album {
         const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
         if (!hands->Error().empty()) LogWarning(pages[next].name + ": " + hands->Error().substr(0, hands->Error().find('\n')));
         UIPopupBase::ForceDestroyAllPopup();
-        if (isView && pages[next].place.empty() && HasTab(++tab)) return;
+        if (isView && pages[next].place.empty() && HasTab(++tab, opened)) return;
         tab = 0;
+        opened = Empty;
         ++next;
     }
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/economy/GameRequestUtil.h"
@@ -325,7 +326,12 @@ const PopupTrial trials[] = {
     TRIAL(UIAdmobShopPopup),
     TRIAL(UIAdventureAreaFilterPopup),
     TRIAL(UIAdventureAreaSelectPopup),
-    TRIAL(UIAlchemyLevelUpPopup),
+    {"UIAlchemyLevelUpPopup",
+     +[] {
+         const int32_t real = std::exchange(Session::Instance().Team().alcLevel, 2);  // the first that brings something
+         UIAlchemyLevelUpPopup::Show();
+         Session::Instance().Team().alcLevel = real;
+     }},
     TRIAL(UIAppPermissionPopup),
     TRIAL(UIAuthCancelPopup),
     TRIAL(UIChannelChangePopup),

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
@@ -173,7 +174,12 @@ const PopupTrial trials[] = {
     TRIAL(UIChangeTeamCountryPopup),
     TRIAL(UIChangeTeamDescPopup),
     TRIAL(UIChangeTeamNamePopup),
-    TRIAL(UICookLevelUpPopup),
+    {"UICookLevelUpPopup",
+     +[] {
+         const int32_t real = std::exchange(Session::Instance().Team().cookLevel, 2);  // the first that brings something
+         UICookLevelUpPopup::Show();
+         Session::Instance().Team().cookLevel = real;
+     }},
     TRIAL(UIFlagPvpFirstTargetInfoPopup),
     {"UIFlagPvpStatPopup", &ShowHeroesBattles},
     TRIAL(UIDailyRewardPopup),

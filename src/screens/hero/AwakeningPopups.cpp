@@ -200,7 +200,7 @@ void UIAwakeningResultPopup::Show(const Ptr<ActorSchema>& before, const Ptr<Acto
         std::ranges::any_of(BalanceManager::GetSkillBalanceData()->awkSkillUnlockDatas,
                             [&](const auto& place) { return place->reqAwkLevel == after->awkLevel; }));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
-    popup->CountPower(*before, *after);
+    popup->CountPower(before, after);
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 void UIAwakeningResultPopup::ShowStep(const Ptr<ActorSchema>& after) {

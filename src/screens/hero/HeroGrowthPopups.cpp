@@ -6,12 +6,14 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/SkillDescTool.h"
 #include "core/RandomGenerator.h"
 #include "data/BalanceManager.h"
 #include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
+#include "data/SkillRecords.h"
 #include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -24,6 +26,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorInfo.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "showcase/UIEffectUtil.h"
 #include "text/Localizer.h"
 #include "ui/PopupLayer.h"
@@ -32,14 +35,15 @@
 
 namespace game {
 
-MEMBERS(UIGrowthPopup, labelBattlePower, labelIncBattlePower, rootBattlePower, battlePowerIncDelay, battlePowerIncDuration, actorInfo)
+MEMBERS(UIGrowthPopup, labelBattlePower, labelIncBattlePower, labelNext, infoGains, rootBattlePower, battlePowerIncDelay,
+        battlePowerIncDuration, actorInfo)
 MEMBERS(UIActorLevelUpPopup, labelPrevLevel, labelCurLevel, labelIncExp)
 MEMBERS(UIEvolutionDetailPopup, labelTitle, stars)
 RECORD_IN(UIActorEnchantResultPopup, Card, root, back, front, glow, texPortrait, labelExp, labelActorCardAmount)
 MEMBERS(UIActorEnchantResultPopup, cards, labelTitle, expBarLabel, expBar, gridLevel, rootDone)
 MEMBERS(UIActorEnchantLevelUpPopup, labelPrevEnchantLevel, labelCurEnchantLevel, labelIncEnchantExp, labelEnchantedCount,
         labelUsedActorCardNum, labelUsedGold)
-MEMBERS(UIBattlePowerChangeNotice, labelCurrent, labelDiff, sprUpArrow, sprDownArrow, incDelay, incDuration)
+MEMBERS(UIBattlePowerChangeNotice, labelCurrent, labelDiff, labelAbout, rootAbout, sprUpArrow, sprDownArrow, incDelay, incDuration)
 MEMBERS(UIActorGrowConfirmPopup, labelMsg, labelActorName, labelGrow, sprTicket, texPortrait)
 
 namespace {
@@ -50,6 +54,27 @@ constexpr Vec3 Pile{0, -480, 0};
 const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
 int32_t Between(int32_t from, int32_t to, float share) { return from + int32_t(std::floor(float(to - from) * share)); }
 
+/// The skill that a hero has just learned; else the next one, and what it waits for; else what lies at the end of his levels.
+String WhatOpens(const ActorSchema& before, const ActorSchema& after) {
+    const RaceData* race = after.CachedRaceData();
+    const SkillData* next = nullptr;
+    const auto waitsFor = [](const SkillData& skill) { return std::pair(skill.unlockConditions[0]->x, skill.unlockConditions[0]->y); };
+    for (const auto& row : race ? race->actorSkillList : decltype(race->actorSkillList)(Empty)) {
+        const SkillData* skill = row ? RowOf::Skill(row->skillType) : nullptr;
+        if (!skill || skill->unlockConditions.empty() || !skill->unlockConditions[0]) continue;
+        if (!skill->IsUnlocked(0, after.grade, after.level)) {
+            if (!next || waitsFor(*skill) < waitsFor(*next)) next = skill;
+        } else if (!skill->IsUnlocked(0, before.grade, before.level)) {
+            return Localizer::LTFormat("ui.growth.learned", SkillDescTool::BuildSkillName(skill->type, after.race, false));
+        }
+    }
+    if (next)
+        return Localizer::LTFormat("ui.growth.next", SkillDescTool::BuildSkillName(next->type, after.race, false),
+                                   SkillDescTool::BuildSkillUnlockConstraint(next->skillId, after.race));
+    const bool canWake = after.awkLevel < Rules().maxAwakeningLevel;
+    return canWake && after.level < after.MaxLevel() ? Localizer::LTFormat("ui.growth.awakening", after.MaxLevel()) : String(Empty);
+}
+
 }  // namespace
 
 // ---- power that counts up ----
@@ -58,8 +83,15 @@ void UIGrowthPopup::Write(const Ref<UILabel>& label, const String& text) {
     if (label) label->SetText(text);
 }
 
-void UIGrowthPopup::CountPower(const ActorSchema& before, const ActorSchema& after) {
-    const int32_t from = HeroPower::Of(before), to = HeroPower::Of(after);
+void UIGrowthPopup::CountPower(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after) {
+    const int32_t from = HeroPower::Of(*before), to = HeroPower::Of(*after);
+    Write(labelNext, WhatOpens(*before, *after));
+    if (infoGains) {
+        const auto gains = std::make_shared<UIActorAbilityCompareInfoSource>();
+        gains->sourceActorSchema = after;
+        gains->compareActorSchema = before;
+        infoGains->SetSource(gains);
+    }
     Write(labelBattlePower, Format("{0:N0}", from));
     Write(labelIncBattlePower, Format("+{0:N0}", to - from));
     if (labelIncBattlePower) labelIncBattlePower->Object().SetActive(to > from);
@@ -87,7 +119,7 @@ void UIActorLevelUpPopup::Show(const Ptr<ActorSchema>& before, int32_t incExp, U
     Write(popup->labelCurLevel, Format("{0}", after->level));
     Write(popup->labelIncExp, Localizer::LTFormat("ui.hero.practice", incExp));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
-    popup->CountPower(*before, *after);
+    popup->CountPower(before, after);
     constexpr float Breath = 0.6f;
     popup->GetWorld().GetTweens().After(
         popup, Breath, [race = after->race] { ActorVoiceTable::Instance().PlayActorVoice(race, ActorVoiceType::ActorLevelUp); });
@@ -104,7 +136,7 @@ void UIEvolutionDetailPopup::Show(int32_t oldGrade, int32_t oldEncLevel, const P
     const Ptr<ActorSchema> before = hero->Clone();
     before->grade = oldGrade;
     before->encLevel = oldEncLevel;
-    popup->CountPower(*before, *hero);
+    popup->CountPower(before, hero);
     for (size_t i = 0; i < popup->stars.size(); ++i) {
         if (!popup->stars[i]) continue;
         popup->stars[i]->SetActive(int32_t(i) < hero->grade);
@@ -311,12 +343,12 @@ void UIActorEnchantLevelUpPopup::Show(const Ptr<ActorSchema>& before, const Ptr<
     Write(popup->labelUsedGold,
           Format("{0:N0}", GameResourceDataUtil::GetTotalPointCost(row.costs, GameResourceType::Gold) * enchantedCount));
     if (popup->actorInfo) popup->actorInfo->SetSource(after);
-    popup->CountPower(*before, *after);
+    popup->CountPower(before, after);
 }
 
 // ---- the notice ----
 
-void UIBattlePowerChangeNotice::Show(int32_t before, int32_t after) {
+void UIBattlePowerChangeNotice::Show(int32_t before, int32_t after, const String& about) {
     static PerWorld<Ref<UIBattlePowerChangeNotice>> shown;
     if (shown) shown->Object().Destroy();
     PopupLayer* layer = PopupLayer::Instance();
@@ -324,9 +356,11 @@ void UIBattlePowerChangeNotice::Show(int32_t before, int32_t after) {
     if (!prefab) return;
     GameObject& object = prefab->Instantiate(layer->GetWorld(), &layer->Object());
     shown = object.Get<UIBattlePowerChangeNotice>();
-    if (shown) shown->Init(before, after);
+    if (shown) shown->Init(before, after, about);
 }
-void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after) {
+void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after, const String& about) {
+    if (labelAbout) labelAbout->SetText(about);
+    if (rootAbout) rootAbout->SetActive(!about.empty());
     const int32_t change = after - before;
     if (sprUpArrow) sprUpArrow->Object().SetActive(change > 0);
     if (sprDownArrow) sprDownArrow->Object().SetActive(change < 0);
@@ -337,8 +371,9 @@ void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after) {
     tweens.Run(this, 0, 1, {.seconds = incDuration, .delay = incDelay, .ease = Ease::InCirc},
                [this, before, after](float share) { labelCurrent->SetText(Format("{0:N0}", Between(before, after, share))); });
     UIPanel* panel = Object().Get<UIPanel>();
-    constexpr float Fade = 0.5f;
-    tweens.Run(this, 1, 0, {.seconds = Fade, .delay = incDelay + incDuration + Fade, .done = [this] { Object().Destroy(); }},
+    constexpr float Fade = 0.5f, Reading = 2.5f;
+    const float stays = incDelay + incDuration + Fade + (about.empty() ? 0 : Reading);
+    tweens.Run(this, 1, 0, {.seconds = Fade, .delay = stays, .done = [this] { Object().Destroy(); }},
                [panel = Ref<UIPanel>(panel)](float alpha) {
                    if (panel) panel->SetAlpha(alpha);
                });

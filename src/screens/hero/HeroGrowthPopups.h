@@ -15,16 +15,19 @@ class UITexture;
 
 namespace game {
 
+class UIActorAbilityCompareInfo;
 class UIActorInfo;
 
 /// The moment after a hero has grown: his power counts up from what it was.
 class UIGrowthPopup : public UIPopupBase {
     COMPONENT(UIGrowthPopup, UIPopupBase)
 protected:
-    void CountPower(const ActorSchema& before, const ActorSchema& after);
+    /// With what he can take and give now, and what comes next.
+    void CountPower(const Ptr<ActorSchema>& before, const Ptr<ActorSchema>& after);
     static void Write(const Ref<UILabel>& label, const String& text);
 
-    Ref<UILabel> labelBattlePower, labelIncBattlePower;
+    Ref<UILabel> labelBattlePower, labelIncBattlePower, labelNext;
+    Ref<UIActorAbilityCompareInfo> infoGains;
     Ref<GameObject> rootBattlePower;
     float battlePowerIncDelay = 0.3f, battlePowerIncDuration = 1;
     Ref<UIActorInfo> actorInfo;
@@ -112,12 +115,14 @@ private:
 class UIBattlePowerChangeNotice : public Component {
     COMPONENT(UIBattlePowerChangeNotice, Component)
 public:
-    static void Show(int32_t before, int32_t after);
+    /// `about`: what has changed, or why. It stays long enough to be read.
+    static void Show(int32_t before, int32_t after, const String& about = Empty);
 
 private:
-    void Init(int32_t before, int32_t after);
+    void Init(int32_t before, int32_t after, const String& about);
 
-    Ref<UILabel> labelCurrent, labelDiff;
+    Ref<UILabel> labelCurrent, labelDiff, labelAbout;
+    Ref<GameObject> rootAbout;
     Ref<UISprite> sprUpArrow, sprDownArrow;
     float incDelay = 0.3f, incDuration = 1;
 };

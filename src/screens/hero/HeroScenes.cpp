@@ -291,7 +291,10 @@ Routine UIEffectActorEvolution::Run() {
     co_await Seconds(Born);
 
     stage->ChangeBgMatBlendVlaue(1, false, "Night", "Evolution");
-    Fly(ShotOf("EvolutionEffect"), {0, 0, 1.5f}, Down);
+    constexpr float Back = 0.16f;  // room for what the winner lifts over his head
+    Shot whole = ShotOf("EvolutionEffect");
+    whole.eye = Lerp(whole.look, whole.eye, 1 + Back);
+    Fly(whole, {0, 0, 1.5f}, Down);
     co_await Seconds(Down);
     if (actor) actor->AnimationSystem().ForceChangeState(AnimationStateType::Victory1);
     if (panelInfo) GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { panelInfo->SetAlpha(alpha); });

@@ -5,6 +5,8 @@
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/CostumeManager.h"
 #include "account/hero/FoodDataUtil.h"
+#include "account/hero/SkillDescTool.h"
+#include "account/hero/SkillSchemaUtil.h"
 #include "account/inn/RozoSupportBuffUtil.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
@@ -14,6 +16,7 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/text/TextLayout.h"
 #include "screens/hero/AwakeningPopups.h"
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
@@ -23,6 +26,7 @@
 #include "server/requests/ItemRequests.h"
 #include "server/requests/ShopRequests.h"
 #include "server/requests/SkillRequests.h"
+#include "text/Localizer.h"
 #include "ui/UIAlert.h"
 
 namespace game {
@@ -54,10 +58,11 @@ class PowerChange {
 public:
     explicit PowerChange(const Ptr<ActorSchema>& actor, int32_t preset = 0, int32_t flag = 15)
         : hero(actor), presetIdx(preset), applyFlag(flag), before(Power()) {}
-    void Tell(bool alsoWithoutChange) const {
+    void Tell(bool alsoWithoutChange, const String& about = Empty) const {
         const int32_t after = Power();
-        if (after != before || alsoWithoutChange) UIBattlePowerChangeNotice::Show(before, after);
+        if (after != before || alsoWithoutChange) UIBattlePowerChangeNotice::Show(before, after, about);
     }
+    bool IsLoss() const { return Power() < before; }
 
 private:
     int32_t Power() const { return ActorSchemaUtil::CalcBattlePower(*hero, presetIdx, applyFlag); }
@@ -186,11 +191,15 @@ protected:
     }
     void Execute(ResultCallback report) override {
         const PowerChange power(hero);
+        const SkillOwner owner(*hero);
+        const Ptr<SkillSchema> skill = hero->FindSkillById(skillId);
+        const int32_t level = skill ? std::max(skill->level, 1) : 1, type = SkillSchemaUtil::GetActorSkillTypeById(hero->race, skillId);
+        const String gains = StripMarkup(SkillDescTool::BuildSkillGains(&owner, type, level, level + count).View());
         Send<GameRequest::LevelUpActorSkill>(
             report, {hero->_id, skillId, count}, [this](const auto&, int64_t) { return ActorGrowth::LevelUpSkill(*hero, skillId, count); },
-            [count = count, report, power](const auto&, const auto&) {
+            [count = count, report, power, gains](const auto&, const auto&) {
                 UISoundTable::PlaySound(count > 1 ? UISoundType::SkillMultiLevelUp : UISoundType::SkillLevelUp);
-                power.Tell(false);
+                power.Tell(true, gains);
                 report(true);
             });
     }
@@ -332,7 +341,7 @@ class ChangeOutfit final : public HeroSequence {
 public:
     using Pieces = List<ChangeOutfitSequence::Piece>;
     ChangeOutfit(const Ptr<ActorSchema>& actor, const Pieces& comesOff, const Pieces& goesOn, int32_t preset, int32_t flag)
-        : HeroSequence(actor), off(comesOff), on(goesOn), presetIdx(preset), power(actor, preset, flag) {}
+        : HeroSequence(actor), off(comesOff), on(goesOn), presetIdx(preset), power(actor, preset, flag), merit(Merit()) {}
 
 protected:
     void PreCheck(ResultCallback report) override { report(!off.empty() || !on.empty()); }
@@ -367,13 +376,27 @@ private:
             [next](const auto&, const auto&) { next(); });
     }
     void End(const ResultCallback& report) {
-        power.Tell(true);
+        power.Tell(true, power.IsLoss() ? merit : String(Empty));
         report(true);
+    }
+    /// What speaks for the new things, should they be weaker for now.
+    String Merit() const {
+        const char* words = "";
+        for (const auto& piece : on) {
+            const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(piece.slot, presetIdx);
+            if (!old) continue;
+            if (piece.item->heroes.Contains(hero->race) && !old->heroes.Contains(hero->race))
+                return Localizer::LTFormat("ui.outfit.madefor", ActorDescTool::GetActorName(hero->race));
+            if (piece.item->setBonus != old->setBonus) words = "ui.outfit.set";
+            else if (!*words && piece.item->rarity > old->rarity) words = "ui.outfit.rarer";
+        }
+        return *words ? Localizer::LT(words) : String(Empty);
     }
 
     Pieces off, on;
     int32_t presetIdx;
     PowerChange power;
+    String merit;
 };
 
 class LevelUpActorAttr final : public HeroSequence {

@@ -44,7 +44,7 @@
 namespace game {
 
 MEMBERS(HeroViewContextAttribute, listAttribute, infoAttribute, infoCompareAttribute, listAttrMonsterBuff, listAttributeCondition,
-        listMaterial, labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp,
+        listMaterial, labelGoldCost, labelLevel, labelStory, labelAttrMonsterName, labelAttrMonsterDesc, switcherCanAttributeLevelUp,
         switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition)
 METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, OnLevelUp)
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
@@ -90,6 +90,7 @@ const ActorAttrData* HeroViewContextAttribute::Selected() const {
 void HeroViewContextAttribute::OnSelectedActor(const Ptr<ActorSchema>& hero) {
     const RaceData* race = hero->CachedRaceData();
     if (!race) return;
+    Write(labelStory, ActorDescTool::BuildActorShortStory(hero->race));
     List<Ptr<UnifiedSkillSchema>> skills = Empty;
     List<int32_t> types = Empty;
     for (const auto& attr : race->attrDatas) {

@@ -39,7 +39,7 @@ private:
     Ref<UIItemBuffOpList> listAttrMonsterBuff;
     Ref<UIAchievementList> listAttributeCondition;  // what he must have done first
     Ref<UIGameResourceList> listMaterial;
-    Ref<UILabel> labelGoldCost, labelLevel, labelAttrMonsterName, labelAttrMonsterDesc;
+    Ref<UILabel> labelGoldCost, labelLevel, labelStory, labelAttrMonsterName, labelAttrMonsterDesc;
     Ptr<UISwitcherByBool> switcherCanAttributeLevelUp, switcherIsUnlocked, switcherIsMaxLevel, switcherIsMonster, switcherHasCondition;
     int32_t selectedAttrType = -1;
 };

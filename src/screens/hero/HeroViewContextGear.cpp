@@ -536,7 +536,13 @@ void HeroViewContextGear::DoAutoEquip() {
     if (isSelling) return Alert("code.heroviewcontextequip.6");
     const int32_t preset = View()->CurPresetIdx();
     const OutfitChoice::Change change = OutfitChoice::ToBest(GetName(), *hero, Spare(), preset);
-    if (change.on.empty()) return Alert("bagview.equip.autoequip.not_changed");
+    if (change.on.empty()) {
+        const int32_t now = HeroPower::Of(*hero, preset, View()->EquipPresetApplyFlag());
+        const bool isStrongest = GetName() != "Equip" || std::ranges::none_of(Spare(), [&](const Ptr<ItemSchema>& item) {
+                                     return ItemSchemaUtil::CanEquip(*item, *hero) && PowerWith(item, SlotFor(*item)) > now;
+                                 });
+        return isStrongest ? Alert("bagview.equip.autoequip.not_changed") : Alert("ui.outfit.keeps");
+    }
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
     ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
                               {this, [this, on = change.on](bool done) {

@@ -25,6 +25,7 @@
 #include "screens/inn/UIInnRelationInfo.h"
 #include "screens/parts/menu/UIMoney.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/progress/UIAchievementAlert.h"
 #include "showcase/Reaction.h"
 #include "showcase/UIEffectSpawner.h"
 #include "showcase/ViewActorCameraController.h"
@@ -120,6 +121,7 @@ void InnInteractionView::ResetPrivateVariables() {
 }
 
 void InnInteractionView::OnStartup() {
+    UIAchievementAlert::Suppress(*this);  // nothing slides over what he says
     const int32_t race = Param()->race;
     if (std::exchange(Param()->startupShowInnRelationPopup, false)) UIInnRelationAlert::Show(race);
     _relation = Relation();
@@ -153,6 +155,7 @@ void InnInteractionView::SetupViewBackground() {
 }
 
 void InnInteractionView::OnCleanup() {
+    UIAchievementAlert::Unsuppress(*this);
     UIInnInteractionAlert::Destroy();
     UIBlockerManager::ReleaseFor(*this);
     TimeEventSystem::Attach(Object()).Clear();

@@ -14,6 +14,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UIPanel.h"
+#include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/progress/UIAchievementInfo.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIPopupBase.h"
@@ -51,7 +52,8 @@ PerWorld<Holders> _suppressors;
 bool IsScreenFree() {
     _suppressors->Tidy();
     const ViewLoader& views = ViewLoader::Instance();
-    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() && views.CurrentViewType() != ViewType::BattleView;
+    return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
+           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
 }
 
 }  // namespace
@@ -110,7 +112,14 @@ Routine UIAchievementAlert::ShowOneByOne() {
         told = *next;
         _pendedAchievementIds->erase(next);
         Tell(told);
-        co_await Seconds(duration);
+        // One notice at a time: what is given meanwhile comes first.
+        co_await Until(
+            [until = GetWorld().Clock().time + duration, this] { return UIRewardAlert::IsShowing() || GetWorld().Clock().time >= until; });
+        if (told == 0) continue;
+        if (UIRewardAlert::IsShowing()) {
+            HideImmediately();
+            _pendedAchievementIds->push_back(told);
+        }
         told = 0;
     }
 }

@@ -39,6 +39,7 @@ List<int32_t> AttackOf(const FlagPvpEntrySchema& entry) {
     return {entry.curAtkSquadIdx};
 }
 String Fared(float share, int32_t battles) {
+    if (battles < 1) return Localizer::LT("ui.rival.nobattles");
     return Localizer::LTFormat("code.uiflagpvpoppentryinfopopup.3", share, battles, int32_t(std::lround(share * float(battles))));
 }
 float Share(int32_t won, int32_t battles) { return battles > 0 ? float(won) / float(battles) : 0; }

@@ -19,7 +19,7 @@ namespace game {
 class UIRankingPopupBase : public UIPopupBase {
     COMPONENT(UIRankingPopupBase, UIPopupBase)
 public:
-    /// "Our place: 12 of 340".
+    /// "Place 12 of 340": a company's or a house's.
     static String OwnPlace(int32_t rank, int32_t total);
     void SwitchTab(const String& tab);
     void ShowPrevPage() { TurnPage(-1); }

@@ -8,7 +8,6 @@
 #include "account/guild/GuildDescTool.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/item/ItemDescTool.h"
-#include "account/team/Session.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/RaceUtil.h"
@@ -34,9 +33,6 @@ void SetItem(ResourceLook& look, int32_t itemType, int32_t rarity, int32_t count
     if (ItemTypeUtil::IsActorCard(itemType) && itemType != ItemTypeUtil::ActorCard_Wildcard) {
         const int32_t race = ItemTypeUtil::ActorCardTypeToRaceType(itemType);
         look.face = PortraitTable::Instance().GetTexture(race, 0);
-        // Whoever has drawn it wonders whether she has come along.
-        if (Session::HasInstance() && Session::Instance().TeamPtr() && !Session::Instance().Team().FindActorByRaceType(race))
-            look.about = Localizer::LTFormat("ui.card.notyet", ActorDescTool::GetActorName(race));
     }
     if (ItemTypeUtil::IsStackable(itemType)) look.amount = Amount(count);
 }

@@ -65,6 +65,27 @@ TEST_F(UILabelTest, ANumberWithoutRoomIsWrittenShortAndNeverCut) {
     ShortNumber::write = write;
 }
 
+TEST_F(UILabelTest, NoWordEndsInTheMiddle) {
+    const int whole = int(Label("wheelbarrow", TextOverflow::ResizeFreely, 10, 10).Width() * 0.9f);  // of the smallest letters
+    const struct {
+        const char* text;
+        int width;
+        size_t lines;
+        bool isCut;
+    } cases[] = {
+        {"wheelbarrow", whole, 1, false},
+        {"wheelbarrow", whole * 9 / 10, 1, false},  // it stands out a little
+        {"wheelbarrow", whole / 2, 1, true},
+        {"old wheelbarrow", whole * 9 / 10, 2, false},
+    };
+    for (const auto& c : cases) {
+        const UILabel& label = Label(c.text, TextOverflow::Shrink, c.width, 60);
+        EXPECT_EQ(label.Layout().Lines().size(), c.lines) << c.text << " in " << c.width;
+        EXPECT_EQ(label.Layout().IsCut(), c.isCut) << c.text << " in " << c.width;
+        EXPECT_EQ(label.PrintedFontSize(), 18) << c.text << " in " << c.width;
+    }
+}
+
 TEST_F(UILabelTest, ALanguagesSpacingReachesLabelsInSight) {
     UILabel& label = Label("lantern\nroad", TextOverflow::ResizeFreely, 10, 10);
     const int width = label.Width(), height = label.Height();

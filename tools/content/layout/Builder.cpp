@@ -666,19 +666,28 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left
 /// out.
 static double WithoutSliver(double room, double entry, double gap, double arrow = 0) {
-    constexpr double GoodPart = 0.4, SoftEdge = 8;  // in which the next one would begin to show
+    constexpr double GoodPart = 0.4, Hint = 4;  // so little of the next one is lost in the soft edge
     const double step = entry + gap, whole = std::floor((room + gap) / step), rest = room - whole * step;
     const double least = GoodPart * entry + (whole > 1 ? arrow : 0);  // one alone wouldn't look like several
-    return whole >= 1 && rest > 0 && rest < least ? whole * step - std::max(gap, SoftEdge) : room;
+    return whole >= 1 && rest > 0 && rest < least ? whole * step - std::max(gap, Hint) : room;
+}
+
+/// Where the last entry lacks a few units it gets them from the gaps, by half of each at most.
+static double GapThatFits(double room, double entry, double gap) {
+    const double count = std::floor((room + gap) / (entry + gap)) + 1, lacks = count * entry + (count - 1) * gap - room;
+    const double less = count > 1 ? std::ceil(lacks / (count - 1)) : gap;
+    return less > 0 && less <= gap / 2 && lacks <= entry / 5 ? gap - less : gap;
 }
 
 Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     const std::string what = part.What().Text();
     const Area area = part.area, cell = places.EntrySize(part);
-    const double gap = Places::GapOf(part), gapDown = Places::GapOf(part, true);
+    const double gap = Places::GapOf(part);
+    double gapDown = Places::GapOf(part, true);
     Node& list = on.Add(part["name"].Text(what.empty() ? "List" : what), area);
     named.emplace(what, &list);
     const bool isStrip = part["runs"].Text() == "right";
+    if (!isStrip && !part["scroll"].IsFalse()) gapDown = GapThatFits(area.height, cell.height, gapDown);
     if (!isStrip && !part["scroll"].IsFalse() && cell.width > area.width + 1)
         Fault(part.words, "its entries are " + std::to_string(int(cell.width)) + " wide, and there are " + std::to_string(int(area.width)));
     Node* ground = &list;
@@ -689,6 +698,7 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
         ground = &brush.ScrollView(list, "Scroll", shown, part["scrollBar"].Text() == "left");
         if (part.Has("depth")) ground->Find("UIPanel")->Set("depth", int(part["depth"].Number()));
         if (isStrip) MakeStrip(*ground, area.x + area.width);
+        if (isStrip && part["align"].Text() == "center") ground->Find("UIScrollView")->Set("contentPivot", "Top");  // while all of it fits
     }
     const bool isCentered = part["align"].Text() == "center" && part["scroll"].IsFalse();
     Node& entries = ground->Add("Entries", isCentered ? Area{area.x + area.width / 2, area.y + area.height / 2, 0, 0}

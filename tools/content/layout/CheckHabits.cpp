@@ -14,7 +14,7 @@ namespace {
 /// What all pages do alike, as far as a file tells it.
 struct Habits {
     std::vector<std::string>& faults;
-    bool isPopup = false;
+    bool isPopup = false, isSheet = false;
 
     static bool IsButton(const Value& part) { return part.IsObject() && (part.Has("button") || part.Has("round")); }
     static bool IsPrice(const Value& part) {
@@ -36,6 +36,10 @@ private:
         if (does.IsList() && does.items.empty() && !button.Has("name")) Fault(button, "a button that does nothing");
         if (isPopup && button.Has("button") && WrittenWords::Are(button["says"]) && button["says"].items[0].text == "Close")
             Fault(button, "popups are closed by the round button, which they have by themselves");
+        constexpr int OnTheCorner = -16;
+        const std::vector<Value>& at = button["at"].items;
+        if (isSheet && button["round"].Text() == "Close" && button["sign"].Text() == "close" && (at.size() < 2 || at[1].Number() != OnTheCorner))
+            Fault(button, "a sheet's cross stands on its corner, and comes by itself");
     }
     void LookAtGroup(const Value& group) {
         const Value *lastButton = nullptr, *primary = nullptr, *price = nullptr;
@@ -57,7 +61,7 @@ const Checker habits("habits", [](const std::string& source) {
     std::vector<std::string> faults, unreadable;  // `layouts` names the latter
     const LayoutFiles files(source, unreadable);
     for (const auto& [name, root] : files.All())
-        if (root.Place().find("/gallery/") == std::string::npos) Habits{faults, root.Has("popup")}.Look(root);
+        if (root.Place().find("/gallery/") == std::string::npos) Habits{faults, root.Has("popup"), root.Has("popup") && root["ground"].Text() != "none"}.Look(root);
     return faults;
 });
 

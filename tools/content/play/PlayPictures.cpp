@@ -16,7 +16,9 @@
 #include "tools/content/WriteFile.h"
 #include "tools/content/media/MediaFile.h"
 #include "tools/content/play/Plays.h"
+#include "tools/content/scenery/CopyJson.h"
 #include "tools/content/scenery/PlaceShot.h"
+#include "tools/content/scenery/PlaceTable.h"
 #include "tools/content/scenery/Studio.h"
 
 using namespace engine;
@@ -30,7 +32,7 @@ public:
     PlayPhotographer(Renderer& draw, const std::string& source, int width, int height)
         : draw(draw),
           models(source),
-          places(Value::Load(source + "/look/places.json", "look/places.json")),
+          places(LoadPlaces(source)),
           things(Json::Load(source + "/look/figures.json")),
           target(draw.CreateTarget(width, height)),
           aspect(float(width) / float(height)) {}
@@ -38,7 +40,9 @@ public:
     PlayPhotographer(const PlayPhotographer&) = delete;
 
     Pixels Take(const std::string& placeName, const PlayPicture& picture) {
-        Value place = places[placeName];
+        JsonWriter whole;
+        CopyJson(whole, (*places)[placeName]);
+        Value place = Value::Read(std::string(whole.Result()), placeName);
         const auto set = [&place](const char* name, const std::string& json) {
             Value value = Value::Read(json, name);
             value.name = name;
@@ -63,7 +67,7 @@ public:
 private:
     Renderer& draw;
     const ModelMaker models;
-    const Value places;
+    const Ptr<const Json> places;
     const Ptr<const Json> things;
     const Target target;
     const float aspect;

@@ -78,7 +78,7 @@ Routine IntroTutorial::FightMidBoss() {
     if (view && view->SkillButtons()) view->SkillButtons()->SetActive(true);
     SetEnableHeroListCollider(false);
     PlaceHeroes(skill.startPosForMidBoss, skill.objLookPosForMidBoss);
-    common.ShowSubGuide("code.introtutorial.25");
+    if (teaches) common.ShowSubGuide("code.introtutorial.25");
     if (skill.spawnPointsForMidBoss) skill.spawnPointsForMidBoss->Activate();
     boss = LastEnemy();
     if (!boss) LogError("the lesson about skills has nobody to fight");
@@ -97,7 +97,7 @@ Routine IntroTutorial::FightMidBoss() {
         Ref<GameObject> shown;
     };
     const auto guides = std::make_shared<std::vector<Guide>>();
-    if (const UIPlayerController* panel = UIPlayerController::Controller())
+    if (const UIPlayerController* panel = teaches ? UIPlayerController::Controller() : nullptr)
         for (const auto& button : panel->Skills())
             if (const Skill* one = button ? button->Skill() : nullptr) {
                 GameObject* guide = AttachTouchGuideOn(&button->Object(), one->IsUltimateSlot() ? 1.5f : 1.0f, false);
@@ -195,7 +195,7 @@ Routine IntroTutorial::FightBoss() {
 Routine IntroTutorial::TeachTeamSkill() {
     SetActionTime(0);
     co_await ShowSpeech(heroes[Richard], "code.introtutorial.28");
-    common.ShowSubGuide("code.introtutorial.26");
+    if (teaches) common.ShowSubGuide("code.introtutorial.26");
     ActiveAllUi(true);
     SetActivePlayerControl(true);
     const BattleView* view = BattleView::Instance();
@@ -207,7 +207,9 @@ Routine IntroTutorial::TeachTeamSkill() {
         for (const auto& one : panel->NonControlHeroSkills())
             if (!button && one && one->Skill() && one->Body() == Hero(Richard)) button = one;
     Skill* ultimate = Hero(Richard) ? Hero(Richard)->SkillSystem().UltimateSkill() : nullptr;
-    if (button && ultimate) {
+    if (button && ultimate && !teaches) {
+        button->Set(ultimate);
+    } else if (button && ultimate) {
         button->Set(ultimate);
         button->NoSelectMode = true;
         SetActiveSkipPopup(false);
@@ -228,6 +230,12 @@ Routine IntroTutorial::TeachTeamSkill() {
 
 /// And again, until he leads Mirelle and has called for hers.
 Routine IntroTutorial::TeachChange() {
+    if (!teaches) {
+        SetEnableHeroListCollider(true);
+        ResetSkillCooldownTime(Hero(Mirelle));
+        co_await ShowSpeechBalloon(heroes[Mirelle], "code.introtutorial.29", 0, 0, false);
+        co_return;
+    }
     if (IActor* mirelle = Hero(Mirelle)) mirelle->AISystem().CancelReservedAction(true, true);
     PlayerController::Instance().SetIsActive(false);
     SetEnableHeroListCollider(true);

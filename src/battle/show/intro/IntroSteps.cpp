@@ -71,12 +71,12 @@ Routine IntroTutorial::PlayMove() {
     SetActivePlayerControl(true);
     LookAt(nullptr);
     const auto runs = [this] { return !Hero(Halvard) || Hero(Halvard)->AnimationSystem().CurState() == AnimationStateType::Run1; };
-    co_await ShowMainGuide("code.introtutorial.12", false, false, true, runs, move.objGuide);
+    if (teaches) co_await ShowMainGuide("code.introtutorial.12", false, false, true, runs, move.objGuide);
 
     if (IntroTutorialTrigger* goal = move.moveTargetPoint.Get()) {
         const auto arrived = std::make_shared<bool>(false);
         Navigator::Create(0, goal->Object().Position());
-        common.ShowSubGuide("code.introtutorial.13");
+        if (teaches) common.ShowSubGuide("code.introtutorial.13");
         goal->MoveTargetPointEvent.Add(this, [arrived] { *arrived = true; });
         co_await Until([arrived] { return *arrived; });
         Navigator::DestroyInstance();
@@ -112,12 +112,12 @@ Routine IntroTutorial::PlayAttack() {
         enemy->AISystem().SetLockOnTarget(Hero(Halvard));
         enemy->AISystem().SetEnabled(true);
     }
-    common.ShowSubGuide("code.introtutorial.16");
+    if (teaches) common.ShowSubGuide("code.introtutorial.16");
     const BattleView* view = BattleView::Instance();
     const Ref<GameObject> button(view ? view->AttackButton() : nullptr);
     Show(button, true);
     co_await UnscaledSeconds(0.21f);
-    const Ref<GameObject> guide(AttachTouchGuideOn(button.Get(), 1.4f, false));
+    const Ref<GameObject> guide(teaches ? AttachTouchGuideOn(button.Get(), 1.4f, false) : nullptr);
     co_await Until([this] { return !HasEnemies(); });
 
     SetActivePlayerControl(false);
@@ -158,7 +158,7 @@ Routine IntroTutorial::PlayBattle() {
     co_await ShowSpeechBalloon(heroes[Mirelle], "code.introtutorial.19", 1, 0, false);
     co_await ShowSpeechBalloon(heroes[Richard], "code.introtutorial.20", 1, 0.5f, false);
     co_await ShowSpeechBalloon(heroes[Brannoc], "code.introtutorial.21", 1, 0.5f, false);
-    common.ShowSubGuide("code.introtutorial.27");
+    if (teaches) common.ShowSubGuide("code.introtutorial.27");
     co_await Until([this] { return !HasEnemies(); });
 
     common.Reset();

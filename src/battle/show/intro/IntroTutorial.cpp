@@ -158,8 +158,13 @@ void IntroTutorial::FrameFight() {
     LookAt(battle.cameraTarget.Get());
 }
 
+static bool HasWonANight(const TeamSchema& team) {
+    return team.adventure && std::ranges::any_of(team.adventure->points, [](const auto& lamp) { return lamp && lamp->GetRank(0) > 0; });
+}
+
 void IntroTutorial::Begin(BattleView& view) {
     constexpr auto Layout = CameraLayoutId(30);
+    teaches = !HasWonANight(Session::Instance().Team());
     _isBattleViewStarted = true;
     if (objGuides) objGuides->SetParent(&view.Object(), true);
     GameOptionManager::Instance().SetPlayerControllerType(PlayerControllerType::Drag);

@@ -42,7 +42,8 @@ private:
 const EnumType* EnumNames(const IntroTutorialTrigger::ConditionType*);
 
 /// The introductory battle: four heroes, and a script that hands the player one thing after the other to do: to walk, to strike, to lead,
-/// to use skills. Can be left at any time; nothing of it is kept but the way of steering that it teaches.
+/// to use skills. Can be left at any time; nothing of it is kept but the way of steering that it teaches. Whoever has won a night already
+/// hears the tale and fights, and nobody teaches him.
 class IntroTutorial : public Component {
     COMPONENT(IntroTutorial, Component)
 public:
@@ -108,7 +109,7 @@ public:
         Ref<GameObject> objLookPosForMidBoss, objLookPosForBoss;
         List<Ref<SpawnPoint>> spawnPointsForMob;
         Ref<SpawnPoint> spawnPointsForMidBoss, spawnPointsForBoss;
-        Ref<GameObject> objBridge;  // gone when the last fight begins
+        Ref<GameObject> objBridge;  // what stands at its far end; gone when the last fight begins
         static const RecordType Type;
     };
 
@@ -175,6 +176,7 @@ private:
     IntroTutorialType _curType = IntroTutorialType::None, _prevType = IntroTutorialType::None;
     size_t _curTutorialIdx = 0;
     bool _isBattleViewStarted = false;
+    bool teaches = true;
     bool _isOpenedSkipPopup = false, _canOpenSkipPopup = true;
     Ref<UIMessagePopup> _skipPopup;
     std::array<Ref<IActor>, HeroCount> heroes;

@@ -16,6 +16,7 @@
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureField.h"
 #include "screens/adventure/field/AdventureViewParam.h"
+#include "screens/adventure/field/PlaceBeside.h"
 #include "sound/BackgroundSoundManager.h"
 
 namespace game {
@@ -277,10 +278,27 @@ bool Finder::Step() {
             return true;
         }
         if (!ActionOf(object->Entity())) break;
+        if (_entityIndex + 1 >= _entities.size() && !StandsInSight(*leader, *object)) return true;
         ++_entityIndex;
         field->OnClickActionButtonWithTarget(object);
     }
     Stop(false);
+    return false;
+}
+
+bool Finder::StandsInSight(IActor& leader, const Somebody& goal) {
+    constexpr float Near = 0.3f;
+    const Vec3 there = goal.Object().Position();
+    _patience -= GetWorld().Clock().delta;
+    if (_patience <= 0) return true;
+    if (!_beside) {
+        if (!PlaceBeside::Hides(leader.Position(), there)) return true;
+        const auto found = PlaceBeside::Find(there, leader.Position());
+        _beside = found ? found->place : leader.Position();
+    }
+    if (MathHelper::Distance2D(leader.Position(), *_beside) < Near) return true;
+    leader.AISystem().SetEnabled(true);
+    leader.ControlSystem().CommandMoveTo(*_beside);
     return false;
 }
 

@@ -11,6 +11,7 @@
 namespace game {
 
 class AdventureEntityObject;
+class IActor;
 
 /// Walks the player's hero to where a quest leads or where he pointed, through portals and into other fields, and there does what the
 /// action button would.
@@ -91,6 +92,8 @@ private:
     Routine Walk();
     /// False: it is over.
     bool Step();
+    /// The last steps lead beside whoever waits there, in our sight. Nobody tries for long.
+    bool StandsInSight(IActor& leader, const AdventureEntityObject& goal);
     void OnRunBehavior(const Entity& entity, const EntityBehaviorData& behavior);
 
     static inline PerWorld<int32_t> currentSession;
@@ -105,6 +108,8 @@ private:
     bool _startFinalBehavior = false, _ended = false;
     int32_t _session = 0;
     size_t _entityIndex = 0;
+    std::optional<Vec3> _beside;  // the goal
+    float _patience = 2;          // seconds
     Answer _endCallback;
 };
 

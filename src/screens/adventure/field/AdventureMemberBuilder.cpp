@@ -16,6 +16,7 @@
 #include "data/tables/SoundTables.h"
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/field/AdventureActorCompass.h"
 #include "screens/adventure/field/AdventureCharacter.h"
 #include "screens/adventure/field/AdventureEffectHelper.h"
@@ -108,6 +109,10 @@ Members Party() {
     std::erase_if(members.values, [&](int32_t value) { return !actors->FindRaceData(RaceTypeUtil::GetRaceType(std::abs(value))); });
     if (members.values.empty()) members = OfSquad(team);
     if (members.values.empty()) members = OfRepresentative(team);
+    // Whoever tells his own story is there.
+    const SpecialQuestManager* stories = SpecialQuestManager::Instance();
+    const int32_t teller = stories ? stories->GetTeller() : 0;
+    if (teller != 0 && !members.Has(teller) && team.FindActorByRaceType(teller)) members.values.push_back(teller);
     for (int32_t& value : members.values) {
         const Ptr<ActorSchema> owned = value >= 0 ? team.FindActorByRaceType(RaceTypeUtil::GetRaceType(value)) : nullptr;
         if (owned) value = RaceTypeUtil::BuildRaceAndCostumeType(owned->race, owned->costume);

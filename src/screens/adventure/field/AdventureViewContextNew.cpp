@@ -33,6 +33,8 @@
 #include "screens/adventure/field/AdventureMemberBuilder.h"
 #include "screens/adventure/field/ControllableSceneObjectManager.h"
 #include "screens/adventure/field/FieldLight.h"
+#include "screens/adventure/field/PlaceBeside.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/field/UIAdventureGatheringState.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
@@ -46,7 +48,6 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIBlockerManager.h"
-#include "ui/UIMessagePopup.h"
 #include "ui/UISlide.h"
 #include "ui/ViewLoader.h"
 #include "ui/ViewSceneSelector.h"
@@ -74,29 +75,12 @@ void PrepareStage() {
     if (AdventureEntityActionHandler* handler = AdventureEntityActionHandler::GetInstance()) handler->OnFieldEntered();
 }
 
-/// Beside it and a little nearer to us, where there is most room for all: so they look at it, and nothing hides them.
 void StandByTheLamp(const WorldPointData& point) {
-    constexpr float Away = 1.5f, Behind = 1.5f, Room = 0.45f, OnTheGround = 0.3f, Ways = 12, BestDepth = 0.45f;
     PlayContext& party = Story().PlayContext();
-    if (point.areaId != party.CurrentAreaId()) return;
-    const Vec3 lamp{point.x, 0, point.y}, toUs{0, 0, 1};
-    const auto hasRoom = [](Vec3 place) {
-        NavHit hit;
-        return PathFinder::SamplePosition(place, hit, OnTheGround) &&
-               !(PathFinder::FindClosestEdge(place, hit) && MathHelper::Distance2D(hit.position, place) < Room);
-    };
-    float best = 0;
-    for (float way = 0; way < Ways; ++way) {
-        const Vec3 aside = MathHelper::RotateVector(toUs, way * 360 / Ways), place = lamp + aside * Away;
-        const Vec3 ahead = Normalized(toUs * 2.0f - aside * Away), right = MathHelper::RotateVector(ahead, 90);
-        if (!hasRoom(place)) continue;
-        float worth = 3 - std::abs(aside.z - BestDepth);
-        for (const float friends : {-Behind, 0.0f, Behind}) worth += hasRoom(place - ahead * Behind + right * friends);
-        if (worth <= best) continue;
-        best = worth;
-        party.SetCurrentPosition(place.x, place.z);
-        party.SetCurrentRotation(MathHelper::Angle(toUs, ahead) * (ahead.x < 0 ? -1.0f : 1.0f));
-    }
+    const auto beside = point.areaId == party.CurrentAreaId() ? PlaceBeside::Find({point.x, 0, point.y}) : std::nullopt;
+    if (!beside) return;
+    party.SetCurrentPosition(beside->place.x, beside->place.z);
+    party.SetCurrentRotation(MathHelper::Angle({0, 0, 1}, beside->ahead) * (beside->ahead.x < 0 ? -1.0f : 1.0f));
 }
 
 /// Two cutscenes in a row, or a way that led elsewhere, may have left more than one.
@@ -263,7 +247,9 @@ void AdventureViewContextNew::OnUpdate() {
     UpdateInternal(false);
     if (!Tutorials::HasRunningOrDelayedTutorial() && !std::exchange(_requestedEnterMainViews, true))
         EnterMainViewsUtil::RequestEnterMainViews(true);
-    if (*DeedWays::WantsToFight && GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup()) GoOn();
+    const bool isFree = GetGuardFlags() == 0 && !UIPopupBase::GetLastPopup() && !Tutorials::HasRunningOrDelayedTutorial();
+    if (isFree) QuestLead::GoOn();
+    if (*DeedWays::WantsToFight && isFree) GoOn();
 }
 
 void AdventureViewContextNew::GoOn() {
@@ -398,13 +384,8 @@ void AdventureViewContextNew::CheckWhenBack(Func<void(bool)> callback) {
     if (_inExclusiveAction) return;
     if (mapView && mapView->Visible()) return mapView->Hide();
     CancelUiActions(true);
-    UIMessagePopup::Show(Empty, Localizer::LT("code.viewroot.1"), Localizer::LT("code.adventureviewcontextnew.1"),
-                         Localizer::LT("code.adventureviewcontextnew.2"), [](UIPopupResult result) {
-                             AdventureViewContextNew* field = GetCurrentContext();
-                             if (result != UIPopupResult::Yes || !field) return;
-                             field->SetContextWasted();
-                             ViewLoader::Instance().BackTo(ViewType::CampView);
-                         });
+    SetContextWasted();
+    ViewLoader::Instance().BackTo(ViewType::CampView);
 }
 
 // ---- what the story tells ----

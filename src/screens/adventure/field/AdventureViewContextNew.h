@@ -41,7 +41,9 @@ public:
     void OnAutoPathFindingStop() override;
 
     // ---- what the player does; see FieldTouch.cpp ----
-    void OnClickActionButton() { OnClickActionButtonWithTarget(_nearestSensoredEntityObject.Get()); }
+    void OnClickActionButton() {
+        if (_nearestSensoredEntityObject) GoTo(*_nearestSensoredEntityObject);
+    }
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.

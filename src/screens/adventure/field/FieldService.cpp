@@ -8,6 +8,7 @@
 #include "data/TeamRecords.h"
 #include "screens/adventure/AdventureQuestProcessor.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/inn/InnViewParam.h"
@@ -33,14 +34,17 @@ struct FieldSurroundings : AdventureSurroundings {
         UIRewardPopupUtil::ShowRewardPopupsInSequence(rewards, gotchaRewards, {}, std::move(done));
     }
     void OfferSpecialQuestPackReward(int32_t packType) override {
-        const SpecialQuestStoryData* story = BalanceManager::GetSpecialQuestBalanceData()->GetStoryDataByPackType(packType);
-        const bool wasTold = story && SpecialQuestStoryQuestStateHelper::IsCompletedOnceOrMore(
-                                          SpecialQuestManager::Instance()->GetStoryQuestPackState(packType));
+        SpecialQuestManager* quests = SpecialQuestManager::Instance();
+        if (BalanceManager::GetSpecialQuestBalanceData()->GetStoryDataByPackType(packType)) {  // a chapter is over where it was told
+            CompleteSpecialQuestPackSequence::Run(packType, {quests, [quests, packType](bool done) {
+                                                                 if (done) quests->PropagateQuestComplete(packType);
+                                                             }});
+            return;
+        }
         const auto words = [](int key) { return Localizer::LT(Format("code.adventuresynccontroller.{0}", key)); };
         const auto inn = std::make_shared<InnViewParam>();
-        inn->OpenQuests(packType, story != nullptr);
-        if (story) inn->storyQuestContextParam.startupSpecialQuestActorRace = story->race;
-        UIMessagePopup::Show(Empty, Format(words(wasTold ? 4 : 1), SpecialQuestDescTool::BuildName(packType)), words(2), words(3),
+        inn->OpenQuests(packType, false);
+        UIMessagePopup::Show(Empty, Format(words(1), SpecialQuestDescTool::BuildName(packType)), words(2), words(3),
                              [inn](UIPopupResult result) {
                                  if (result == UIPopupResult::Yes) ViewLoader::Instance().Push(ViewType::InnView, inn);
                              });

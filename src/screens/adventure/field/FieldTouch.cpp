@@ -17,6 +17,7 @@
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
+#include "screens/adventure/field/PlaceBeside.h"
 #include "screens/adventure/field/UIAdventureGatheringState.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
@@ -216,7 +217,8 @@ void AdventureViewContextNew::OnTouchEnd(const CustomInput& touch) {
 
 void AdventureViewContextNew::GoTo(AdventureEntityObject& somebody) {
     _pendingRefreshAutoPathFinder = true;
-    if (somebody.IsSensored()) {
+    const IActor* leader = Stage::PlayerActor();
+    if (somebody.IsSensored() && !(leader && PlaceBeside::Hides(leader->Position(), somebody.Object().Position()))) {
         OnClickActionButtonWithTarget(&somebody);
         return;
     }

@@ -82,6 +82,16 @@ bool IsOnScreen(const GameObject& speaker) {
     return false;
 }
 
+/// Who isn't there says nothing: somebody of the party says it for him. People of the road, and who hasn't joined yet, speak from afar.
+int32_t PresentFor(int32_t race) {
+    const ActorGroup* party = Stage::PlayerGroup();
+    if (!party || party->Actors().empty() || !Session::Instance().Team().FindActorByRaceType(race)) return race;
+    const auto isHim = [race](const auto& actor) { return actor && actor->Parameter().RaceType() == race; };
+    if (std::ranges::any_of(party->Actors(), isHim) || ActorManager::Instance().FindActorByRaceType(race)) return race;
+    const auto& other = party->Actors()[size_t(race) % party->Actors().size()];
+    return other ? other->Parameter().RaceType() : race;
+}
+
 /// A race and its costume; 0: nobody with a face.
 int32_t SpeakerOf(const Target& target, const EntityActionHandlerContext& context) {
     constexpr int32_t OwnCostume = 1000;
@@ -95,9 +105,11 @@ int32_t SpeakerOf(const Target& target, const EntityActionHandlerContext& contex
         const IActor* leader = Stage::PlayerActor();
         return leader ? RaceTypeUtil::BuildRaceAndCostumeType(leader->Parameter().RaceType(), leader->Parameter().Schema()->costume) : 0;
     }
-    const auto [race, costume] = RaceTypeUtil::SplitRaceAndCostumeType(value);
+    const auto [named, costume] = RaceTypeUtil::SplitRaceAndCostumeType(value);
+    const int32_t race = target.type == EntityActionSpeechTargetData_Type::ByEntity ? named : PresentFor(named);
     const Ptr<ActorSchema> owned = costume == OwnCostume ? team.FindActorByRaceType(race) : nullptr;
-    return costume == OwnCostume ? RaceTypeUtil::BuildRaceAndCostumeType(race, owned ? owned->costume : 0) : value;
+    if (costume == OwnCostume) return RaceTypeUtil::BuildRaceAndCostumeType(race, owned ? owned->costume : 0);
+    return race == named ? value : race;
 }
 
 bool SpeaksIn(const EntityActionHandlerContext& context, int32_t from) {
@@ -119,6 +131,7 @@ bool SpeaksOn(const EntityActionHandlerContext& context) {
 
 void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Reply& reply) {
     constexpr float LeastTime = 1;
+    constexpr int LetterSize = 26;  // the field is seen from farther away than a battle
     const EntityActionSpeechData* line = Choose(*context.curAction);
     if (!line) return reply->Ok();
     // Over, once the last of them has gone: each holds the answer.
@@ -145,6 +158,7 @@ void AdventureEntityActionHandler::ShowBalloons(const Context& context, const Re
         if (!line->textKey.empty())
             param.localKey = ActorDescTool::OwnKey(line->textKey, RaceTypeUtil::GetRaceType(SpeakerOf(target, context)));
         param.msg = line->textKey.empty() ? line->text : Localizer::LT(param.localKey);
+        param.labelSize = LetterSize;
         param.stayDuration =
             line->duration > 0 ? line->duration : std::max(LeastTime, SpeechConfig::GetBalloonDurationInAdventure(param.msg));
         SpeechBalloonManager::Instance().Show(std::move(param), [done](SpeechBalloon&) {});

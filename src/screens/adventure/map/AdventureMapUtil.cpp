@@ -6,7 +6,6 @@
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/modes/StageRank.h"
 #include "account/team/Session.h"
-#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/RowOf.h"
@@ -16,13 +15,11 @@
 #include "engine/object/World.h"
 #include "platform/FirebaseHelper.h"
 #include "screens/adventure/AdventureContextHelper.h"
-#include "screens/adventure/field/AdventureAutoPathFinder.h"
-#include "screens/adventure/field/AdventureEntityObject.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
-#include "ui/UIBlockerManager.h"
 
 namespace game {
 namespace {
@@ -198,19 +195,6 @@ AdventureMapUtil::Relation AdventureMapUtil::GetSpecialQuestRelation(const Quest
 
 // ---- walking there ----
 
-Ptr<Entity> AdventureMapUtil::AutoFind_CurrentFinding() {
-    const AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
-    return finder && !finder->Entities().empty() ? finder->Entities().back() : nullptr;
-}
-bool AdventureMapUtil::AutoFind_IsFinding(const Ptr<Entity>& entity) {
-    return entity && AutoFind_CurrentFinding() == entity && IsPlaced(*entity);
-}
-bool AdventureMapUtil::AutoFind_Stop(const Ptr<Entity>& entity) {
-    if (!AutoFind_IsFinding(entity)) return false;
-    AdventureAutoPathFinder::StopFinding();
-    return true;
-}
-
 namespace {
 
 bool CanLaunch(const Quest& quest) {
@@ -227,60 +211,20 @@ bool CanLaunch(const Quest& quest) {
     }
 }
 
-bool RefuseToLaunch() {
-    UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
-    return false;
-}
-
-/// `isWholeWay`: it doesn't go on from there in another field.
-void Arrived(const Ptr<Entity>& target, bool arrived, bool isWholeWay) {
-    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
-    const bool isHeldUp = !arrived || !map.pendingBehaviors.empty();
-    if ((isHeldUp || !isWholeWay) && map.lastAutoFindEntity == target) map.lastAutoFindEntity = nullptr;  // the next lamp is shown again
-    if (isHeldUp || !*UIAdventureMapContextSwitcher::isOpen) return;
-    UIBlockerManager::BlockForSeconds(0.15f);  // a tap that was meant for the map
-    if (isWholeWay) UIAdventureMapContextSwitcher::SayArrived();
-}
-
 }  // namespace
 
 bool AdventureMapUtil::AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity) {
-    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
-    if (!map.pendingBehaviors.empty()) return false;
-    if (AutoFind_CurrentFinding() == entity) return true;
-
-    const int32_t area = AreaOf(*entity), currentArea = Story().PlayContext().CurrentAreaId();
-    Ptr<Entity> launched = entity, target = entity;
-    if (quest) {
-        if (!CanLaunch(*quest)) return RefuseToLaunch();
-        if (area != currentArea) target = AdventureContextHelper::GetAreaJumpTeleportTargetEntity(area);
-    } else {
-        const Ptr<Entity> behind = GetAreaPortalTarget(area, *entity);
-        if (!behind) return RefuseToLaunch();
-        if (area != currentArea)
-            if (const auto way = AdventureContextHelper::GetAreaTeleportEntity(AreaOf(*behind), area); way.target)
-                launched = target = way.target;
+    if (!AdventureMapGlobalController::Instance().pendingBehaviors.empty()) return false;
+    const int32_t area = AreaOf(*entity);
+    const Ptr<Entity> behind = quest ? nullptr : GetAreaPortalTarget(area, *entity);
+    if (quest ? !CanLaunch(*quest) : !behind) {
+        UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
+        return false;
     }
-    if (!target || !IsPlaced(*target) || AutoFind_IsFinding(target)) return false;
-
-    AdventureAutoPathFinder::StopFinding();
-    map.lastAutoFindEntity = target;
-    map.walkBeganAt = TimeUtil::GetCurrentServerTick();
-    const bool isWholeWay = target == launched;
-    AdventureAutoPathFinder::StartFindingWithEntity(
-        target, AdventureEntityObject::FindEntityObjectById(target->EntityId()), false, false, [target, isWholeWay](bool began) {
-            if (!began) {
-                AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
-                map.focusEntity = nullptr;
-                return Arrived(target, false, isWholeWay);
-            }
-            const auto location = target->DesiredLocationData();
-            if (location && location->areaId != Story().PlayContext().CurrentAreaId()) UIAdventureMapContextSwitcher::FreezeCurrent();
-            AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
-            if (finder) finder->SetEndCallback([=](bool arrived) { Arrived(target, arrived, isWholeWay); });
-            else Arrived(target, true, isWholeWay);
-        });
-    return true;
+    UIAdventureMapContextSwitcher::PutAway();
+    if (quest && quest->GetState() != QuestStateType::Completed && QuestLead::Begin(*quest)) return true;
+    const bool leadsThrough = behind && area == Story().PlayContext().CurrentAreaId();
+    return QuestLead::GoTo(leadsThrough ? *behind : *entity);
 }
 
 }  // namespace game

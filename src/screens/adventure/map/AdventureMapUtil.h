@@ -63,14 +63,10 @@ public:
     static Relation GetSpecialQuestRelation(const QuestGroup& group, const Quest* quest = nullptr);
 
     // ---- walking there ----
-    /// Where the party walks by itself now; null: nowhere.
-    static Ptr<Entity> AutoFind_CurrentFinding();
-    static bool AutoFind_IsFinding(const Ptr<Entity>& entity);
-    /// Sets out from the map or a list of quests: to a quest's place, or without a quest to a portal. False when nothing comes of it; a
-    /// closed way is told to the player.
+    /// One touch on the map or in a list: the map is put away, and the party goes to what comes next in the quest, in whatever field that
+    /// is, and begins it. To a lamp that burns it just goes; without a quest it goes through the gate. False: that way is closed, and the
+    /// player has been told.
     static bool AutoFind_Launch(Quest* quest, const Ptr<Entity>& entity);
-    /// False: the party wasn't walking there.
-    static bool AutoFind_Stop(const Ptr<Entity>& entity);
 };
 
 }  // namespace game

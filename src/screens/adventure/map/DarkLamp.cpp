@@ -4,71 +4,65 @@
 
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/WorldMap.h"
-#include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
 #include "data/BalanceManager.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/adventure/map/NextLamp.h"
-#include "screens/adventure/map/UIAdventureEntryPopup.h"
-#include "screens/adventure/quests/AdventureQuestNameHelper.h"
-#include "screens/parts/camp/CompanionNews.h"
 #include "screens/team/SquadUtil.h"
-#include "text/Localizer.h"
 
 namespace game {
 
 namespace {
 
 /// The story has come so far, in the main areas and beside them.
-bool IsToldNow(const WorldPointData& point, bool isMainToo) {
-    const auto relations = AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid);
-    return std::ranges::any_of(relations, [isMainToo](const WorldPointRelation& relation) {
-        if (!relation.quest || (!isMainToo && relation.quest->Group().Data().type == QuestGroupData_Type::MainQuest)) return false;
-        const QuestStateType state = relation.quest->GetState();
-        return state == QuestStateType::Ready || state == QuestStateType::InProgress;
-    });
+bool IsToldNow(const WorldPointData& point) {
+    return std::ranges::any_of(AdventureMainSystem::Instance().RelationManager().GetWorldPointRelation(point.uid),
+                               [](const WorldPointRelation& relation) {
+                                   const QuestStateType state = relation.quest ? relation.quest->GetState() : QuestStateType::Locked;
+                                   return state == QuestStateType::Ready || state == QuestStateType::InProgress;
+                               });
 }
 
-const WorldPointData* FindHardest(int32_t except, bool isMainToo) {
+int32_t AskedPower(const StageData& stage) {
+    return SuggestedTeamBattlePowerCalculator::Calc(SquadUtil::GetSquadIdxByStageData(stage), stage);
+}
+
+struct Lamp {
+    const WorldPointData* point = nullptr;
+    int32_t asked = 0;  // power
+};
+Lamp FindHardest(int32_t except) {
     const TeamSchema& team = Session::Instance().Team();
     const AdventureSchema* road = team.adventure.get();
     const StageBalanceData* stages = BalanceManager::GetStageBalanceData();
-    if (!road || !road->GetWorldData() || !stages || !AdventureMainSystem::HasInstance()) return nullptr;
-    const WorldPointData* best = nullptr;
-    int32_t most = 0;
+    if (!road || !road->GetWorldData() || !stages || !AdventureMainSystem::HasInstance()) return {};
+    Lamp best;
     for (const Ptr<WorldPointData>& point : road->GetWorldData()->points) {
         if (point->pointType != WorldPointType::Field || point->isSubPoint || point->uid == except || point->locked) continue;
         const StageData* stage = stages->FindStageData(point->stageId);
         if (!stage || WorldSchemaBaseUtil::IsWorldPointCleared(road->GetWorldPoint(point->uid).get()) || team.level < point->reqTeamLevel ||
-            !IsToldNow(*point, isMainToo))
+            !IsToldNow(*point))
             continue;
         const int32_t squad = SquadUtil::GetSquadIdxByStageData(*stage);
-        const int32_t asked = SuggestedTeamBattlePowerCalculator::Calc(squad, *stage);
-        if (asked <= most || asked > team.CalcSquadBattlePower(squad)) continue;
-        most = asked;
-        best = point.get();
+        const int32_t asked = AskedPower(*stage);
+        if (asked > best.asked && asked <= team.CalcSquadBattlePower(squad)) best = {point.get(), asked};
     }
     return best;
 }
 
-const Fills kew([] {
-    CompanionNews::latest = []() -> CompanionNews {
-        const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
-        const NextLamp next = lamp ? NextLamp() : NextLamp::Find();
-        if (!lamp && !next.point) return {};
-        return {lamp ? Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId))
-                     : Localizer::LTFormat("ui.hub.nextlamp", AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest)),
-                [uid = (lamp ? lamp : next.point)->uid] {
-                    UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr);
-                }};
-    };
-});
-
 }  // namespace
 
-const WorldPointData* DarkLamp::Find(int32_t except) { return FindHardest(except, true); }
-const WorldPointData* DarkLamp::FindBesideTheStory() { return FindHardest(0, false); }
+const WorldPointData* DarkLamp::Find(int32_t except) { return FindHardest(except).point; }
+const WorldPointData* DarkLamp::FindBesideTheStory() {
+    constexpr float Least = 0.6f;  // of the company's power: below, nobody gains anything there
+    const Lamp lamp = FindHardest(0);
+    const int32_t own = Session::Instance().Team().CalcSquadBattlePower(SquadSchema::MainSquadIdx);
+    if (!lamp.point || float(lamp.asked) < Least * float(own)) return nullptr;
+    const WorldPointData* next = NextLamp::Find().point;
+    const StageData* stage = next ? BalanceManager::GetStageBalanceData()->FindStageData(next->stageId) : nullptr;
+    return stage && AskedPower(*stage) <= own ? nullptr : lamp.point;
+}
 
 }  // namespace game

@@ -10,7 +10,8 @@ struct WorldPointData;
 struct DarkLamp {
     /// The hardest of them, none of which is `except`. Null: there is none.
     static const WorldPointData* Find(int32_t except);
-    /// The same of those to which the main story doesn't lead: one passes them by.
+    /// The same where the main story doesn't lead, as long as its own next lamp is too much and this one is worth the walk: one passes
+    /// such lamps by.
     static const WorldPointData* FindBesideTheStory();
 };
 

@@ -6,7 +6,6 @@
 #include "account/adventure/AdventureCoreUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "battle/show/screen/PlayerController.h"
-#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/MissionRecords.h"
 #include "data/TimeEventSystem.h"
@@ -20,7 +19,6 @@
 #include "screens/adventure/quests/PerStory.h"
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "text/Localizer.h"
-#include "ui/UIMessagePopup.h"
 
 namespace game {
 
@@ -87,7 +85,6 @@ void UIAdventureMapContextSwitcher::CleanUp() {
     *isOpen = false;
     LetPlayerLead(true);
     AdventureMapGlobalController& memory = Memory();
-    memory.lastAutoFindEntity = memory.focusEntity = nullptr;
     memory.pendingBehaviors.clear();
     memory.questPackType = 0;
     UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
@@ -97,18 +94,12 @@ void UIAdventureMapContextSwitcher::OnDestroy() {
     if (AdventureMainSystem::HasInstance()) Story().EntityManager().RunBehavior.RemoveAllOf(this);
 }
 
-void UIAdventureMapContextSwitcher::SayArrived() {
-    constexpr int64_t AtOnce = 1000;
-    const auto close = [] {
-        if (current) current->Hide();
-        else CleanUp();
-    };
-    if (current && TimeUtil::GetCurrentServerTick() - Memory().walkBeganAt < AtOnce)
-        current->GetWorld().GetTweens().After(current.Get(), 0, close, TweenClock::Unscaled);  // whoever tells it is still at work
-    else UIMessagePopup::Show(Localizer::LT("code.uiadventuremapobjectmanager.2"), [close](UIPopupResult) { close(); });
+void UIAdventureMapContextSwitcher::PutAway() {
+    if (current && current->Visible()) current->Hide();
+    else CleanUp();
 }
 
-/// What would hold up the party while the player looks at the map waits until he has shut it.
+/// What would hold up the party while the player looks at the map begins when that has been put away for it.
 void UIAdventureMapContextSwitcher::OnPendingEntityBehavior(Entity::PendingBehaviorInfo& pending) {
     const auto holdsUp = [](const EntityActionData& action) {
         if (!EntityActionTypeExtension::IsExclusiveActionType(action.type)) return false;
@@ -121,8 +112,8 @@ void UIAdventureMapContextSwitcher::OnPendingEntityBehavior(Entity::PendingBehav
     pending.consumed = true;
     AdventureAutoPathFinder::StopFinding();
     Memory().pendingBehaviors.push_back(pending);
-    if (Memory().pendingBehaviors.size() > 1) return;  // it has been told
-    SayArrived();
+    if (Memory().pendingBehaviors.size() > 1) return;
+    GetWorld().GetTweens().After(this, 0, [] { PutAway(); }, TweenClock::Unscaled);  // whoever tells it is still at work
 }
 
 // ---- what is shown ----
@@ -134,19 +125,15 @@ void UIAdventureMapContextSwitcher::Change(Context context, int32_t areaId) {
 }
 
 void UIAdventureMapContextSwitcher::OnRefresh() {
-    if (_freezeContext || !Source()) return;
-    _oldAutoFindEntity = AdventureMapUtil::AutoFind_CurrentFinding();
+    if (!Source()) return;
     const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
     _darkLampArea = lamp && lamp->areaId != Source()->areaId ? lamp->areaId : 0;
     if (mapObjectManager) mapObjectManager->Refresh(*Source());
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
-    Memory().focusEntity = nullptr;
 }
 
 void UIAdventureMapContextSwitcher::OnUpdate() {
-    if (_freezeContext || !Source()) return;
-    if (_oldAutoFindEntity != AdventureMapUtil::AutoFind_CurrentFinding()) Refresh();
-    if (mapObjectManager) mapObjectManager->Step();
+    if (Source() && mapObjectManager) mapObjectManager->Step();
 }
 
 int UIAdventureMapContextSwitcher::AreaIndex() const {

@@ -29,15 +29,13 @@ struct AdventureMapGlobalController {
     UIAdventureMapContextSource::Context lastContext = UIAdventureMapContextSource::Context::Chapter;
     int32_t mapAreaId = 0;
     int32_t questPackType = 0;  // only this pack's quests; 0: all
-    Ptr<Entity> focusEntity, lastAutoFindEntity;
-    int64_t walkBeganAt = 0;
     /// What people on the field want to do, and wait with until the map is shut.
     std::vector<Entity::PendingBehaviorInfo> pendingBehaviors;
 };
 
 /// The map that lies over the field: a picture of one area, what there is to do in it, and the way there.
 ///
-/// The party goes on walking below it. Whatever would hold it up waits until the player has shut the map.
+/// Whatever would hold up the party meanwhile waits until the map is shut, and shuts it.
 class UIAdventureMapContextSwitcher : public UIInfo<UIAdventureMapContextSource> {
     COMPONENT(UIAdventureMapContextSwitcher, UIInfo<UIAdventureMapContextSource>)
     LAYOUT_ASKS((None, AreaName = 1, LampsLit, LampCount, DarkLampArea, SubAreaStoryCompletionPercent = 20,
@@ -58,13 +56,8 @@ public:
     static void CleanUp();
 
     void ChangeMapArea(int32_t areaId);
-    /// The party leaves the field: nothing is drawn anew any more.
-    void FreezeContext() { _freezeContext = true; }
-    static void FreezeCurrent() {
-        if (current) current->FreezeContext();
-    }
-    /// They have come where the player sent them. Where they stood there already, the map just closes.
-    static void SayArrived();
+    /// Wherever it lies: the party sets out.
+    static void PutAway();
 
     // ---- what is touched ----
     void OnSelectContext(const String& context);
@@ -91,10 +84,8 @@ private:
     Ref<UITabString> tabContext;
 
     static inline PerWorld<Ref<UIAdventureMapContextSwitcher>> current;
-    bool _freezeContext = false;
     List<int32_t> _mapAreaOrders;
     int32_t _darkLampArea = 0;  // where one passes a lamp by that one could light; 0: nowhere else
-    Ptr<Entity> _oldAutoFindEntity;
 };
 
 }  // namespace game

@@ -40,8 +40,7 @@ namespace game {
 MEMBERS(UIAdventureMapPoint, pointInfo, labelFormatters, switchers)
 METHODS(UIAdventureMapPoint, OnClickPoint, ShowDetails)
 MEMBERS(UIAdventureMapTexManager, texGenCameraAngle, texGenCameraSize, texture, picture)
-MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, roadAhead, infoChosen, buttonWalk,
-        buttonStop)
+MEMBERS(UIAdventureMapObjectManager, texManager, anchorWidget, pointPrefab, playerObject, texPlayer, roadAhead, infoChosen, buttonWalk)
 METHODS(UIAdventureMapObjectManager, WalkToChosen)
 
 namespace {
@@ -80,11 +79,7 @@ UIAdventureMapPoint::PointStat UIAdventureMapPoint::GetStat(int32_t areaId) cons
 void UIAdventureMapPoint::OnRefresh() {
     if (!Source()) return;
     stat = GetStat(Source()->areaId);
-    flag = 0;
     Object().SetActive(stat != PointStat::Hide);
-    const Ptr<Entity>& way = AdventureMapGlobalController::Instance().lastAutoFindEntity;
-    if (stat == PointStat::Next && (!way || way == Source()->entity)) flag |= Next;
-    if (stat != PointStat::Lock && way == Source()->entity) flag |= Move;
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     if (!pointInfo) return;
     const Ptr<WorldPointSchema> lamp = WonLamp();
@@ -125,12 +120,6 @@ bool UIAdventureMapPoint::Holds(LabelFormatterConditionType condition) const {
             return stat == PointStat::Open;
         case StateNext:
             return stat == PointStat::Next;
-        case FlagMove:
-            return flag & Move;
-        case FlagNext:
-            return flag & Next;
-        case FlagNoMove:
-            return !(flag & Move);
     }
     return false;
 }
@@ -154,10 +143,7 @@ void UIAdventureMapPoint::ShowDetails() {
 }
 
 void UIAdventureMapPoint::OnClickPoint() {
-    if (!Source() || AdventureMapUtil::AutoFind_Stop(Source()->entity)) return;
-    AdventureMapGlobalController& map = AdventureMapGlobalController::Instance();
-    map.focusEntity = Source()->entity;
-    if (!AdventureMapUtil::AutoFind_Launch(Source()->quest, Source()->entity)) map.focusEntity = nullptr;
+    if (Source()) AdventureMapUtil::AutoFind_Launch(Source()->quest, Source()->entity);
 }
 
 // ---- the picture ----
@@ -303,11 +289,10 @@ static bool LeadsTowards(int32_t from, int32_t gate, int32_t goal) {
            (Areas::GetAreaTheme(gate) > Areas::GetAreaTheme(from)) == (Areas::GetAreaTheme(goal) > Areas::GetAreaTheme(from));
 }
 
-/// Where the party walks, else the next lamp or the gate towards it, else the first thing to do.
+/// The next lamp or the gate towards it, else the first thing to do.
 void UIAdventureMapObjectManager::Choose() {
     const int32_t roadGoesOnIn = AdventureContextHelper::GetMainQuestAreaId().areaId;
     const auto rank = [&](const UIAdventureMapPoint& point) {
-        if (point.Flag() & UIAdventureMapPoint::Move) return 0;
         if (point.Stat() == UIAdventureMapPoint::PointStat::Next) return 1;
         const UIAdventureMapPointSource& source = *point.Source();
         if (point.Stat() != UIAdventureMapPoint::PointStat::Open) return 4;
@@ -326,9 +311,7 @@ void UIAdventureMapObjectManager::Choose() {
         infoChosen->Object().SetActive(chosen != nullptr);
         if (chosen) infoChosen->SetSource(chosen->Source());
     }
-    const bool isWalking = chosen && (chosen->Flag() & UIAdventureMapPoint::Move) && AdventureMapUtil::AutoFind_CurrentFinding();
-    Show(buttonWalk, chosen && !isWalking);
-    Show(buttonStop, isWalking);
+    Show(buttonWalk, chosen != nullptr);
 }
 
 void UIAdventureMapObjectManager::WalkToChosen() {

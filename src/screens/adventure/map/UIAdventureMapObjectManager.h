@@ -23,20 +23,18 @@ struct UIAdventureMapPointSource {
     Ptr<Entity> entity;
 };
 
-/// A sign on the map: a lamp, somebody with a wish, a gate. A touch walks there, another one stops.
+/// A sign on the map: a lamp, somebody with a wish, a gate. A touch leads there.
 class UIAdventureMapPoint : public UIInfo<UIAdventureMapPointSource> {
     COMPONENT(UIAdventureMapPoint, UIInfo<UIAdventureMapPointSource>)
     /// Title has the number, Name is without it; Place is the lamp, or who stands there.
-    LAYOUT_ASKS((None, Title = 10, Name, Place), (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10,
-                                                  StateOpen, StateNext, FlagMove = 20, FlagNext, FlagNoMove))
+    LAYOUT_ASKS((None, Title = 10, Name, Place),
+                (Always, TypeLamp = 1, TypeSubQuest, TypePortal, TypeSpecialQuest, StateLock = 10, StateOpen, StateNext))
 public:
     using PointType = UIAdventureMapPointSource::PointType;
     enum class PointStat : int32_t { Hide, Lock, Open, Next };
-    enum PointFlag : int32_t { Move = 1, Next = 2 };
 
     PointStat Stat() const { return stat; }
     PointStat GetStat(int32_t areaId) const;
-    int32_t Flag() const { return flag; }
     void OnClickPoint();
     /// The quest's page; of a lamp that burns the way into its battle, to fight there once more.
     void ShowDetails();
@@ -53,7 +51,6 @@ private:
     Ref<UIWorldPointInfo> pointInfo;  // of such a lamp
 
     PointStat stat = PointStat::Hide;
-    int32_t flag = 0;
 };
 
 /// The picture of a field, and where on it a place of the field lies.
@@ -107,7 +104,7 @@ private:
     Ref<UITexture> texPlayer;
     Ref<UIAdventureMapRoad> roadAhead;
     Ref<UIAdventureMapPoint> infoChosen;  // says where the next way leads
-    Ref<GameObject> buttonWalk, buttonStop;
+    Ref<GameObject> buttonWalk;
 
     UIAdventureMapContextSource _source;
     List<Ref<UIAdventureMapPoint>> points;

@@ -18,7 +18,9 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/SpecialQuestSequences.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/QuestLead.h"
 #include "screens/adventure/map/AdventureMapUtil.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
@@ -280,9 +282,14 @@ void Runner::AnswerEntryPopup() {
 
 namespace {
 
+bool IsChapter(int32_t packType) {
+    const SpecialQuestPackData* data = Inn()->GetQuestPackData(packType);
+    return data && data->questPackCategory == int32_t(SpecialQuestPackCategory::Story);
+}
+
 Ptr<const EntityLocationData> PlaceOf(const Ptr<Entity>& entity) { return entity ? entity->DesiredLocationData() : nullptr; }
 
-/// Over the camp. Whoever is in that field already stays where he stands.
+/// Whoever is in that field already stays where he stands.
 void Travel(EntityLocationData place) {
     const PlayContext& party = Story().PlayContext();
     if (place.areaId == party.CurrentAreaId()) {
@@ -292,12 +299,17 @@ void Travel(EntityLocationData place) {
         const auto beside = AdventureAutoPathFinder::AdjustTeleportPositionAndRotation({place.x, place.z, place.rot});
         place.x = beside.x, place.z = beside.z, place.rot = beside.rot;
     }
-    ViewLoader& views = ViewLoader::Instance();
-    List<ViewStackUpdater> edits;
-    if (views.CurrentViewType() != ViewType::CampView) edits.push_back(ViewStackUpdaterCreator::BackTo(ViewType::CampView));
-    edits.push_back(ViewStackUpdaterCreator::Push(ViewType::AdventureView));  // what the move then replaces
-    AdventureAutoPathFinder::MoveToArea(place.areaId, place.x, place.z, place.rot, nullptr, &edits);
-    views.ProcessQueue(edits);
+    QuestLead::Travel(place.areaId, place.x, place.z, place.rot);
+}
+
+/// Whoever wants to hear it has said so: nobody asks him again on the field.
+bool LeadIntoChapter(const SpecialQuestPackSchema& own) {
+    const QuestGroup* group = own.gids.empty() ? nullptr : Story().QuestManager().GetQuestGroupByGid(own.gids.front());
+    Quest* quest = group ? group->GetPlayingQuest() : nullptr;
+    if (!quest || quest->GetState() == QuestStateType::Completed) return false;
+    AdventureSyncController* sync = AdventureSyncController::Instance();
+    if (quest->AcceptQuest() && sync) sync->ReserveSync();
+    return QuestLead::Begin(*quest);
 }
 
 }  // namespace
@@ -305,6 +317,7 @@ void Travel(EntityLocationData place) {
 bool SpecialQuestWay::Lead(int32_t packType) {
     const Ptr<SpecialQuestPackSchema> own = Inn()->GetQuestPackSchema(packType);
     if (!own) return false;
+    if (IsChapter(packType)) return LeadIntoChapter(*own);
     Ptr<const EntityLocationData> nearest;
     int32_t least = 0;
     for (const int32_t gid : own->gids) {
@@ -324,6 +337,21 @@ bool SpecialQuestWay::Lead(int32_t packType) {
     map.lastContext = UIAdventureMapContextSource::Context::SpecialQuest;
     map.questPackType = packType;
     return true;
+}
+
+void SpecialQuestWay::Tell(int32_t packType) {
+    const Ptr<SpecialQuestPackSchema> known = Inn()->GetQuestPackSchema(packType);
+    if (known && known->IsAccepted()) return static_cast<void>(Lead(packType));
+    SpecialQuestManager::EnsureQuestPackPicked(packType, [packType](bool isPicked) {
+        if (!isPicked || !Inn()) return;
+        const SpecialQuestMatrixData* matrix = Inn()->GetBelongingQuestMatrixData(packType);
+        const int64_t day = matrix ? matrix->GetTodayPickTime(TimeUtil::GetCurrentServerTick()) : 0;
+        AcceptSpecialQuestPackSequence::Run(packType, day, {Inn(), [packType](bool done, bool dateChanged) {
+                                                                if (!done || dateChanged) return;
+                                                                Inn()->PropagateQuestAccept(packType);
+                                                                Lead(packType);
+                                                            }});
+    });
 }
 
 bool SpecialQuestWay::Run(int32_t packType) {

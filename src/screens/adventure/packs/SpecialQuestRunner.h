@@ -57,8 +57,10 @@ public:
 
 /// From the inn to a pack's quests.
 struct SpecialQuestWay {
-    /// To the next place of the pack. False: its quests lead nowhere.
+    /// To the next place of the pack; into a hero's chapter, which goes on there by itself. False: its quests lead nowhere.
     static bool Lead(int32_t packType);
+    /// The same for a hero's chapter that may not have been taken on yet.
+    static void Tell(int32_t packType);
     /// The same, and then it plays itself.
     static bool Run(int32_t packType);
 };

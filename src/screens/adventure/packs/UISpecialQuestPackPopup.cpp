@@ -130,6 +130,7 @@ void UISpecialQuestPackPopup::RunAcceptSpecialQuestPackSequence() {
              Inn().PropagateQuestAccept(_questPackType);
              RefreshSwitch();
              questPackInfo->Refresh();
+             if (IsStory(_questPackType)) return OnMoveBtnClicked();
              const String name = SpecialQuestDescTool::BuildName(_questPackType);
              const bool runsItself =
                  questPackInfo->LabelFormatterConditionChecker(UISpecialQuestPackInfo::LabelFormatterConditionType::IsAbleToAutoRun);

@@ -10,6 +10,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "showcase/UIModelViewer.h"
@@ -145,13 +146,16 @@ void UISpecialQuestStoryActorPopup::Speak(const SpecialQuestStoryData& story, bo
                                                                   : story.speechKeyIdle));
 }
 
+void UISpecialQuestStoryActorPopup::OnStoryQuestPackSelected(UISpecialQuestPackListElem& element) {
+    const int32_t packType = element.Source()->questPackType;
+    if (!Inn().CanBeToldNow(packType)) return ShowSpecialQuestPackPopup(packType);
+    Ok();
+    SpecialQuestWay::Tell(packType);
+}
+
 void UISpecialQuestStoryActorPopup::ShowSpecialQuestPackPopup(int32_t packType) {
-    const SpecialQuestStoryData* story = StoryOf(_race);
-    if (!story) return;
-    const auto chapter = std::ranges::find(story->packs, packType, [](const auto& pack) { return pack->packType; });
-    if (chapter == story->packs.end()) return;
-    if (chapter != story->packs.begin() && Told::IsNotCompletedOnceOrMore(Inn().GetStoryQuestPackState((*std::prev(chapter))->packType)))
-        return UIAlert::Show(Localizer::LT("code.uispecialqueststoryactorpopup.2"));
+    if (!StoryOf(_race)) return;
+    if (!Inn().IsChaptersTurn(packType)) return UIAlert::Show(Localizer::LT("code.uispecialqueststoryactorpopup.2"));
     if (!Inn().GetQuestPackStatusInfo(packType, TimeUtil::GetCurrentServerTick()).isVisible) return;
     SpecialQuestManager::EnsureQuestPackPicked(packType, [self = Ref(this), packType](bool isPicked) {
         if (!self || !isPicked) return;

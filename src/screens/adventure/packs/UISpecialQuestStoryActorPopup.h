@@ -40,7 +40,8 @@ public:
 
     /// "InProgress" or "Completed".
     void OnChangeTab(const String& tab);
-    void OnStoryQuestPackSelected(UISpecialQuestPackListElem& element) { ShowSpecialQuestPackPopup(element.Source()->questPackType); }
+    /// What he can tell now he tells at once. Of any other chapter one sees what is to be seen.
+    void OnStoryQuestPackSelected(UISpecialQuestPackListElem& element);
 
 protected:
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> callback) override;

@@ -30,6 +30,11 @@ struct Errand {
 };
 PerWorld<Errand> errand;
 
+/// A hero's chapter goes on from quest to quest.
+bool IsChapter(const Quest& quest) {
+    return quest.Group().Data().type == QuestGroupData_Type::SpecialQuest && quest.Group().Data().subType == 1;
+}
+
 int32_t DoneOf(const Quest& quest) {
     int32_t done = int32_t(quest.GetState());
     for (const QuestStepData& step : quest.Data().steps)
@@ -85,7 +90,7 @@ void UIQuestAutoPathFinder::RefreshUI() {
 void UIQuestAutoPathFinder::TogglePathFinding() {
     if (!IsAvailable()) return;
     if (_source->IsChaseRunning()) return StopPathFinding();
-    StartPathFinding(*_source, {});
+    StartPathFinding(*_source, {.forceMoveArea = true});
     RefreshUI();
 }
 void UIQuestAutoPathFinder::GoOn(bool isIdle) {
@@ -94,8 +99,10 @@ void UIQuestAutoPathFinder::GoOn(bool isIdle) {
     const Quest* quest = IsAvailable() ? _source->TargetQuest() : nullptr;
     const double now = GetWorld().Clock().unscaledTime;
     if (!isIdle || AdventureAutoPathFinder::IsFinding()) errand->waitsSince = now;
-    else if (quest == errand->quest && DoneOf(*quest) != errand->done) TogglePathFinding();
     else if (now - errand->waitsSince > Patience) *errand = {};
+    else if (quest &&
+             (quest == errand->quest ? DoneOf(*quest) != errand->done : IsChapter(*quest) && &quest->Group() == &errand->quest->Group()))
+        TogglePathFinding();
 }
 void UIQuestAutoPathFinder::StopPathFinding() {
     if (!IsAvailable() || !_source->IsChaseRunning()) return;
@@ -107,9 +114,12 @@ void UIQuestAutoPathFinder::StopPathFinding() {
 bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {
     if ((option.checkCondition && !source.IsAvailableInAutoPathFind()) || source.IsChaseRunning()) return false;
     Quest* quest = source.TargetQuest();
-    *errand = {};
-    if (!quest || !StartPathFindingWithQuest(*quest, option, true)) return false;
-    if (source.type == UIQuestChaseSource::Type::SubQuest)
+    const Errand before = std::exchange(*errand, {});
+    if (!quest || !StartPathFindingWithQuest(*quest, option, true)) {
+        *errand = before;  // whoever is next may only be on his way to his place
+        return false;
+    }
+    if (source.type == UIQuestChaseSource::Type::SubQuest || IsChapter(*quest))
         *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }

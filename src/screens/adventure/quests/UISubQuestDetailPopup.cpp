@@ -8,6 +8,8 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
+#include "screens/adventure/field/QuestLead.h"
+#include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/map/UIStageInfo.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestRewards.h"
@@ -83,21 +85,14 @@ void UISubQuestDetailInfo::Go(const Func<void()>& setOut) {
     const QuestStateType state = _quest->GetState();
     if (state == QuestStateType::Locked) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.1"));
     if (state == QuestStateType::Completed) return UIAlert::Show(Localizer::LT("code.uisubquestdetailinfo.2"));
-    const AdventureAutoPathFinder::QuestTarget target = AdventureAutoPathFinder::GetQuestRelatedEntityInfo(*_quest);
-    const Ptr<Entity>& goal = target.entity;
-    if (!goal) return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
-    const auto go = [quest = _quest, setOut](UIPopupResult result) {
-        if (result != UIPopupResult::Yes) return;
-        if (setOut) setOut();
-        // On the field the way begins below the popups: whoever goes back from here would stop it again.
-        UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
-        UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();
-        AdventureAutoPathFinder::StartFindingWithQuest(*quest, true);
-    };
-    const auto location = goal->DesiredLocationData();
-    const int32_t area = target.context ? target.context->targetData->areaId : location ? location->areaId : 0;
-    if (area == AdventureMainSystem::Instance().PlayContext().CurrentAreaId()) go(UIPopupResult::Yes);
-    else QuestBookViewUtil::ShowMoveToWorldQuestDestPopup(*_quest, goal, go);
+    Quest& quest = *_quest;
+    if (!AdventureAutoPathFinder::GetQuestRelatedEntityInfo(quest).entity)
+        return UIAlert::Show(Localizer::LT("code.uiadventuremapobjectmanager.1"));
+    if (setOut) setOut();
+    UIPopupBase::CloseSpecifiedPopups<UISubQuestDetailPopup>();
+    UIPopupBase::CloseSpecifiedPopups<UIQuestChasePopup>();
+    UIAdventureMapContextSwitcher::PutAway();
+    QuestLead::Begin(quest);
 }
 
 UISubQuestDetailPopup* UISubQuestDetailPopup::Show(Quest& quest, UIPopupCallback callback) {

@@ -20,7 +20,7 @@ RECORD_ENUM_NAMED(Compare::DisplayType, "DisplayType", Variance, Absoulte, Both)
 MEMBERS(UIActorAbilityCompareInfo, compareAbils, displayType, labelFormatters, switchers)
 MEMBERS(UIActorAtkFactorInfo, labelNormalAtkHpFactor, labelNormalAtkAtkFactor, labelNormalAtkPhyDefFactor, labelNormalAtkMagDefFactor,
         labelSkillAtkHpFactor, labelSkillAtkAtkFactor, labelSkillAtkPhyDefFactor, labelSkillAtkMagDefFactor)
-MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoRole, infoAtkFactor, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
+MEMBERS(UIActorDetailInfo, infoAll, infoEquip, infoRole, listSkill, infoAtkFactor, infoEquipCompare, tabMode, switcherActorDetailPopupTab)
 METHODS(UIActorDetailInfo, ChangeActorDetailMode, Hide)
 MEMBERS(UIActorInfoTooltip, actorInfo)
 MEMBERS(UIActorInfoDetailPopup, basicInfo, detailInfo, basicSkillList)
@@ -142,6 +142,7 @@ void UIActorDetailInfo::Refresh(const Ptr<ActorSchema>& actor) {
     if (tab.empty()) return;
     Switch(switcherActorDetailPopupTab, tab);
     if (tab == "All" && infoAll) infoAll->SetSource(_actor, _actorInfoParam);
+    if (tab == "All" && listSkill) listSkill->SetSourceListFromActorSchema(_actor);
     if (tab == "Role") {
         if (infoRole) infoRole->SetSource(_actor, _actorInfoParam);
         if (infoAtkFactor) infoAtkFactor->SetSource(_actor);

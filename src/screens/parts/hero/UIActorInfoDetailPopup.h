@@ -65,6 +65,7 @@ public:
 
 private:
     Ref<UIActorInfo> infoAll, infoEquip, infoRole;
+    Ref<UIActorSkillList> listSkill;
     Ref<UIActorAtkFactorInfo> infoAtkFactor;
     Ref<UIActorAbilityCompareInfo> infoEquipCompare;
     Ref<UITabString> tabMode;

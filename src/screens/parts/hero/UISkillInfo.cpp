@@ -159,6 +159,10 @@ FormatValue UISkillInfo::LabelFormatterValueProvider(LabelFormatterValueType val
             return SkillDescTool::BuildSkillDesc(&owner, type, level);
         case Ask::Abillity:
             return SkillDescTool::BuildSkillAbilDesc(&owner, type, level);
+        case Ask::Growth:
+            return Source()->IsAwkSkill() || Source()->level() >= MaxLevel()
+                       ? SkillDescTool::BuildSkillAbilDesc(&owner, type, level)
+                       : SkillDescTool::BuildSkillGrowthDesc(&owner, type, level, level + 1);
         case Ask::Chain:
             return SkillDescTool::BuildSkillChainDesc(&owner, type, level);
         case Ask::MaxLevel:

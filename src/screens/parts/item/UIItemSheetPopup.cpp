@@ -4,6 +4,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/economy/RewardPictures.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -23,8 +24,8 @@
 
 namespace game {
 
-MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, rootElStone, gridParts, setPieces, labelLocation, switcherByPart,
-        switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
+MEMBERS(UIItemSheetPopup, infoItem, infoSet, infoHero, rootAwakening, rootElStone, gridParts, setPieces, labelLocation, labelUse,
+        switcherByPart, switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow)
 METHODS(UIItemSheetPopup, ShowSet, ShowHero, ShowAwakening, ShowElStone, ShowAtBest, ShowNow, FindIt, LockItem, UseItem)
 
 void UIItemSheetPopup::Show(const Ptr<ItemSchema>& item, const Ptr<UIItemInfoParam>& about, Func<void()> changed) {
@@ -54,6 +55,7 @@ void UIItemSheetPopup::Init() {
         const size_t places = UILocationFinder::FindLocationsByItemType(_item->type).size();
         labelLocation->SetText(Localizer::LTFormat("ui.item.places", places));
     }
+    Write(labelUse, _item->IsEquipped() ? String(Empty) : GearUse::Words(*_item));
     Switch(switcherByPart, _part);
     if (switcherIsOwn) switcherIsOwn->Switch(Session::Instance().Team().FindItemById(_item->_id) != nullptr);
     RefreshLock();

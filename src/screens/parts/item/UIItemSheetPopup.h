@@ -43,7 +43,7 @@ private:
     Ref<GameObject> rootAwakening, rootElStone;
     Ref<UIGrid> gridParts;
     List<Ref<UISprite>> setPieces;
-    Ref<UILabel> labelLocation;
+    Ref<UILabel> labelLocation, labelUse;
     Ptr<UISwitcherByString> switcherByPart;  // "Traits", or what is unfolded
     Ptr<UISwitcherByBool> switcherLocked, switcherIsOwn, switcherPotential, switcherCanGrow;
 

@@ -50,9 +50,13 @@ int32_t UINotifier::Count(const NotifierContextBase* context) {
     for (const Ref<UINotifier>& child : _children) count += child->InvalidateIndirect();
     _waiting = count;
     _notifyCount = count = NewsIn(count);
-    Show(target, count > 0);
+    Show(target, count > 0 && !_isHeldBack);
     Write(countLabel, std::to_string(count));
     return count;
+}
+
+void UINotifier::HoldBack(bool holds) {
+    if (std::exchange(_isHeldBack, holds) != holds) Show(target, _notifyCount > 0 && !holds);
 }
 
 int32_t UINotifier::NewsIn(int32_t count) const {

@@ -33,6 +33,8 @@ public:
     virtual int32_t InvalidateIndirect() { return 0; }
     int32_t NotifyCount() const { return _notifyCount; }
     const List<Ref<UINotifier>>& Children() const { return _children; }
+    /// Counts on and shows nothing, as long as others matter more.
+    void HoldBack(bool holds);
 
 protected:
     void OnEnable() override;
@@ -50,7 +52,7 @@ private:
     List<Ref<UINotifier>> _children;
     Ref<UINotifier> _parentNotifier;
     int32_t _notifyCount = 0, _waiting = 0;  // of which some may be no news
-    bool _inited = false;
+    bool _inited = false, _isHeldBack = false;
 };
 
 /// A badge that asks about something. A screen gives it what it shows; with `useDefaultContext` it asks about everything.

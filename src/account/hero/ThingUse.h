@@ -1,0 +1,25 @@
+#pragma once
+
+#include "data/RewardRecords.h"
+
+namespace game {
+
+struct ItemSchema;
+struct TeamSchema;
+
+/// Which hero of a company would be stronger with a thing that nobody wears yet.
+struct GearUse {
+    bool canBeWorn = false;
+    Ptr<ActorSchema> hero;  // who gains most, null: nobody. Who goes out on the road comes first
+    int32_t gain = 0;       // battle power
+
+    static GearUse Of(const ItemSchema& thing, const TeamSchema& team);
+    /// The same in words, for the signed-in company; and whether one sees the thing on a figure. Empty for what isn't gear.
+    static String Words(const ItemSchema& thing);
+};
+
+/// What a hero's cards are good for just now; skills take some at any time.
+enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, HeroIsMissing };
+CardUse UseOfCards(int32_t cardType, const TeamSchema& team);
+
+}  // namespace game

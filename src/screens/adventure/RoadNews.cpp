@@ -1,0 +1,73 @@
+// What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, a lamp is dark beside the road,
+// or the next one waits.
+
+#include <map>
+#include <string>
+
+#include "account/hero/ActorDescTool.h"
+#include "account/modes/StageDescTool.h"
+#include "account/progress/SpecialQuestDescTool.h"
+#include "account/team/Session.h"
+#include "data/AdventureRecords.h"
+#include "data/BalanceManager.h"
+#include "data/MissionRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
+#include "screens/adventure/SpecialQuestManager.h"
+#include "screens/adventure/map/DarkLamp.h"
+#include "screens/adventure/map/NextLamp.h"
+#include "screens/adventure/map/UIAdventureEntryPopup.h"
+#include "screens/adventure/packs/SpecialQuestRunner.h"
+#include "screens/parts/camp/CompanionNews.h"
+#include "text/Localizer.h"
+
+namespace game {
+namespace {
+
+CompanionNews OfChapter() {
+    const SpecialQuestManager* inn = SpecialQuestManager::Instance();
+    if (!inn) return {};
+    for (const auto& story : BalanceManager::GetSpecialQuestBalanceData()->stories)
+        for (const auto& chapter : story->packs)
+            if (inn->CanBeToldNow(chapter->packType) && Session::Instance().Team().FindActorByRaceType(story->race))
+                return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(story->race),
+                                            SpecialQuestDescTool::BuildName(chapter->packType)),
+                        [type = chapter->packType] { SpecialQuestWay::Tell(type); }};
+    return {};
+}
+
+CompanionNews OfLamp() {
+    const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
+    if (!lamp) return {};
+    return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)),
+            [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+}
+
+/// More isn't read in passing.
+String FirstSentence(const String& tale) {
+    const std::string_view words = tale.View();
+    const size_t end = words.find(". ");
+    return end == std::string_view::npos ? tale : String(std::string(words.substr(0, end + 1)));
+}
+
+CompanionNews OfNextLamp() {
+    const NextLamp next = NextLamp::Find();
+    if (!next.point) return {};
+    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())),
+            [uid = next.point->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+}
+
+PerWorld<std::map<std::string, int>> told;  // how often
+
+/// Something may cover the camp before he has read it. A third time he has heard it.
+const Fills kew([] {
+    CompanionNews::latest = []() -> CompanionNews {
+        constexpr int Enough = 2;
+        for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})
+            if (!news.words.empty() && (*told)[std::string(news.words.View())]++ < Enough) return news;
+        return {};
+    };
+});
+
+}  // namespace
+}  // namespace game

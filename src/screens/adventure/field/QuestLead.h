@@ -1,0 +1,27 @@
+#pragma once
+
+#include "account/adventure/Entity.h"
+#include "engine/base/PerWorld.h"
+
+namespace game {
+
+class Quest;
+
+/// From any screen to what comes next in a quest, and there it begins: nobody is asked on the way, and nobody walks far.
+class QuestLead {
+public:
+    /// False: it leads nowhere now.
+    static bool Begin(Quest& quest);
+    /// To somebody or something, without beginning anything.
+    static bool GoTo(const Entity& entity);
+    /// Each frame of a field on which nothing else goes on: the last steps.
+    static void GoOn();
+
+    /// Onto the field, to that place, over whatever screen is open.
+    static void Travel(int32_t areaId, float x, float z, float rot);
+
+private:
+    static inline PerWorld<int32_t> awaited;  // the quest that begins once the party is there; 0: none
+};
+
+}  // namespace game
