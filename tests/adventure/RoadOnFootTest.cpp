@@ -237,7 +237,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     const TeamSchema& team = Session::Instance().Team();
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
-    EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
+    EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
 }
 
 TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {
