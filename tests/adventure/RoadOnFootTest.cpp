@@ -1,3 +1,5 @@
+#include <set>
+
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
 #include "account/team/GameOptionManager.h"
@@ -127,7 +129,8 @@ TEST_F(RoadOnFootTest, WhoeverStillStrikesDoesntStrikeTheReportAway) {
     EXPECT_EQ(Do(sword + sword + sword), "");
     Frames(20);
     EXPECT_TRUE(IsIn(ViewType::ReportView));
-    EXPECT_EQ(Do("wait \"Back to the road\"\n sleep 2\n " + sword), "");
+    EXPECT_EQ(Do("wait \"Next: Broom Steps\"\n wait \"Somebody is sweeping\"\n sleep 2"), "") << "what comes next is promised";
+    EXPECT_EQ(Do(sword), "");
     EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << "but he can leave";
 }
 
@@ -199,6 +202,29 @@ TEST_F(RoadOnFootTest, WhoeverHasWordsOfHisOwnSaysThem) {
         AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
         EXPECT_TRUE(FramesUntil([&] { return Texts().find(c.words) != std::string::npos; })) << c.key << Texts();
     }
+
+    // Where several sentences would do, each is heard before one is heard again.
+    EntityBehaviorData behavior;
+    EntityActionData& action = behavior.actions.emplace_back();
+    action.type = EntityActionType::BalloonText;
+    std::set<std::string> left = {"[moth]", "[feet]", "[warm]", "[far off]"};
+    for (const std::string& words : left) {
+        EntityActionSpeechData& line = action.speechDatas.emplace_back();
+        line.textKey = String(words.substr(1, words.size() - 2));
+        line.targets.emplace_back().type = EntityActionSpeechTargetData_Type::ControlActor;
+    }
+    Localizer::AddTable(R"({"moth": "moth", "feet": "feet", "warm": "warm", "far off": "far off"})");
+    EntityActionHandlerContext context;
+    context.owner = anybody;
+    context.behavior = &behavior;
+    context.curAction = &action;
+    while (!left.empty()) {
+        AdventureEntityActionHandler::GetInstance()->OnEntityAction(context, [](IEntityActionHandlerResult) {});
+        const auto isHeard = [&] {
+            return std::erase_if(left, [&](const std::string& words) { return Texts().find(words) != std::string::npos; }) > 0;
+        };
+        ASSERT_TRUE(FramesUntil(isHeard)) << Texts();
+    }
 }
 
 TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
@@ -211,7 +237,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     const TeamSchema& team = Session::Instance().Team();
     EXPECT_TRUE(FramesUntil([&] { return team.IsCompletedAchievement(reward); }));
     EXPECT_EQ(sandbox->TimesExecuted("CompleteAchievement"), 1);
-    EXPECT_EQ(Do("wait \"2,000\""), "") << "and the player sees what it was";
+    EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
 }
 
 TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {

@@ -18,7 +18,6 @@
 #include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "screens/adventure/packs/SpecialQuestRunner.h"
-#include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
 
@@ -44,10 +43,17 @@ CompanionNews OfLamp() {
             [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
 }
 
+/// More isn't read in passing.
+String FirstSentence(const String& tale) {
+    const std::string_view words = tale.View();
+    const size_t end = words.find(". ");
+    return end == std::string_view::npos ? tale : String(std::string(words.substr(0, end + 1)));
+}
+
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
     if (!next.point) return {};
-    return {Localizer::LTFormat("ui.hub.nextlamp", AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest)),
+    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())),
             [uid = next.point->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
 }
 

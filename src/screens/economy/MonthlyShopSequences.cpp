@@ -2,6 +2,7 @@
 
 #include "account/economy/MonthlyShopUtil.h"
 #include "account/economy/ShopDeals.h"
+#include "account/hero/ThingUse.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
@@ -67,9 +68,10 @@ void BuyMonthlyShopProductSequence::PreCheck(ResultCallback report) {
     CheckResources(report, {cost, slot->product});
 }
 void BuyMonthlyShopProductSequence::Ask(ResultCallback report) {
-    const Ptr<GameResourceData> cost = Cost();
+    const Ptr<GameResourceData> cost = Cost(), product = SlotOf(_slotId)->product;
+    const String use = product->item ? GearUse::Words(*product->item) : String(Empty);
     Question(report, "code.buymonthlyshopproductsequence.1", NameOf(*cost), GameResourceDescTool::Point(cost->point),
-             ResourceLook::Of(*SlotOf(_slotId)->product).name);
+             ResourceLook::Of(*product).name, use.empty() ? use : String(use + "\n"));
 }
 void BuyMonthlyShopProductSequence::Execute(ResultCallback report) {
     Send<GameRequest::BuyMonthlyShopProduct>(

@@ -60,8 +60,22 @@ const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::UnifiedE
                                               UIUnifiedEventPopup::CheckAndShow(old, [done] { done(true); });
                                           });
 
+/// Where a gift can be taken, or a stall stands that nobody has tried; null: nowhere.
+Ptr<UIUnifiedEventInfoSource> WhereSomethingWaits() {
+    UnifiedEvents events = UnifiedEventKind::Running(Now());
+    UnifiedEventKind::Sort(events);
+    const auto isNewStall = [](const auto& event) {
+        MiniGameContext stall;
+        stall.miniGameTypes = {event->subType};
+        return event->eventType == EventType::MiniGameEvent && NotifierManager::Check({NotifierType::MiniGame}, &stall) > 0;
+    };
+    auto first = std::ranges::find_if(events, [](const auto& event) { return event->CanGetReward(Now()); });
+    if (first == events.end()) first = std::ranges::find_if(events, isNewStall);
+    return first == events.end() ? nullptr : *first;
+}
+
 const Fills joins([] {
-    Ways::unifiedEvents = [] { UIUnifiedEventPopup::Show(nullptr, nullptr); };
+    Ways::unifiedEvents = [] { UIUnifiedEventPopup::Show(WhereSomethingWaits(), nullptr); };
     Ways::unifiedEvent = [](int32_t type, int32_t subType) {
         UIUnifiedEventPopup::Show(std::make_shared<UIUnifiedEventInfoSource>(UIUnifiedEventInfoSource{EventType(type), subType}), nullptr);
     };

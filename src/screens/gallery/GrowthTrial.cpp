@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <set>
 #include <stdexcept>
 
@@ -107,7 +108,9 @@ private:
         const List<Ptr<ItemSchema>> spare(Company().items.begin(), Company().items.end());
         const OutfitChoice::Change change = OutfitChoice::ToBest(kind, *hero, spare, 0);
         const std::string deed = "wear " + std::string(kind) + std::string(hero->_id.View());
-        if (change.on.empty() || !MayTry(deed)) return false;
+        constexpr int Often = 3;  // two heroes may want the same things in turn, for ever
+        if (change.on.empty() || dressed[deed] >= Often || !MayTry(deed)) return false;
+        ++dressed[deed];
         ChangeOutfitSequence::Run(hero, change.off, change.on, 0, 0, Told(deed));
         return true;
     }
@@ -300,6 +303,7 @@ private:
     }
 
     std::set<std::string> refused;
+    std::map<std::string, int> dressed;
     std::string last;
     bool isBusy = false;
     int waited = 0;

@@ -19,6 +19,7 @@
 #include "engine/object/World.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
+#include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/social/UIMailBoxPopup.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
@@ -30,7 +31,7 @@
 
 namespace game {
 
-MEMBERS(HeroViewContextLevelUp, listItem, infoActor, barExp, switcherCanLevelUp, switcherHasExpPotion)
+MEMBERS(HeroViewContextLevelUp, listItem, infoActor, infoNextLevel, barExp, switcherCanLevelUp, switcherHasExpPotion)
 METHODS(HeroViewContextLevelUp, OnShowUseActorExpPotionPopup)
 
 static constexpr int32_t FirstPotion = 50000, LastPotion = 50099;
@@ -189,6 +190,13 @@ void HeroViewContextLevelUp::Refresh() {
     if (!hero) return;
     if (listItem) listItem->RefreshAllElems();
     if (infoActor) infoActor->Refresh();
+    if (infoNextLevel) {
+        const auto gains = std::make_shared<UIActorAbilityCompareInfoSource>();
+        gains->compareActorSchema = hero;
+        gains->sourceActorSchema = hero->Clone();
+        ++gains->sourceActorSchema->level;
+        infoNextLevel->SetSource(gains);
+    }
     if (switcherCanLevelUp) switcherCanLevelUp->Switch(hero->level < hero->MaxLevel());
 }
 

@@ -6,6 +6,7 @@
 
 namespace game {
 
+class UIActorAbilityCompareInfo;
 class UIProgressBarFiller;
 
 /// Polish is poured over the hero until the number jumps.
@@ -44,6 +45,7 @@ private:
 
     Ref<UIItemList> listItem;
     Ref<UIActorInfo> infoActor;
+    Ref<UIActorAbilityCompareInfo> infoNextLevel;  // what it would bring
     Ref<UIProgressBarFiller> barExp;
     Ptr<UISwitcherByBool> switcherCanLevelUp, switcherHasExpPotion;
 

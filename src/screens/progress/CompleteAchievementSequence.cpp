@@ -108,7 +108,7 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
     if (_rewards.empty()) return end();
     const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
     if (!options.showsRewards) {
-        UIRewardAlert::Show(InALine(came), false);
+        UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", InALine(came)), false);
         return end();
     }
     if (options.tellsInPassing)

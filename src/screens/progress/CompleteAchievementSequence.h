@@ -13,7 +13,7 @@ public:
     /// As AchievementContSchemaUtil packs them.
     static void Run(int64_t achievement, ResultCallback callback);
     struct Options {
-        bool showsRewards = true;     // false: told in a line, for which nobody waits
+        bool showsRewards = true;     // false: what Kew gives in a lesson is told in a line, for which nobody waits
         Func<void()> answered;        // before the rewards are shown
         bool tellsInPassing = false;  // on an event's page: a single ticket with a choice asks first, and is used at once
     };

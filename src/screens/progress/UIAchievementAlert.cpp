@@ -53,7 +53,7 @@ bool IsScreenFree() {
     _suppressors->Tidy();
     const ViewLoader& views = ViewLoader::Instance();
     return _suppressors->IsEmpty() && !UIPopupBase::GetLastPopup() && !views.IsLoading() &&
-           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken();
+           views.CurrentViewType() != ViewType::BattleView && !UIRewardAlert::IsStageTaken() && !UIRewardAlert::IsShowing();
 }
 
 }  // namespace
@@ -112,7 +112,14 @@ Routine UIAchievementAlert::ShowOneByOne() {
         told = *next;
         _pendedAchievementIds->erase(next);
         Tell(told);
-        co_await Seconds(duration);
+        // One notice at a time: what is given meanwhile comes first.
+        co_await Until(
+            [until = GetWorld().Clock().time + duration, this] { return UIRewardAlert::IsShowing() || GetWorld().Clock().time >= until; });
+        if (told == 0) continue;
+        if (UIRewardAlert::IsShowing()) {
+            HideImmediately();
+            _pendedAchievementIds->push_back(told);
+        }
         told = 0;
     }
 }

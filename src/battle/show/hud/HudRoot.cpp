@@ -122,11 +122,12 @@ Vec3 HudRoot::WayOut(Rect box) const {
     constexpr float Edge = 6 / UnitsPerWorld;
     if (sight.Picture().width <= 0) return {};
     Vec2 at = sight.Inside(box);
+    const auto isApart = [&box](Vec2 at, const Rect& rect) {
+        return at.x >= rect.x + rect.width || at.x + box.width <= rect.x || at.y >= rect.y + rect.height || at.y + box.height <= rect.y;
+    };
     for (const Rect& rect : covered) {
-        const bool apart =
-            at.x >= rect.x + rect.width || at.x + box.width <= rect.x || at.y >= rect.y + rect.height || at.y + box.height <= rect.y;
-        if (apart) continue;
-        // Whichever side is nearest and still in the picture.
+        if (isApart(at, rect)) continue;
+        // Whichever side is nearest and still in the picture, and better not below something else.
         const Vec2 sides[] = {{at.x, rect.y - box.height - Edge},
                               {rect.x + rect.width + Edge, at.y},
                               {rect.x - box.width - Edge, at.y},
@@ -135,7 +136,8 @@ Vec3 HudRoot::WayOut(Rect box) const {
         float least = std::numeric_limits<float>::max();
         for (const Vec2 side : sides) {
             const Vec2 seen = sight.Inside({side.x, side.y, box.width, box.height});
-            const float way = std::abs(side.x - at.x) + std::abs(side.y - at.y);
+            const bool isFree = std::ranges::all_of(covered, [&](const Rect& other) { return isApart(side, other); });
+            const float way = std::abs(side.x - at.x) + std::abs(side.y - at.y) + (isFree ? 0 : sight.Picture().width);
             if (seen.x != side.x || seen.y != side.y || way >= least) continue;
             least = way;
             best = side;

@@ -55,8 +55,9 @@ const FighterPart speech([](IActor& actor) {
         words.bgType = SpeechBalloonBgType::Special;
         words.speaker = &speaker;
         words.msg = SkillDescTool::BuildSkillDialogue(speaker.Parameter().RaceType(), skill.Data());
-        words.labelSize = 20;
-        words.stayDuration = 2;
+        const bool isGreatFoe = speaker.ActorType == ActorType::Npc;  // who is nearly beaten
+        words.labelSize = isGreatFoe ? 26 : 20;
+        words.stayDuration = isGreatFoe ? 3 : 2;
         words.bgColor = isFriendship ? ColorType::SpeechBalloon_Bg_Friendship
                         : isRage     ? ColorType::SpeechBalloon_Bg_Rage
                                      : ColorType::SpeechBalloon_Bg_Normal;
@@ -65,7 +66,7 @@ const FighterPart speech([](IActor& actor) {
                                         : ColorType::SpeechBalloon_Text_Normal;
         if (words.msg.empty()) return;
         SpeechBalloonManager::Instance().Show(words);
-        if (speaker.ActorType == ActorType::Npc) HoldBreath();  // a great foe who is nearly beaten
+        if (isGreatFoe) HoldBreath();
     });
 });
 

@@ -290,8 +290,9 @@ bool Finder::StandsInSight(IActor& leader, const Somebody& goal) {
     constexpr float Near = 0.3f;
     const Vec3 there = goal.Object().Position();
     _patience -= GetWorld().Clock().delta;
-    if (_patience <= 0 || !PlaceBeside::Hides(leader.Position(), there)) return true;
+    if (_patience <= 0) return true;
     if (!_beside) {
+        if (!PlaceBeside::Hides(leader.Position(), there)) return true;
         const auto found = PlaceBeside::Find(there, leader.Position());
         _beside = found ? found->place : leader.Position();
     }

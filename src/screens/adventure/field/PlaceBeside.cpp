@@ -22,7 +22,7 @@ std::optional<PlaceBeside> PlaceBeside::Find(Vec3 thing, std::optional<Vec3> fro
     for (float way = 0; way < Ways; ++way) {
         const Vec3 aside = MathHelper::RotateVector(toUs, way * 360 / Ways), place = thing + aside * Away;
         const Vec3 ahead = Normalized(toUs * 2.0f - aside * Away), right = MathHelper::RotateVector(ahead, 90);
-        if (!HasRoom(place)) continue;
+        if (Hides(place, thing) || !HasRoom(place)) continue;
         float worth = 3 - std::abs(aside.z - BestDepth);
         for (const float friends : {-Behind, 0.0f, Behind}) worth += HasRoom(place - ahead * Behind + right * friends);
         if (from) worth -= ForTheWay * MathHelper::Distance2D(*from, place);
@@ -34,7 +34,7 @@ std::optional<PlaceBeside> PlaceBeside::Find(Vec3 thing, std::optional<Vec3> fro
 }
 
 bool PlaceBeside::Hides(Vec3 somebody, Vec3 thing) {
-    constexpr float Wide = 0.8f, Far = 2.2f;
+    constexpr float Wide = 1, Far = 2.2f;
     return std::abs(somebody.x - thing.x) < Wide && std::abs(somebody.z - thing.z) < Far;
 }
 

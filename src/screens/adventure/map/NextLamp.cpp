@@ -52,7 +52,7 @@ int32_t NextLamp::NewcomerAt(const WorldPointData& point) {
     const StageData* stage = RowOf::Stage(point.stageId);
     if (!stage || stage->enemies.empty()) return 0;
     if (!stage->bosses.empty()) return stage->bosses.front()->raceType;
-    // The first of those whom one hasn't met for the longest.
+    // The last of those whom one hasn't met for the longest: the best come last.
     std::vector<const StageData*> before;
     for (const int32_t areaId : AdventureMapUtil::GetAvailableMapAreaIds()) {
         if (areaId != point.areaId && AdventureCoreUtil::GetAreaLocal(areaId) != 0) continue;
@@ -69,7 +69,16 @@ int32_t NextLamp::NewcomerAt(const WorldPointData& point) {
         });
         return before.rend() - last;
     };
-    return (*std::ranges::min_element(stage->enemies, {}, lastMet))->raceType;
+    return (*std::min_element(stage->enemies.rbegin(), stage->enemies.rend(),
+                              [&](const auto& a, const auto& b) { return lastMet(a) < lastMet(b); }))
+        ->raceType;
+}
+
+String NextLamp::Tale() const {
+    const String night = AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*quest);
+    const String place = StageDescTool::BuildWorldPointName(point->uid);
+    const bool onlyNamesIt = !place.empty() && night.View().find(place.View()) != std::string_view::npos;
+    return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
 void UINextLamp::Promise(int32_t after) {
@@ -83,7 +92,7 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    Write(labelTale, AdventureQuestNameHelper::Instance().GetCommonQuestDesc(*next.quest));
+    Write(labelTale, next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

@@ -22,6 +22,8 @@ struct NextLamp {
     static NextLamp Find(int32_t after = 0);
     /// Whom one meets there for the first time, or after the longest while. Great foes go first.
     static int32_t NewcomerAt(const WorldPointData& point);
+    /// What makes one curious: how its night is called, or what is told of the newcomer where that only names the place.
+    String Tale() const;
 };
 
 /// It is promised after a victory: who waits there, in the dark, and what is told of the place.

@@ -33,6 +33,7 @@ bool UIRewardAlert::IsStageTaken() {
     return Tutorials::HasRunningOrDelayedTutorial() || CutsceneEventManager::IsPlaying() ||
            (SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing());
 }
+bool UIRewardAlert::IsShowing() { return _instance && !_instance->IsDying() && _instance->alphaPanel->Object().IsActive(); }
 Routine UIRewardAlert::ShowWhenFree(String text) {
     co_await Until([] { return !IsStageTaken(); });
     SetText(text);

@@ -14,6 +14,7 @@ public:
     void SetText(const String& text);
     /// Somebody speaks, a scene plays or a lesson is given: what comes by itself waits. Under the shade nobody could read it.
     static bool IsStageTaken();
+    static bool IsShowing();
 
 protected:
     void OnCreate() override;
