@@ -131,7 +131,10 @@ public:
         if (untilThinks <= 0) {
             untilThinks = hand.notices;
             IActor* nearest = ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), 14);
-            if (IActor* called = hand.listens && nearest ? Called(*hero) : nullptr) nearest = called;
+            if (IActor* first = hand.listens && nearest ? Called(*hero) : nullptr) {
+                if (meant.Get() != first) untilCalls = untilSkill = 0;  // with all he has
+                nearest = first;
+            }
             if (!nearest && meant) untilThinks += hand.notices;  // looks around
             const bool looked = !nearest && !meant;
             meant = nearest;

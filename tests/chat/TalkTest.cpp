@@ -6,6 +6,7 @@
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/friend/FriendSequences.h"
 #include "tests/startup/RoadFixture.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -100,8 +101,8 @@ TEST_F(TalkTest, ARoomHoldsWhoeverCameLastHoweverOftenHeLeftIt) {
     Chat::SendMessageToRoom(ChatRoomType::Custom, room, "It's me");
     EXPECT_TRUE(Until([&] { return IsHeardByOther(ChatRoomType::Custom, "It's me"); }));
 
-    Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
-    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; }));
+    ViewLoader::Instance().Push(ViewType::CollectionView);
+    EXPECT_TRUE(Until([&] { return sandbox->Chat().Connections() == before + 1; })) << "at home nobody hears others' battles";
 }
 
 TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {

@@ -7,6 +7,7 @@
 #include "account/team/TeamSaveData.h"
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/StartArenaBattleUtil.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/stage/BattleViewParam.h"
@@ -89,7 +90,7 @@ void ArenaManager::OnCreate() {
         this, [this](ViewType, const Ptr<ViewParam>&, ViewType next, const Ptr<ViewParam>& param) { OnBeginChangeView(next, param); });
 }
 
-/// Whoever goes home leaves the yard, and forgets which one it was.
+/// Whoever goes home leaves the yard, and forgets which one it was. Nor does he hear any more what is said in a battle that he has left.
 void ArenaManager::OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param) {
     const bool isBattle = next == ViewType::BattleView, keepsLines = KeepsLines(next, param.get());
     if (isBattle || !keepsLines) gameList.clear();
@@ -98,6 +99,7 @@ void ArenaManager::OnBeginChangeView(ViewType next, const Ptr<ViewParam>& param)
         save->SetLastLobbyServerName(Empty);
         save->SetLastPlazaId(-1);
     }
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
     NetworkServiceManager::ShutdownAll();
 }
 

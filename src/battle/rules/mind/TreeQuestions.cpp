@@ -6,6 +6,7 @@
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/actor/ControlSystem.h"
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/mind/AIUtil.h"
@@ -213,11 +214,13 @@ struct ShouldEscape : TreeTask {
             body.ConditionSystem().CantCommandActorByConditions() ? nullptr : WarningInfoUtil::FindDanger(body, body.Position());
         return Said(danger && (danger->arg->duration - danger->duration >= notices || IsShown(body)));
     }
-    /// Who leads by hand stands beside the marks, and his friends look to him.
+    /// Who leads by hand stands beside the marks, or is on his way out: his friends look to him.
     static bool IsShown(IActor& body) {
         const IActor* leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
-        return leader && leader != &body && !leader->IsDead() && ModeOf(body) == AutoBattleModeType::Manual &&
-               !WarningInfoUtil::FindDanger(*leader, leader->Position());
+        if (!leader || leader == &body || leader->IsDead() || ModeOf(body) != AutoBattleModeType::Manual) return false;
+        const UserCommand* order = leader->ControlSystem().GetCommand();
+        const bool walks = order && order->type != UserCommand::Kind::Wait;
+        return !WarningInfoUtil::FindDanger(*leader, walks ? order->pos : leader->Position());
     }
 };
 TREE_TASK(ShouldEscape, notices)

@@ -228,6 +228,18 @@ std::optional<Vec3> ActionSystem::GetReservePosition(const ActionArg::ReservePos
     return reached ? Vec3{reached->x, place.y, reached->z} : place;
 }
 
+/// The fallen aim at nobody any more, but their end can mean something to those around them.
+static std::vector<IActor*> Mourners(const IActor& fallen, const ActionArg::Hit& arg, Vec3 origin) {
+    std::vector<IActor*> found;
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && !actor->IsDead() && !actor->CantBeTarget && ActorTypeUtil::IsCharacterType(actor->ActorType) &&
+            ActorExtensions::CheckTargetType(fallen, *actor, arg.target) && std::ranges::any_of(arg.hitAreas, [&](const auto& area) {
+                return HitAreaUtility::IsIntesect(area, origin, fallen.Forward(), *actor);
+            }))
+            found.push_back(actor.Get());
+    return found;
+}
+
 void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
     Skill* skill = _body->SkillSystem().GetBindingSkill(arg.State());
     if (!skill) return;
@@ -238,7 +250,8 @@ void ActionSystem::Hit(const ActionArg::Hit& arg, Vec3 origin) {
                              .flag = hostile ? ActorFinder::IncludeProp | ActorFinder::IncludeChest : ActorFinder::None,
                              .primaryTarget = meant};
     if (arg.applyGroupId >= 0) query.filter = [&](const IActor& actor) { return !skill->ContainsAppliedActor(arg.applyGroupId, actor); };
-    std::vector<IActor*> targets = ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
+    std::vector<IActor*> targets =
+        _body->IsDead() ? Mourners(*_body, arg, origin) : ActorFinder::FindActorsInHitAreas(query, origin, _body->Forward(), arg.hitAreas);
 
     HitContext context;
     context.hitType = HitTypeDefine::Melee |  // what is shot or thrown meets them by itself
