@@ -64,14 +64,16 @@ std::vector<std::string> FaultsInSight() {
     std::vector<UILabel*> labels;
     page->GetAllInChildren(labels);
     std::erase_if(labels, [](const UILabel* label) {
-        return !label->IsActive() || label->Text().empty() || label->FinalAlpha() < Clear || (label->Panel() && !label->Panel()->IsVisible(*label));
+        return !label->IsActive() || label->Text().empty() || label->FinalAlpha() < Clear ||
+               (label->Panel() && !label->Panel()->IsVisible(*label));
     });
     std::vector<Rect> places;
     for (const UILabel* label : labels) {
         if (label->Layout().IsCut()) faults.push_back("cut: " + label->Text());
         const Rect own = PrintedPlace(*label);
         const Mat4& m = label->Object().WorldMatrix();
-        const Vec3 from = m.Point({own.x, own.y, 0}) * UnitsPerWorld, to = m.Point({own.x + own.width, own.y + own.height, 0}) * UnitsPerWorld;
+        const Vec3 from = m.Point({own.x, own.y, 0}) * UnitsPerWorld,
+                   to = m.Point({own.x + own.width, own.y + own.height, 0}) * UnitsPerWorld;
         const Rect place{from.x, from.y, to.x - from.x, to.y - from.y};
         for (size_t i = 0; i < places.size(); ++i) {
             const Rect& other = places[i];
@@ -130,7 +132,8 @@ struct Album {
         out << "\n" << pages[next].name << (tab ? " " + std::to_string(tab + 1) : std::string()) << "\n";
         for (const std::string& text : Driver::VisibleTexts(World::Here())) out << "  " << text << "\n";
         std::ofstream faults(folder + "/faults.txt", std::ios::app);
-        for (const std::string& fault : FaultsInSight()) faults << pages[next].name << (tab ? " " + std::to_string(tab + 1) : "") << ": " << fault << "\n";
+        for (const std::string& fault : FaultsInSight())
+            faults << pages[next].name << (tab ? " " + std::to_string(tab + 1) : "") << ": " << fault << "\n";
     }
     void TurnPage() {
         WriteWords();

@@ -385,8 +385,9 @@ TEST_F(UISystemTest, OnlyTheFilledShareOfAPictureIsDrawn) {
 }
 
 TEST_F(UISystemTest, AFrameEndsBetweenTwoPixelsAndSoDoesWhatClipsIt) {
-    const auto atlas = Atlas::Read("ui", *Json::Parse(R"({"sprites": {"row": {"page": 0, "at": [0, 0, 8, 8], "size": [8, 8], "border": [2, 2, 2, 2]}}})"),
-                                   {Pixels(8, 8)});
+    const auto atlas =
+        Atlas::Read("ui", *Json::Parse(R"({"sprites": {"row": {"page": 0, "at": [0, 0, 8, 8], "size": [8, 8], "border": [2, 2, 2, 2]}}})"),
+                    {Pixels(8, 8)});
     GameObject& list = Make("list", 0, 0);
     UIPanel& panel = list.Add<UIPanel>();
     panel.SetClips(true);
@@ -402,7 +403,8 @@ TEST_F(UISystemTest, AFrameEndsBetweenTwoPixelsAndSoDoesWhatClipsIt) {
         ASSERT_EQ(drawn.vertices.size(), 36u);
         const float pixels = window.y / 720;
         const UiVertex &first = drawn.vertices.front(), &last = drawn.vertices[34];  // upper left and lower right corner
-        for (const float edge : {first.x, first.y, last.x, last.y}) EXPECT_NEAR(edge * pixels, std::round(edge * pixels), 0.02f) << window.x;
+        for (const float edge : {first.x, first.y, last.x, last.y})
+            EXPECT_NEAR(edge * pixels, std::round(edge * pixels), 0.02f) << window.x;
         const Rect& clip = drawn.batches[0].clip;
         EXPECT_NEAR(clip.x, first.x, 0.01f) << window.x;
         EXPECT_NEAR(clip.x + clip.width, last.x, 0.01f) << window.x;
