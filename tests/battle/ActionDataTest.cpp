@@ -44,5 +44,25 @@ TEST(ActionDataTest, NothingThatAuthorsWroteIsReadPast) {
     }
 }
 
+/// Where others play, what somebody has got by his blow comes back from the server first.
+TEST(ActionDataTest, NobodyIsDazedForMissingBeforeHeCanKnowThatHeHasStruck) {
+    constexpr float Way = 0.25f;
+    int misses = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/actiondata")) {
+        const Ptr<const Json> json = Json::Load(file.path().string());
+        for (const Json& missed : (*json)["datas"]) {
+            if (!missed["key"].Text().ends_with(".missed")) continue;
+            ++misses;
+            for (const Json& blow : (*json)["datas"]) {
+                if (blow["type"].Text() != "Move" || blow["clipName"].Text() != missed["clipName"].Text()) continue;
+                const std::string_view value = blow["value"].Text();
+                const double ends = blow["time"].Double() + (*Json::Parse(value.substr(value.find('@') + 1)))["duration"].Double();
+                EXPECT_GE(missed["time"].Double(), ends + Way) << file.path();
+            }
+        }
+    }
+    EXPECT_GT(misses, 0);
+}
+
 }  // namespace
 }  // namespace game

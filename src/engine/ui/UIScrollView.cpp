@@ -87,8 +87,8 @@ Vec2 UIScrollView::Correction() {
         return 0.0f;
     };
     const Vec2 share = PivotOffset(contentPivot);
-    return Allowed({axis(b.min.x, b.max.x, view.x, view.x + view.width, share.x),
-                    axis(b.min.y, b.max.y, view.y, view.y + view.height, share.y)});
+    return Allowed(
+        {axis(b.min.x, b.max.x, view.x, view.x + view.width, share.x), axis(b.min.y, b.max.y, view.y, view.y + view.height, share.y)});
 }
 
 bool UIScrollView::RestrictWithinBounds(bool atOnce) {

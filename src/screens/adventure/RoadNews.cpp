@@ -29,7 +29,9 @@ CompanionNews OfChapter() {
     if (!inn) return {};
     for (const auto& story : BalanceManager::GetSpecialQuestBalanceData()->stories)
         for (const auto& chapter : story->packs)
-            if (inn->CanBeToldNow(chapter->packType) && Session::Instance().Team().FindActorByRaceType(story->race))
+            if ((inn->CanBeToldNow(chapter->packType) ||
+                 inn->GetStoryQuestPackState(chapter->packType) == SpecialQuestStoryQuestState::Playing) &&
+                Session::Instance().Team().FindActorByRaceType(story->race))
                 return {Localizer::LTFormat("ui.hub.chapter", ActorDescTool::GetActorName(story->race),
                                             SpecialQuestDescTool::BuildName(chapter->packType)),
                         [type = chapter->packType] { SpecialQuestWay::Tell(type); }};

@@ -28,8 +28,8 @@
 namespace game {
 
 MEMBERS(UIMonthlyShopSlotListElem, infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost, labelName, labelExpireTime,
-        labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct, switcherHasChoice,
-        switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
+        labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft, switcherHasProduct,
+        switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost)
 METHODS(UIMonthlyShopSlotListElem, OnResetByFreeBtnClicked, OnResetByAdBtnClicked, OnResetByCostBtnClicked, OnBuyWithFirstCostBtnClicked,
         OnBuyWithSecondCostBtnClicked, ShowItem)
 MEMBERS(UIMonthlyShopSlotList)

@@ -30,7 +30,8 @@ protected:
 
 private:
     Ref<UIGameResourceInfo> infoItem, infoFirstCost, infoFirstOfTwo, infoSecondCost, infoResetCost;
-    Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft, labelResetLeft;
+    Ref<UILabel> labelName, labelExpireTime, labelFirstDiscount, labelFirstOfTwoDiscount, labelSecondDiscount, labelFreeResetLeft,
+        labelResetLeft;
     Ptr<UISwitcherByBool> switcherHasProduct, switcherHasChoice, switcherCanResetByFree, switcherCanResetByAd, switcherCanResetByCost;
     double _equipResetAnimStartTime = 0;
 };

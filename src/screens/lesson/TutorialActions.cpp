@@ -176,7 +176,9 @@ void Reward::OnUpdate() {
         Finish(true);
     });
     CompleteAchievementSequence::RunById(rewardAchievementId, [finish](bool) { finish(); },
-                                         {.showsRewards = !suppressRewardPopup, .answered = ForThisRun([this] { input.Open(); })});
+                                         {.showsRewards = !suppressRewardPopup,
+                                          .reason = Localizer::LT("ui.reward.kept"),
+                                          .answered = ForThisRun([this] { input.Open(); })});
 }
 
 // ---- Refresh ----

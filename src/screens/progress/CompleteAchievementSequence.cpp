@@ -122,7 +122,7 @@ String CompleteAchievementSequence::WhatFor() const {
     const int32_t aid = _taken.front()->aid;
     if (Localizer::Contains(Format("AchievementName_{0}", aid))) return AchievementDescTool::BuildName(aid);
     const String quest = Format("SubQuest_{0}", aid);
-    return Localizer::Contains(quest) ? Localizer::LT(quest) : String(Empty);
+    return Localizer::Contains(quest) ? Localizer::LT(quest) : options.reason;
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "UiFixture.h"
 
+#include "engine/json/Json.h"
+#include "engine/ui/Atlas.h"
 #include "engine/ui/UIButton.h"
 #include "engine/ui/UIGrid.h"
 #include "engine/ui/UIProgressBar.h"
@@ -380,6 +382,34 @@ TEST_F(UISystemTest, OnlyTheFilledShareOfAPictureIsDrawn) {
     picture.SetFillAmount(0);
     Frame();
     EXPECT_TRUE(ui.Layers()[0].list.vertices.empty());
+}
+
+TEST_F(UISystemTest, AFrameEndsBetweenTwoPixelsAndSoDoesWhatClipsIt) {
+    const auto atlas =
+        Atlas::Read("ui", *Json::Parse(R"({"sprites": {"row": {"page": 0, "at": [0, 0, 8, 8], "size": [8, 8], "border": [2, 2, 2, 2]}}})"),
+                    {Pixels(8, 8)});
+    GameObject& list = Make("list", 0, 0);
+    UIPanel& panel = list.Add<UIPanel>();
+    panel.SetClips(true);
+    panel.SetClip({50.5f, 20.5f}, {101, 41});
+    UISprite& row = Make("row", 50.5f, 20.5f, &list).Add<UISprite>();
+    row.SetAtlas(atlas);
+    row.SetSprite("row");
+    row.SetSize(101, 41);
+    Frame();
+    for (const Vec2 window : {Vec2{960, 540}, Vec2{1280, 720}, Vec2{1125, 633}}) {  // the last one's middle lies in a pixel
+        ui.Build(window);
+        const UiList& drawn = ui.Layers()[0].list;
+        ASSERT_EQ(drawn.vertices.size(), 36u);
+        const float pixels = window.y / 720;
+        const UiVertex &first = drawn.vertices.front(), &last = drawn.vertices[34];  // upper left and lower right corner
+        for (const float edge : {first.x, first.y, last.x, last.y})
+            EXPECT_NEAR(edge * pixels, std::round(edge * pixels), 0.02f) << window.x;
+        const Rect& clip = drawn.batches[0].clip;
+        EXPECT_NEAR(clip.x, first.x, 0.01f) << window.x;
+        EXPECT_NEAR(clip.x + clip.width, last.x, 0.01f) << window.x;
+        EXPECT_NEAR(clip.y + clip.height, last.y, 0.01f) << window.x;
+    }
 }
 
 TEST_F(UISystemTest, ACameraSeesAndIsTouchedOnlyInItsPartOfTheWindow) {

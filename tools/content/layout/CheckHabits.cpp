@@ -38,7 +38,8 @@ private:
             Fault(button, "popups are closed by the round button, which they have by themselves");
         constexpr int OnTheCorner = -16;
         const std::vector<Value>& at = button["at"].items;
-        if (isSheet && button["round"].Text() == "Close" && button["sign"].Text() == "close" && (at.size() < 2 || at[1].Number() != OnTheCorner))
+        if (isSheet && button["round"].Text() == "Close" && button["sign"].Text() == "close" &&
+            (at.size() < 2 || at[1].Number() != OnTheCorner))
             Fault(button, "a sheet's cross stands on its corner, and comes by itself");
     }
     void LookAtGroup(const Value& group) {
@@ -61,7 +62,8 @@ const Checker habits("habits", [](const std::string& source) {
     std::vector<std::string> faults, unreadable;  // `layouts` names the latter
     const LayoutFiles files(source, unreadable);
     for (const auto& [name, root] : files.All())
-        if (root.Place().find("/gallery/") == std::string::npos) Habits{faults, root.Has("popup"), root.Has("popup") && root["ground"].Text() != "none"}.Look(root);
+        if (root.Place().find("/gallery/") == std::string::npos)
+            Habits{faults, root.Has("popup"), root.Has("popup") && root["ground"].Text() != "none"}.Look(root);
     return faults;
 });
 

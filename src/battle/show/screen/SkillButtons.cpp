@@ -141,12 +141,15 @@ void UISkillControllerBase::ShowCoolTime(const game::Skill& skill, float rests) 
     if (!labelCoolTime) return;
     // Written anew only when it reads differently: whole seconds, then tenths.
     const float rest = body->IsDead() ? 0 : skill.CoolDownDelay();
-    const int32_t stops = -1, time = rest <= 0              ? 0
-                                     : skill.IsCancelable() ? stops
-                                     : rest >= 1            ? int32_t(rest * (1 + 1e-6f)) * 10
-                                                            : std::max(1, int32_t(rest * 10 + 0.5f));
+    const int32_t stops = -1, waits = -3;
+    const int32_t time = Waits()                ? waits
+                         : rest <= 0            ? 0
+                         : skill.IsCancelable() ? stops
+                         : rest >= 1            ? int32_t(rest * (1 + 1e-6f)) * 10
+                                                : std::max(1, int32_t(rest * 10 + 0.5f));
     if (std::exchange(shownTime, time) == time) return;
     labelCoolTime->SetText(time == 0       ? String(Empty)
+                           : time == waits ? String("…")
                            : time == stops ? Localizer::LT("code.uiskillcontrollerbase.1")
                            : time >= 10    ? String(std::to_string(time / 10))
                                            : Format("{0:F1}", float(time) / 10));

@@ -37,6 +37,8 @@ protected:
     /// What is left until it is ready.
     virtual void UpdateCoolTime(const game::Skill& skill);
     void ShowCoolTime(const game::Skill& skill, float rests);  // a share, 0: nothing
+    /// It was asked for, and follows as soon as it can: the button glows and has dots till then.
+    virtual bool Waits() const { return false; }
 
 private:
     void InvalidateSkillIcon();
@@ -64,8 +66,6 @@ protected:
     /// The skill goes on now, and may be broken off: a press does it. True: it did.
     bool Cancel();
     void Hold(bool pressed);
-    /// It was asked for, and follows as soon as it can: the button glows till then.
-    virtual bool Waits() const { return false; }
     /// The one that would be used, or chosen, if the finger were lifted now.
     virtual const game::Skill* Meant() const { return Skill(); }
     /// The finger has left its place, and aims.

@@ -176,11 +176,17 @@ void AdventureViewContextNew::GoOnWithTheStory(int32_t questThatEnds, bool wasIn
     std::vector<Quest*> completed;
     if (Quest* quest = questThatEnds ? Story().QuestManager().GetQuestById(questThatEnds) : nullptr) completed.push_back(quest);
     Story().QuestManager().ForEachQuest([this](Quest& quest) { CompleteWhatNobodyCan(quest); });
+    const Quest* fought = nullptr;
     if (wasInBattle) {
-        QuestChaseManager::Instance().TryToChaseQuest(Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0)));
+        Quest* quest = Story().QuestManager().GetQuestById(std::exchange(Param()->foughtForQuest, 0));
+        fought = quest;
+        QuestChaseManager::Instance().TryToChaseQuest(quest);
         QuestChaseManager::Instance().TryAutoChaseQuest();
     }
     AdventureQuestProcessor::ProcessWhileAdventure(completed, 0);
+    const SpecialQuestManager* stories = SpecialQuestManager::Instance();
+    if (fought && fought->GetState() > QuestStateType::InProgress && stories && stories->GetStoryQuestPackTypeByQuest(fought) != 0)
+        QuestLead::BeginNextOf(*fought);  // a hero's chapter goes on after its fight
 
     AdventureLayoutBuilder::Init();
     AdventureMemberBuilder::Instance().Invalidate(AdventureMemberBuilder::SpawnEffectType::None);

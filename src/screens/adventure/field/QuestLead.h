@@ -1,11 +1,10 @@
 #pragma once
 
 #include "account/adventure/Entity.h"
+#include "account/adventure/Quest.h"
 #include "engine/base/PerWorld.h"
 
 namespace game {
-
-class Quest;
 
 /// From any screen to what comes next in a quest, and there it begins: nobody is asked on the way, and nobody walks far.
 class QuestLead {
@@ -14,6 +13,8 @@ public:
     static bool Begin(Quest& quest);
     /// To somebody or something, without beginning anything.
     static bool GoTo(const Entity& entity);
+    /// What follows on it, as soon as the field is free.
+    static void BeginNextOf(const Quest& quest) { *awaited = quest.Data().questId; }
     /// Each frame of a field on which nothing else goes on: the last steps.
     static void GoOn();
 
