@@ -125,7 +125,8 @@ private:
         if (!lamp || !lamp->Object().IsActive()) return false;
         advised = lamp->Stage().suggestedBattlePower;
         constexpr int Rests = 2;
-        return rested < Rests && Team().CalcSquadBattlePower(0) < advised;
+        constexpr float Unled = 1.1f;  // nobody listens to what is called out: that takes a little more than advised
+        return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(advised) * Unled;
     }
     void Note() {
         const bool isWon = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView)->isWin;

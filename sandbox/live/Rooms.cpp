@@ -44,12 +44,13 @@ int64_t HowLong(int64_t& since, bool is, int64_t now) {
 // ---- opening and closing ----
 
 ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGameMsg& wanted, int32_t channel, Arena_GameToken& token) {
+    Arena_GameEntryInfo* left = nullptr;  // his place in a battle, to which he may come back until he has the new room
     if (Room* old = FindOf(teamId)) {
         if (old->game->State() > GameState::Prepare) {
             // Friends go on without him; only those who were brought together have a right to him.
             Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(&old->game->Info(), teamId);
             if (!old->game->Info().isCustom || !own || own->isConnecting) return ResultCode::HasToken;
-            own->isRetired = true;
+            left = own;
         } else if (old->game->Info().creatorId == teamId) {
             old->game->Destroy();
         }
@@ -97,6 +98,7 @@ ResultCode LiveRooms::Open(const String& teamId, const Protocol::CreateCustomGam
     room->creatorGuildMark = entry->guildMark;
     room->entries = {entry};
 
+    if (left) left->isRetired = true;
     token = *TokenFor(Add(room), teamId);
     return ResultCode::Ok;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "account/modes/ArenaRule.h"
+#include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "arena/battle/GameMode_Arena.h"
 #include "arena/battle/WorldInfo.h"
@@ -32,6 +33,7 @@ public:
         const Ptr<TeamSchema> team = Clone(BalanceManager::GetTeamBalanceData()->initialTeamData);
         team->_id = "me";
         Session::Instance().Init(team);
+        GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::Manual);  // this device may remember another
         const auto hero = std::make_shared<ActorSchema>();
         hero->_id = "hero";
         hero->teamId = team->_id;

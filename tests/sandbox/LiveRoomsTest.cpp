@@ -98,6 +98,11 @@ TEST_F(LiveRoomsTest, TwoCompaniesFightSideBySideAndOneComesBack) {
     EXPECT_EQ(anna.Hear<Protocol::PlayerDisconnectNotifyMsg>(NET_ARENA_PLAYER_DISCONNECT).teamid(), bo.teamId);
     EXPECT_NE(bo.Ask<GameRequest::GetArenaToken>({})->token.find(opened.token().gameid()), String::npos);
     bo.Connect();
+    ASSERT_EQ(bo.Visit(yard), ResultCode::Ok);
+    Protocol::CreateCustomGameMsg unknown;
+    unknown.set_type(GameType::Make(GameCategoryType::Raid, 1, 99));
+    EXPECT_EQ(bo.Say(NET_LOBBY_CREATE_CUSTOM_GAME_REQUEST, unknown), ResultCode::NoGameInfo) << "and costs him nothing";
+    bo.Connect();
     EXPECT_EQ(bo.Return(), ResultCode::Ok);
     EXPECT_EQ(bo.Say(NET_ARENA_GET_WORLD_INFO_REQUEST, Protocol::GetWorldInfoMsg(), &world), ResultCode::Ok);
     EXPECT_EQ(world.actors_size(), 4);

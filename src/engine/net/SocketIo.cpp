@@ -74,6 +74,7 @@ struct SocketServer::Impl {
         });
     }
     void Welcome(const std::shared_ptr<SocketLink>& link, const Place& place) {
+        if (!acceptor.is_open()) return;
         const uint64_t session = nextSession++;
         const auto peer = std::make_shared<SocketSession>(io, true, mostBytes);
         peers.emplace(session, peer);
@@ -97,6 +98,7 @@ struct SocketServer::Impl {
         peer->Greet(session);
     }
     void Stop() {
+        acceptor.close();
         for (const auto& [session, peer] : std::exchange(peers, {})) peer->Cut();  // somebody may still hold one
         io->stop();
     }
@@ -121,6 +123,10 @@ SocketServer::SocketServer(int port, Handlers handlers, size_t mostBytes) : impl
 SocketServer::~SocketServer() {
     asio::post(*impl->io, [this] { impl->Stop(); });
     impl->thread.join();
+    // What was still to be sent keeps its peer, and the peer the queue in which it waits: neither would ever go.
+    impl->io->restart();
+    while (!Guarded("a connection's end", [this] { impl->io->poll(); })) {
+    }
 }
 
 int SocketServer::Port() const { return impl->acceptor.local_endpoint().port(); }

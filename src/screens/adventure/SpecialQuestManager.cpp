@@ -268,6 +268,21 @@ int32_t SpecialQuestManager::GetTeller() const {
     return 0;
 }
 
+int32_t SpecialQuestManager::GetAreaOfTale() const {
+    int32_t area = 0;
+    for (const RunningPack& pack : _runningQuestPacks) {
+        if (!IsStory(*pack.data)) continue;
+        EachPickedQuestGroup(*pack.schema, [&area](const QuestGroup& group) {
+            const Quest* quest = group.GetPlayingQuest();
+            if (!quest) return;
+            for (const QuestStepData& step : quest->Data().steps)
+                for (const QuestObjectiveData& objective : step.objectives)
+                    if (!objective.targets.empty()) area = objective.targets.front().areaId;
+        });
+    }
+    return area;
+}
+
 // ---- keeping up: one refresh after the other ----
 
 void SpecialQuestManager::RefreshComplex(bool fully, Func<void()> callback) {

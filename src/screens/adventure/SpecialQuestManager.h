@@ -101,6 +101,7 @@ public:
     bool CanBeToldNow(int32_t packType) const;
     /// The race of whoever's chapter is being told; 0: nobody's.
     int32_t GetTeller() const;
+    int32_t GetAreaOfTale() const;  // where it goes on; 0: nowhere
 
     // ---- keeping up ----
     /// `fully`: the day's battle packs are drawn first, and the next change is awaited. Calls back when it is through, which may be at

@@ -6,6 +6,7 @@
 
 #include "account/economy/ShopSchemaUtil.h"
 #include "account/team/Session.h"
+#include "battle/show/scene/UICutsceneFrame.h"
 #include "core/GlobalSaveData.h"
 #include "core/SystemLanguageUtil.h"
 #include "core/TimeUtil.h"
@@ -47,7 +48,9 @@ void ComeUnseen(const std::string& name) {
 /// signin [NAME] [LANGUAGE]: from the first picture into the camp. The stand-in servers give names that begin with "workbench" a company
 /// that has come far; others begin as everybody does.
 const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
+    constexpr double Patience = 120;
     static PerWorld<bool> isAsked;
+    static PerWorld<double> asked;
     ViewLoader& loader = ViewLoader::Instance();
     const ViewType view = loader.CurrentViewType();
     GlobalSaveData& save = GlobalSaveData::Instance();
@@ -58,13 +61,16 @@ const DriverStep signIn("signin", [](const std::vector<std::string>& words) {
     if (auto* param = loader.GetViewParam<LoginViewParam>(ViewType::LoginView); param && view == ViewType::LoginView) {
         if (const String region = LoginViewCdnUtil::TermsRegion(); !save.IsGrantedAccessTerms(region)) save.GrantAccessTerms(region);
         if (std::exchange(*isAsked, true)) return false;
+        *asked = Application::Instance()->Seconds();
         save.SetAuth(int32_t(SDK::Auth::AuthType::Dev), Empty);
         save.SetDevAuthId(Word(words, 1, "workbench"));
         save.SetDevAuthPw("workbench");
         param->startupLoginMode = "sdk_auto";  // the login goes on by itself
         ComeUnseen(Word(words, 1, "workbench"));
     }
+    if (UICutsceneFrame* scene = UICutsceneFrame::Instance()) scene->Skip();  // new companies are told why it is dark
     const bool isIn = (view == ViewType::CampView || view == ViewType::AdventureView) && !loader.IsLoading();
+    if (!isIn && *isAsked && Application::Instance()->Seconds() - *asked > Patience) throw std::runtime_error("nobody came in");
     if (isIn) *isAsked = false;
     return isIn;
 });

@@ -198,6 +198,28 @@ TEST(SocketIo, AServerThatGoesEndsItsConnections) {
     EXPECT_FALSE(kept->IsOpen());
 }
 
+TEST(SocketIo, WhatWasStillToBeSentGoesWithItsServer) {
+    for (int round = 0; round < 10; ++round) {
+        Journal journal;
+        std::shared_ptr<SocketPeer> kept;
+        auto server = std::make_unique<SocketServer>(
+            0, SocketServer::Handlers{.opened = [&](const auto& peer) { kept = peer; }, .closed = {}, .event = {}});
+        const auto peer = ConnectSocket(
+            Url(*server), {.opened = [&] { journal.Add("open"); }, .closed = [&] { journal.Add("closed"); }, .failed = {}, .event = {}});
+        journal.Wait(1);
+        std::atomic<bool> isTalking{false}, isOver{false};
+        std::thread talks([&, to = kept] {
+            for (; !isOver; isTalking = true) to->Emit("news", {});
+        });
+        while (!isTalking) std::this_thread::yield();
+        server.reset();
+        isOver = true;
+        talks.join();
+        const std::weak_ptr<SocketPeer> left = std::exchange(kept, nullptr);
+        ASSERT_TRUE(left.expired()) << round;
+    }
+}
+
 TEST(SocketIo, WhatCannotBeReachedFailsOnce) {
     int freePort = 0;
     {

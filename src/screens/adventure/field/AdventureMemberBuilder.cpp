@@ -109,10 +109,11 @@ Members Party() {
     std::erase_if(members.values, [&](int32_t value) { return !actors->FindRaceData(RaceTypeUtil::GetRaceType(std::abs(value))); });
     if (members.values.empty()) members = OfSquad(team);
     if (members.values.empty()) members = OfRepresentative(team);
-    // Whoever tells his own story is there.
+    // Whoever tells his own story is there, and leads where it is told.
     const SpecialQuestManager* stories = SpecialQuestManager::Instance();
     const int32_t teller = stories ? stories->GetTeller() : 0;
     if (teller != 0 && !members.Has(teller) && team.FindActorByRaceType(teller)) members.values.push_back(teller);
+    if (members.Has(teller) && stories->GetAreaOfTale() == context.CurrentAreaId()) members.leader = teller;
     for (int32_t& value : members.values) {
         const Ptr<ActorSchema> owned = value >= 0 ? team.FindActorByRaceType(RaceTypeUtil::GetRaceType(value)) : nullptr;
         if (owned) value = RaceTypeUtil::BuildRaceAndCostumeType(owned->race, owned->costume);
