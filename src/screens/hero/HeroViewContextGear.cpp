@@ -6,9 +6,11 @@
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
@@ -40,7 +42,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
-        listToSell)
+        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -95,6 +97,9 @@ void HeroViewContextGear::OnEnter() {
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
     isEntering = false;
+    const auto isOpen = [](UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)); };
+    Switch(switcherHasOutfits, isOpen(UnlockId::Raid) || isOpen(UnlockId::FlagPvpNormal));
+    Switch(switcherHasForge, isOpen(UnlockId::EquipEnchant));
     HeroViewContext::OnEnter();
 }
 
@@ -248,6 +253,8 @@ int32_t HeroViewContextGear::BagId() const {
     return BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
 }
 void HeroViewContextGear::RefreshBagSize() {
+    constexpr int32_t Many = 12;  // so few are seen at a glance: nothing is to be sorted, nor to be made room for
+    Switch(switcherHasMany, Team().CountItemByBagId(BagId()) >= Many || isSelling || _filterCtx->EquipType() != _filterCtx->AllType());
     const int32_t size = Team().GetBagSize(BagId());
     if (labelBagSize) labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(BagId()), size));
 }
