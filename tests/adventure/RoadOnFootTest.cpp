@@ -254,7 +254,8 @@ TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndThePlayerTakesIt) {
     ASSERT_EQ(Do("wait Search\n tap Search"), "") << Texts();
     ASSERT_TRUE(FramesUntil([&] { return wheel->GetState() == QuestStateType::WaitComplete; })) << Texts();
     Frames(Idle);
-    EXPECT_TRUE(stands()) << "and so does the way back";
+    EXPECT_FALSE(AdventureAutoPathFinder::IsFinding()) << "the way back is his, too";
+    ASSERT_TRUE(FramesUntil(stands));
     ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
     EXPECT_TRUE(FramesUntil([&] {
         ListenOn();
@@ -269,8 +270,7 @@ TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
     ASSERT_EQ(Do("road 3"), "");
     Ptr<Entity> kew;
     const EntityBehaviorData* asks = nullptr;
-    for (const EntityAndQuestRelation& relation :
-         AdventureMainSystem::Instance().RelationManager().GetEntityAndQuestRelations(*wheel))
+    for (const EntityAndQuestRelation& relation : AdventureMainSystem::Instance().RelationManager().GetEntityAndQuestRelations(*wheel))
         if (relation.actionData->type == EntityActionType::ShowQuestAcceptancePopup) {
             kew = relation.entity;
             for (const EntityBehaviorData& behavior : kew->Data().behaviors)

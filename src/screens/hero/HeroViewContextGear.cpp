@@ -75,6 +75,10 @@ const Tab& TabOf(const String& name) {
         if (name == tab.name) return tab;
     return tabs[0];
 }
+/// There is more than the road to dress for.
+bool HasOutfits() {
+    return UnlockDescTool::IsUnlocked(int32_t(UnlockId::Raid)) || UnlockDescTool::IsUnlocked(int32_t(UnlockId::FlagPvpNormal));
+}
 ItemKindType KindOf(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     return data ? ItemKindType(data->kindType) : ItemKindType{};
@@ -97,9 +101,8 @@ void HeroViewContextGear::OnEnter() {
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
     isEntering = false;
-    const auto isOpen = [](UnlockId content) { return UnlockDescTool::IsUnlocked(int32_t(content)); };
-    Switch(switcherHasOutfits, isOpen(UnlockId::Raid) || isOpen(UnlockId::FlagPvpNormal));
-    Switch(switcherHasForge, isOpen(UnlockId::EquipEnchant));
+    Switch(switcherHasOutfits, HasOutfits());
+    Switch(switcherHasForge, UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant)));
     HeroViewContext::OnEnter();
 }
 
@@ -120,7 +123,7 @@ void HeroViewContextGear::Remember() {
 
 void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     View()->SetCurPresetIdx(0, TabOf(GetName()).presetFlag, true);
-    if (tabEquipSet) tabEquipSet->Init(0);
+    if (tabEquipSet && HasOutfits()) tabEquipSet->Init(0);
     else Renew();
     // What was chosen before another screen was opened from here.
     HeroViewParam::GearParam& param = Param()->gear[GetName()];

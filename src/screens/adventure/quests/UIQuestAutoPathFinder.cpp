@@ -120,8 +120,7 @@ bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, P
         *errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
-    if (IsChapter(*quest))
-        *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
+    if (IsChapter(*quest)) *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
 
