@@ -49,7 +49,7 @@ void GotchaPickView::ResetPrivateVariables() {
 }
 
 void GotchaPickView::OnStartup() {
-    UIAchievementAlert::Suppress(*this);  // nothing slides over the cards before they are turned
+    UIAchievementAlert::Suppress(*this);  // nothing slides over the cards, nor over her face
     const GotchaPickViewParam& param = *Param();
     Switch(switcherIsShopProduct, param.shopProduct != nullptr);
     Switch(switcherIsFinishedGotchaAnim, false);
@@ -69,7 +69,6 @@ void GotchaPickView::OnStartup() {
     effectGotcha->OnAllCardsTurnComplete.Clear();
     effectGotcha->OnAllCardsTurnComplete.Add(this, [this] {
         _isPickCompleted = true;
-        UIAchievementAlert::Unsuppress(*this);
         Switch(switcherIsOpendAllCards, true);
         TellOfTheOnlyOne();
     });

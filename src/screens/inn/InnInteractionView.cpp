@@ -354,6 +354,7 @@ Routine InnInteractionEventView::Play() {
     }
     if (param.eventOrder > 0) UIAlert::Show(Localizer::LT(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder))));
     co_await Seconds(1.5f);
+    if (!param.rewards.empty()) UIAlert::Close();  // whoever joins has something to say
     const auto leave = [] {
         if (ViewLoader::Instance().CurrentViewType() == ViewType::InnInteractionEventView) ViewLoader::Instance().BackToPrev();
     };

@@ -58,6 +58,7 @@ const FighterPart speech([](IActor& actor) {
         const bool isGreatFoe = speaker.ActorType == ActorType::Npc;  // who is nearly beaten
         words.labelSize = isGreatFoe ? 26 : 20;
         words.stayDuration = isGreatFoe ? 3 : 2;
+        words.isCall = isGreatFoe;
         words.bgColor = isFriendship ? ColorType::SpeechBalloon_Bg_Friendship
                         : isRage     ? ColorType::SpeechBalloon_Bg_Rage
                                      : ColorType::SpeechBalloon_Bg_Normal;
