@@ -126,6 +126,8 @@ void PlaceBuilder::AddSky() {
         const float alpha = stars[2].Float(0.8f) * (1 - share) * (0.3f + own() * 0.7f);
         Color color = Color::Rgb(own() < 0.25f ? 0xFFDCA0 : 0xDFE4FF);
         color.a = alpha;
+        constexpr float Edge = 5;  // what touches it is drawn out across the sky around
+        if (std::min({x, Width - x, y}) < Edge) continue;
         painter.Fill(Outline{{x, y - size * 1.7f}, {x + size * 0.6f, y}, {x, y + size * 1.7f}, {x - size * 0.6f, y}}, color);
     }
 
