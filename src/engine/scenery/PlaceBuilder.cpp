@@ -131,8 +131,8 @@ void PlaceBuilder::AddSky() {
         painter.Fill(Outline{{x, y - size * 1.7f}, {x + size * 0.6f, y}, {x, y + size * 1.7f}, {x - size * 0.6f, y}}, color);
     }
 
-    // A wall far behind everything that fills the picture as the place is meant to be seen. Above and below it the colours go on, and at both
-    // sides all the way round: scenes look about.
+    // A wall far behind everything that fills the picture as the place is meant to be seen. Above and below it the colours go on, and at
+    // both sides all the way round: scenes look about.
     Material material;
     material.texture = parts.Keep(painter.Finish());
     material.queue = Queue::Background;

@@ -283,7 +283,7 @@ void InnInteractionView::OnTouch(bool isDown) {
 /// Burrel's snail sits on his shoulder, and whoever is asked not to tap her taps her.
 bool InnInteractionView::IsShellTouched() const {
     constexpr int32_t Burrel = 9;
-    constexpr Vec3 FromSpine{0.43f, 0.5f, 0};
+    constexpr Vec3 FromSpine{0.73f, 1.39f, 0};
     constexpr float Reach = 70;  // units
     const UISystem& ui = GetWorld().Service<UISystem>();
     const UITouch* touch = ui.CurrentTouch();

@@ -24,7 +24,8 @@ void UISkillWords::Show(const Skill& skill) {
     current->_type = skill.Type();
     const SkillOwner owner(*skill.Body().Parameter().Schema());
     if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
-    const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()), use = Format("SkillUse_{0}", skill.Type());
+    const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()),
+                 use = Format("SkillUse_{0}", skill.Type());
     if (current->labelUse) {
         current->labelUse->Object().SetActive(Localizer::Contains(use));
         current->labelUse->SetText(Localizer::Contains(use) ? Localizer::LT(use) : String(Empty));

@@ -37,8 +37,8 @@ MEMBERS(SpeechManager)
 
 // ---- the one that is shown ----
 
-/// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons above
-/// all. Fingers that strike on without a pause are believed only after a while.
+/// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons
+/// above all. Fingers that strike on without a pause are believed only after a while.
 constexpr double Moment = 1, Insistence = 4;
 
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
