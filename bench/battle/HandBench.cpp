@@ -42,7 +42,7 @@ struct Hand {
     float leaves = 0;      // seconds until he steps out of a mark on the ground; 0: he stays
     float retreats = 0;    // with less health than this he keeps away from foes, and his friends fight
     bool watches = false;  // the company fights by itself
-    bool listens = false;  // whoever is called out goes first, and two great skills are kept for whom they are called for
+    bool listens = false;  // whoever is called out goes first, and one great skill is kept for whom it is called for
 };
 
 /// What is called out on the night of a lamp: who goes first, and for whom one keeps a great skill, until he does that.
@@ -163,7 +163,7 @@ public:
         if (meant && (!meant->IsDead())) {
             const float reach = hero->ActionSystem().DefaultAttackRange() * 0.85f;
             const float away = MathHelper::ActorDistanceWithRadius(hero->Position(), *meant);
-            constexpr int Kept = 2;
+            constexpr int Kept = 1;
             const bool keeps = hand.listens && !called.kept.empty() && GreatSkills() <= Kept;
             if (hand.calls && untilCalls <= 0 && away < 5 && meant->CurHpRatio() > 0.4f && !keeps && CallFriend(*hero))
                 untilCalls = hand.calls;
