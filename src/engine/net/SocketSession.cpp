@@ -42,30 +42,34 @@ SocketSession::~SocketSession() {
     else asio::post(*io, [link = link] { Release(link); });
 }
 
+/// Nothing comes after the last word: it would wait for ever where a server has gone.
+template <class F>
+void SocketSession::Later(F&& work) {
+    const std::lock_guard lock(posts);
+    if (!isSilent) asio::post(*io, std::forward<F>(work));
+}
+
 void SocketSession::Emit(std::string_view name, SocketArgs args, Answered answered) {
-    if (isSilent) return;
-    asio::post(*io,
-               [self = shared_from_this(), name = std::string(name), args = std::move(args), answered = std::move(answered)]() mutable {
-                   if (!self->link) return;
-                   int64_t id = -1;
-                   if (answered) self->waiting.emplace(id = self->nextId++, std::move(answered));
-                   self->Send(SocketPacket::Type::Event, name, id, std::move(args));
-               });
+    Later([self = shared_from_this(), name = std::string(name), args = std::move(args), answered = std::move(answered)]() mutable {
+        if (!self->link) return;
+        int64_t id = -1;
+        if (answered) self->waiting.emplace(id = self->nextId++, std::move(answered));
+        self->Send(SocketPacket::Type::Event, name, id, std::move(args));
+    });
 }
 
 void SocketSession::Acknowledge(int64_t id, SocketArgs args) {
-    if (id < 0 || isSilent) return;
-    asio::post(*io, [self = shared_from_this(), id, args = std::move(args)]() mutable {
+    if (id < 0) return;
+    Later([self = shared_from_this(), id, args = std::move(args)]() mutable {
         if (self->link) self->Send(SocketPacket::Type::Ack, {}, id, std::move(args));
     });
 }
 
 void SocketSession::Close() {
-    {
-        const std::lock_guard wait(calls);  // for the call that is running, unless it is the one that closes
-        if (isSilent.exchange(true)) return;
-        isOpen = false;
-    }
+    const std::lock_guard wait(calls);  // for the call that is running, unless it is the one that closes
+    const std::lock_guard lock(posts);
+    if (isSilent.exchange(true)) return;
+    isOpen = false;
     asio::post(*io, [self = shared_from_this()] {
         if (self->link) self->link->Send(std::string{Message, char('0' + int(SocketPacket::Type::Disconnect))}, false);
         self->Drop();
@@ -74,7 +78,10 @@ void SocketSession::Close() {
 }
 
 void SocketSession::Cut() {
-    isSilent = true;
+    {
+        const std::lock_guard lock(posts);
+        isSilent = true;
+    }
     isOpen = false;
     if (link) link->Cut();
     Drop();

@@ -55,6 +55,8 @@ private:
 
     template <class F>
     void Call(F&& call);
+    template <class F>
+    void Later(F&& work);
 
     const std::shared_ptr<boost::asio::io_context> io;
     boost::asio::steady_timer timer;
@@ -62,6 +64,7 @@ private:
     const size_t mostAttached;
     std::atomic<bool> isOpen{false}, isSilent{false};
     std::recursive_mutex calls;  // held during every call to a handler
+    std::mutex posts;            // of others' threads, until isSilent
 
     std::shared_ptr<SocketLink> link;  // absent once the connection has ended
     std::chrono::milliseconds interval, timeout, patience;

@@ -34,6 +34,7 @@
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
+#include "screens/adventure/SpecialQuestManager.h"
 #include "screens/adventure/map/UIAdventureAreaSelectPopup.h"
 #include "screens/adventure/packs/UISpecialQuestPackPopup.h"
 #include "screens/adventure/packs/UISpecialQuestStoryActorPopup.h"
@@ -92,6 +93,7 @@
 #include "screens/startup/UIAccessTermsPopup.h"
 #include "screens/startup/UIAppPermissionPopup.h"
 #include "screens/startup/UIAuthCancelPopup.h"
+#include "screens/startup/UIAuthList.h"
 #include "screens/startup/UIBlockInfoPopup.h"
 #include "screens/startup/UICdnExceptionPopup.h"
 #include "screens/startup/UIMaintenancePopup.h"
@@ -307,6 +309,24 @@ void ShowAdvice() {
     UIReportRecommendPopup::Show(text("Title"), text("Desc"), {text("Btn1"), [] {}}, {text("Btn2"), [] {}});
 }
 
+/// Its tasks are drawn first, as when one takes it from the board.
+void ShowInnList(int32_t pack) {
+    SpecialQuestManager::EnsureQuestPackPicked(pack, [pack](bool isPicked) {
+        if (isPicked) UISpecialQuestPackPopup::Show(pack, nullptr);
+    });
+}
+/// As a guest sees it where the platform has all kinds of accounts. A builder's can't be moved.
+void ShowOtherAccounts() {
+    using enum SDK::Auth::AuthType;
+    const auto* popup = UIPopupBase::Show<UIOptionAuthPopup>("Ui/Popup/OptionAuthPopup", nullptr);
+    std::vector<UIAuthList*> lists;
+    if (popup) popup->Object().GetAllInChildren(lists, true);
+    for (UIAuthList* list : lists) {
+        list->ShowOffered(Guest);
+        list->SetSourceList({Google, Facebook, Naver, Line, Twitter}).Renew();
+    }
+}
+
 void ShowHeroFilter() {
     const auto filter = std::make_shared<ActorFilterContext>();
     filter->sorterType = "Power";
@@ -363,7 +383,7 @@ const PopupTrial trials[] = {
     TRIAL(UIRozoSupportStartPopup),
     {"UISetActorRatingPopup",
      +[](const Ptr<ActorSchema>& hero, const Ptr<ActorRatingContext>& known) { UISetActorRatingPopup::Show(hero->race, known, nullptr); }},
-    TRIAL(UISpecialQuestPackPopup),
+    {"UISpecialQuestPackPopup", &ShowInnList},
     TRIAL(UISpecialQuestStoryActorPopup),
     TRIAL(UISpecialShopPopup),
     {"UIActorRankingDetailPopup", &ShowWhoseHero},
@@ -399,7 +419,7 @@ const PopupTrial trials[] = {
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
     {"UIMaintenancePopup", &ShowMaintenance},
     {"UINetworkErrorPopup", +[] { UINetworkErrorPopup::Show(nullptr); }},
-    {"UIOptionAuthPopup", +[] { UIOptionAuthPopup::Show(nullptr); }},
+    {"UIOptionAuthPopup", &ShowOtherAccounts},
     {"UIPetEnchantEffectPopup", &ShowGrownPet},
     {"UIQuestAcceptancePopup", +[] { UIQuestAcceptancePopup::Show(Favour(), nullptr); }},
     {"UIFriendTeamInfoPopup", +[] { FriendUtil::ShowTeam(Team()._id); }},

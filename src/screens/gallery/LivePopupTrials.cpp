@@ -176,7 +176,7 @@ const PopupTrial trials[] = {
     TRIAL(UIArenaMatchingWaitingPopup),
     TRIAL(UIArenaNetworkModeSelectPopup),
     TRIAL(UIArenaPvERoomExitPopup),
-    TRIAL(UIArenaSelectedHeroInfoPopup),
+    {"UIArenaSelectedHeroInfoPopup", +[] { UIArenaSelectedHeroInfoPopup::Show(SomebodyElse()); }},
     TRIAL(UIArenaTipPopup),
     TRIAL(UIBattleSelectWaveClearRewardPopup),
     TRIAL(UIBattleUsedWaveClearRewardPopup),

@@ -11,13 +11,16 @@
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/BattleStatRecords.h"
 #include "data/ExpRecords.h"
 #include "data/ForgeRecords.h"
+#include "data/GotchaRecords.h"
 #include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
+#include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "screens/economy/GotchaPopups.h"
 #include "screens/economy/UICashShopProductInfo.h"
@@ -54,6 +57,7 @@
 #include "screens/team/TeamPopups.h"
 #include "screens/team/UITeamLevelUpPopup.h"
 #include "text/Localizer.h"
+#include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {
@@ -162,6 +166,26 @@ void ShowGrowTicket(const Ptr<ActorSchema>& hero) {
                                   SecondBend, hero->race, nullptr);
 }
 
+/// The first festival's deck that is open now.
+void ShowFestivalCards() {
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    for (const auto& draw : BalanceManager::GetGotchaBalanceData()->gotchas)
+        if (!draw->eventPopupBannerUrl.empty() && draw->startPickableTime <= now && now < draw->endPickableTime)
+            return UIEventGotchaPopup::Show(draw->gotchaId, nullptr, nullptr);
+    UIAlert::Show("No festival has cards now");
+}
+/// No shop changes its goods for money so far: that one does for a moment.
+void ShowNewGoods(int32_t shopType) {
+    const ShopData* shop = RowOf::Shop(shopType);
+    if (!shop || !shop->resetData) return;
+    ShopResetData& rules = *shop->resetData;
+    const ShopResetData real = rules;
+    rules.manuallyResetCosts = {GameResourceDataUtil::MakePointCost(GameResourceType::Crystal, 50)};
+    rules.manuallyResetCnt = 3;
+    UIShopResetPopup::Show(shopType, 1, nullptr);
+    rules = real;
+}
+
 const PopupTrial trials[] = {
     TRIAL(UIAchievementAlert),
     {"UIActorChallengeAchievementPopup",
@@ -183,7 +207,7 @@ const PopupTrial trials[] = {
     TRIAL(UIFlagPvpFirstTargetInfoPopup),
     {"UIFlagPvpStatPopup", &ShowHeroesBattles},
     TRIAL(UIDailyRewardPopup),
-    TRIAL(UIEventGotchaPopup),
+    {"UIEventGotchaPopup", &ShowFestivalCards},
     {"UIEvolutionDetailPopup", &ShowNewStar},
     TRIAL(UIExtendBagSizePopup),
     TRIAL(UIForgeQuickMenuPopup),
@@ -197,7 +221,7 @@ const PopupTrial trials[] = {
     TRIAL(UIRozoSupportListPopup),
     TRIAL(UIRozoSupportRewardHistoryPopup),
     {"UISeasonPassInfoPopup", &ShowSeasonRules},
-    TRIAL(UIShopResetPopup),
+    {"UIShopResetPopup", &ShowNewGoods},
     TRIAL(UITeamRecordPopup),
     {"UIActorRewardPopup", &ShowNewHero},
     {"UIActorGrowConfirmPopup", &ShowGrowTicket},

@@ -19,6 +19,7 @@ public:
         const char* question = nullptr;  // null: nothing is asked
         const char* done = nullptr;      // the key of what he hears then
         int64_t sum = 0;                 // stands in the question
+        String period = Empty;           // for which it is paid; stands there, too
         Func<void()> failed = nullptr;   // the server has said no
         /// To whom it is done, where that is no team but a kind of people.
         std::optional<GuildMemberPrivilegeClass> among = std::nullopt;
@@ -47,7 +48,7 @@ protected:
         else Refuse(report, about.refused);
     }
     void Ask(ResultCallback report) override {
-        if (about.question) Question(report, about.question, about.sum);
+        if (about.question) Question(report, about.question, about.sum, about.period);
         else report(true);
     }
     void Execute(ResultCallback report) override {

@@ -25,13 +25,14 @@ GuildDeals::Lease LeaseOf(const GameResourceData& product) {
 }
 
 template <class R>
-void Send(const GameResourceData& product, int32_t cost, RequestSequence::ResultCallback callback) {
+void Send(const GameResourceData& product, const GuildDeals::Lease& lease, RequestSequence::ResultCallback callback) {
     HouseChange<R>::Run(
         {.command = "GuildShop",
          .refused = "code.guildmgrviewcontextconfig.1",
          .question = "ui.guild.extend",
          .done = "code.uishopproductpopup.15",
-         .sum = cost},
+         .sum = lease.cost,
+         .period = TimeFormatter::GetSpecifiedTimeString(lease.duration, 1)},
         {Team().guildId, TypeOf(product), int32_t(ShopType::GuildPub), product.tag},
         [kind = GameResourceType(product.type), type = TypeOf(product)](GuildSchema& guild, int64_t time) {
             return GuildDeals::Extend(guild, kind, type, time);
@@ -57,11 +58,11 @@ void HouseLease::Ask(const GameResourceData& product, RequestSequence::ResultCal
     if (Team().guild->gcoin < lease.cost) return refuse(Localizer::LT("Error_NotEnoughGuildCoin"));
     switch (GameResourceType(product.type)) {
         case GameResourceType::GuildSquare:
-            return Send<GameRequest::ExtendGuildSquareExpireTime>(product, lease.cost, std::move(callback));
+            return Send<GameRequest::ExtendGuildSquareExpireTime>(product, lease, std::move(callback));
         case GameResourceType::GuildMark:
-            return Send<GameRequest::ExtendGuildMarkExpireTime>(product, lease.cost, std::move(callback));
+            return Send<GameRequest::ExtendGuildMarkExpireTime>(product, lease, std::move(callback));
         default:
-            return Send<GameRequest::ExtendGuildOrnamentExpireTime>(product, lease.cost, std::move(callback));
+            return Send<GameRequest::ExtendGuildOrnamentExpireTime>(product, lease, std::move(callback));
     }
 }
 

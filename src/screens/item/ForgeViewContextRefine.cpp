@@ -164,7 +164,7 @@ void ForgeViewContextRefine::ShowOutcome(const Ptr<ItemSchema>& before, const Pt
     const auto tell = [this, before, isBetter, tune, consolation] {
         UISoundTable::PlaySound(tune);
         if (isBetter) UIItemUpgradePopup::Show(before, _item);
-        else UIAlert::Show(consolation);
+        else UIAlert::Show(consolation, false);  // the tune has said it
     };
     ShowWork(before, UISoundType::ItemAwakeningAnim, tell, AsCosts({twin}));  // whoever listens doesn't know it before he sees it
 }
