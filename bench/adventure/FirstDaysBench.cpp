@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <map>
 #include <set>
 #include <vector>
@@ -19,6 +21,8 @@
 #include "data/InnRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/PlanSchemaUtil.h"
+#include "engine/record/Copy.h"
+#include "engine/record/RecordJson.h"
 #include "sandbox/Battles.h"
 #include "screens/event/UIUnifiedEventPopup.h"
 #include "screens/hero/AwakeningPopups.h"
@@ -357,6 +361,15 @@ private:
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
                     team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
         std::fflush(stdout);
+        if (const char* folder = std::getenv("COMPANIES")) WriteCompany(folder);
+    }
+    /// For whoever measures a battle (PlayByHand).
+    static void WriteCompany(const std::filesystem::path& folder) {
+        const Ptr<TeamSchema> whole = Clone(Team());
+        for (const auto& hero : Team().actors)
+            for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) whole->items.push_back(worn);
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
     }
 
     double seconds = 0;  // of this evening
@@ -372,17 +385,21 @@ private:
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
 /// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
-/// for his awakening. KEEP=FOLDER keeps servers and device (`sandbox
-/// --state FOLDER/state`, `client --home FOLDER/home`) for somebody who plays the next day by hand.
+/// for his awakening. KEEP=FOLDER keeps servers and device each
+/// week and at the end (`sandbox --state FOLDER/7/state`, `client --home FOLDER/7/home`) for somebody who plays the next day by hand.
+/// COMPANIES=FOLDER keeps whom it has after each evening, and what they wear, for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {
         FirstDays company;
-        for (int day = 1; day <= number("DAYS", 30); ++day) {
+        const int days = number("DAYS", 30);
+        constexpr int Week = 7;
+        for (int day = 1; day <= days; ++day) {
             if (day > 1) company.Sleep();
             company.Evening(day, number("MINUTES", 40));
+            const char* folder = std::getenv("KEEP");
+            if (folder && (day % Week == 0 || day == days)) company.KeepIn(folder + ("/" + std::to_string(day)));
         }
-        if (const char* folder = std::getenv("KEEP")) company.KeepIn(folder);
         if (!company.missed.empty()) state.SkipWithError(company.missed.c_str());
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 
 #include "account/team/SuggestedTeamBattlePowerCalculator.h"
@@ -24,10 +25,12 @@
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
+#include "data/TeamRecords.h"
 #include "data/tables/AssetTable.h"
 #include "engine/app/Application.h"
 #include "engine/json/Json.h"
 #include "engine/object/World.h"
+#include "engine/record/RecordJson.h"
 #include "engine/scene/SceneCamera.h"
 #include "tests/battle/BattleRunner.h"
 
@@ -273,16 +276,36 @@ constexpr const char* Grounds[] = {"Yard", "Wood", "Mill", "Fields", "Harbour", 
 
 int32_t AdvisedPower(const StageData& stage) { return SuggestedTeamBattlePowerCalculator::Calc(0, stage); }
 
+/// Whoever has walked the road for some evenings comes instead of a new player's heroes: the one whose power is nearest.
+bool BringCompany(int32_t power) {
+    const char* folder = std::getenv("COMPANIES");
+    if (!folder) return false;
+    std::filesystem::path nearest;
+    const auto distance = [power](const std::filesystem::path& file) { return std::abs(std::atoi(file.stem().c_str()) - power); };
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (nearest.empty() || distance(file.path()) < distance(nearest)) nearest = file.path();
+    const Ptr<const Json> kept = Json::Load(nearest.c_str());
+    if (!kept) return false;
+    TeamSchema& company = *BalanceManager::GetTeamBalanceData()->initialTeamData;
+    company = {};
+    ReadJson(*kept, TeamSchema::Type, &company);
+    return true;
+}
+
 void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     constexpr float Patience = 150, Frame = 1 / 30.0f, Pause = 2, Near = 7;
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
     const bool isEarly = area < std::size(BeginnersPower) && lamp < std::size(BeginnersPower[0]);
+    const char* share = std::getenv("POWER");
+    const int32_t power = share     ? int32_t(AdvisedPower(*stage) * std::atof(share))
+                          : isEarly ? BeginnersPower[area][lamp]
+                                    : AdvisedPower(*stage);
+    const int32_t newcomers = enemyLevel ? std::max(1, enemyLevel->x) : 1;  // level
     BattleRunner battle(stageId, seed, stageId == 101010 && !std::getenv("PLAIN") ? "First" : Grounds[area < std::size(Grounds) ? area : 0],
-                        enemyLevel ? std::max(1, enemyLevel->x) : 1, !hand.watches);
-    if (const char* share = std::getenv("POWER")) battle.Equip(int32_t(AdvisedPower(*stage) * std::atof(share)));
-    else battle.Equip(isEarly ? BeginnersPower[area][lamp] : AdvisedPower(*stage));
+                        BringCompany(power) ? 0 : newcomers, !hand.watches);
+    battle.Equip(power);
     World& world = Application::Instance()->GetWorld();
     if (CutsceneEvent* told = world.Find<CutsceneEvent>())
         CutsceneEventManager::Instance().CutsceneEndEvent(*told);  // the first night teaches
@@ -423,7 +446,8 @@ BENCHMARK(PlainPower)->Iterations(1);
 
 /// What somebody meets who leads by hand, stage by stage; the argument is his hand. From outside: PLAYS of each, STAGE=101010,101020
 /// instead of the first ten, POWER=0.8 of what is advised, PLAIN=1 takes the yard for the first night, too, TRACE=1
-/// tells where everybody is.
+/// tells where everybody is. COMPANIES=FOLDER brings companies that LiveFirstDays has left there: a part of their power is in what their
+/// gear can do, and at the same power they are weaker than a new player's heroes who are made strong.
 void PlayByHand(benchmark::State& state) {
     const BattleContent content;
     TableFiles::load = [](const String& name) { return Json::Load("content/table/" + name + ".json"); };
