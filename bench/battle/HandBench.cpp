@@ -73,7 +73,8 @@ CalledOut CalledOn(int32_t stageId) {
             for (const Json& component : part["components"])
                 for (const Json& line : component["lines"]) {
                     if (!line["isCall"].Bool()) continue;
-                    if (line.Has("during")) called.kept.emplace_back(line["near"].Int(), AnimationStateUtility::Parse(line["during"].Text()));
+                    if (line.Has("during"))
+                        called.kept.emplace_back(line["near"].Int(), AnimationStateUtility::Parse(line["during"].Text()));
                     else if (saysFirst(line["text"].Text())) called.first.push_back(line["near"].Int());
                 }
     }
