@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <optional>
 #include <vector>
 
 #include "battle/rules/actor/ActorGroup.h"
@@ -24,7 +25,7 @@ struct Mark {
     double until = 0;
 };
 PerWorld<std::vector<Mark>> marks;
-PerWorld<int32_t> toldIn;  // the battle's seed
+PerWorld<std::optional<int32_t>> toldIn;  // the battle's seed
 
 double Now(const IActor& actor) { return actor.GetWorld().Clock().time; }
 
