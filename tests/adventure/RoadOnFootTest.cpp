@@ -240,19 +240,57 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
 }
 
-TEST_F(RoadOnFootTest, OneTouchLeadsThroughAnErrand) {
+TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndThePlayerTakesIt) {
+    constexpr int Idle = 100;  // frames
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");
     Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
     ASSERT_TRUE(wheel && wheel->AcceptQuest());
+    const auto stands = [] { return !AdventureAutoPathFinder::IsFinding() && !UIBlockerManager::IsBlocked(); };
     ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
-    constexpr int Patience = 3000;  // frames
-    for (int i = 0; i < Patience && wheel->GetState() != QuestStateType::Completed; ++i) {
-        if (Speech* speech = App().GetWorld().Find<Speech>(); speech && speech->Object().IsActive()) speech->OnClick();
-        App().Frame(0.05f);
-        std::this_thread::sleep_for(std::chrono::microseconds(200));  // the server has its own thread
+    ASSERT_TRUE(FramesUntil(stands)) << Texts();
+    Frames(Idle);
+    ASSERT_EQ(wheel->GetState(), QuestStateType::InProgress) << "it waits for who looks for it";
+    ASSERT_EQ(Do("wait Search\n tap Search"), "") << Texts();
+    ASSERT_TRUE(FramesUntil([&] { return wheel->GetState() == QuestStateType::WaitComplete; })) << Texts();
+    Frames(Idle);
+    EXPECT_FALSE(AdventureAutoPathFinder::IsFinding()) << "the way back is his, too";
+    ASSERT_TRUE(FramesUntil(stands));
+    ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
+    EXPECT_TRUE(FramesUntil([&] {
+        ListenOn();
+        return wheel->GetState() == QuestStateType::Completed;
+    })) << Texts();
+}
+
+/// Who has said "Not now" and comes back is asked at once.
+TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
+    BeginOnTheRoad();
+    Quest* wheel = AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101");
+    ASSERT_EQ(Do("road 3"), "");
+    Ptr<Entity> kew;
+    const EntityBehaviorData* asks = nullptr;
+    for (const EntityAndQuestRelation& relation : AdventureMainSystem::Instance().RelationManager().GetEntityAndQuestRelations(*wheel))
+        if (relation.actionData->type == EntityActionType::ShowQuestAcceptancePopup) {
+            kew = relation.entity;
+            for (const EntityBehaviorData& behavior : kew->Data().behaviors)
+                for (const EntityActionData& action : behavior.actions)
+                    if (&action == relation.actionData) asks = &behavior;
+        }
+    ASSERT_TRUE(asks);
+    const auto isAsked = [] { return App().GetWorld().Find<UIQuestAcceptancePopup>() != nullptr; };
+    for (const int pages : {1, 0}) {
+        ASSERT_TRUE(FramesUntil([] { return !UIPopupBase::GetLastPopup() && !SpeechManager::Instance().IsShowing(); })) << Texts();
+        int heard = 0;
+        ASSERT_TRUE(kew->RunBehaviorActions(*asks, nullptr));
+        ASSERT_TRUE(FramesUntil([&] {
+            heard += SpeechManager::Instance().IsShowing();
+            ListenOn();
+            return isAsked();
+        })) << Texts();
+        EXPECT_EQ(heard > 0, pages > 0);
+        ASSERT_EQ(Do("sleep 1\n tap \"Not now\"\n gone \"Not now\""), "") << Texts();
     }
-    EXPECT_EQ(wheel->GetState(), QuestStateType::Completed) << Texts();
 }
 
 TEST_F(RoadOnFootTest, OneTouchTellsAWholeChapterWhichPaysOnce) {

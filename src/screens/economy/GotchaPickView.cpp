@@ -59,6 +59,7 @@ void GotchaPickView::OnStartup() {
     Switch(switcherHasBonusGotcha, false);
     if (labelTitle && param.gotchaData) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(param.gotchaData->gotchaId)));
     if (sprFlash) sprFlash->Object().SetActive(false);
+    Write(labelAbout, Empty);  // of the card before
 
     const bool isKnown = param.skipEffectAndTurnAllCards;
     Orrela::Enter(isKnown ? Orrela::BesideCards : Orrela::OnHer, AnimationStateType::Action1);

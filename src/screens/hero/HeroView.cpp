@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/economy/AccountChanges.h"
+#include "account/hero/ThingUse.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "data/AchievementRecords.h"
@@ -71,6 +72,29 @@ const Tab& TabOf(const String& name) {
 }
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
+/// Whoever has brought something comes to put it on: the page begins with whom it suits best.
+void BeginWithWhoGains(HeroViewParam& page) {
+    constexpr size_t Latest = 6;
+    const bool isForGear = page.startupMode == "Equip";
+    if (page.startupActorRaceType != -1 || !UnlockDescTool::IsUnlocked(int32_t(UnlockId::Equip))) return;
+    const TeamSchema& team = Session::Instance().Team();
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (ItemTypeUtil::IsEquipment(item->type) && !ItemTypeUtil::IsRune(item->type) && !ItemTypeUtil::IsElStone(item->type) &&
+            !ItemTypeUtil::IsPet(item->type) && (isForGear || item->IsNew()))
+            things.push_back(item);
+    std::ranges::stable_sort(things, std::greater(), [](const Ptr<ItemSchema>& item) { return item->createdTime(); });
+    if (things.size() > Latest) things.resize(Latest);
+    int32_t most = 0;
+    for (const Ptr<ItemSchema>& thing : things) {
+        const GearUse use = GearUse::Of(*thing, team);
+        if (!use.hero || use.gain <= most) continue;
+        most = use.gain;
+        page.startupActorRaceType = use.hero->race;
+        page.gear["Equip"].startupUnequippedItemId = thing->_id;
+    }
+}
+
 void BlendBackdrop(float value, bool atOnce) { Stage().ChangeBgMatBlendVlaue(value, atOnce, "LevelUp", "Enchant"); }
 
 }  // namespace
@@ -102,6 +126,7 @@ void HeroView::OnStartup() {
         RefreshSelectedActorRelatedInfos();
         if (HeroViewContext* tab = CurrentTab()) tab->OnAccountChanged();
     });
+    BeginWithWhoGains(*Param());
     const String mode = std::exchange(Param()->startupMode, Empty);
     if (tabGroup) {
         isFollowing = true;
@@ -227,9 +252,13 @@ void HeroView::OpenTab(const String& name) {
     tabMode->SetSourceOnly(name);
 }
 
-/// The tabs of other groups make room.
+/// The tabs of other groups make room, and so do those of what hasn't opened yet, unless the group has no others.
 void HeroView::ShowGroup(const String& group) {
     if (!tabGroup) return;
+    const bool isOpen = std::ranges::any_of(contextConfigs, [&](const auto& config) {
+        const auto* tab = tabMode->GetTabConfigBySource(config->name);
+        return tab && !tab->isLocked && group == TabOf(config->name).group;
+    });
     constexpr float Gap = 4;
     float left = 0;
     bool isFirst = true;
@@ -240,7 +269,7 @@ void HeroView::ShowGroup(const String& group) {
         const float width = float(widget->Width());
         const Vec3 place = tab->gameObject->LocalPosition();
         if (std::exchange(isFirst, false)) left = place.x - width / 2;  // it never leaves the edge
-        const bool isSeen = group == TabOf(config->name).group;
+        const bool isSeen = group == TabOf(config->name).group && (!tab->isLocked || !isOpen);
         tab->gameObject->SetActive(isSeen);
         if (!isSeen) continue;
         tab->gameObject->SetLocalPosition({left + width / 2, place.y, place.z});

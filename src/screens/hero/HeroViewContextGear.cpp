@@ -6,9 +6,11 @@
 #include "account/hero/OutfitChoice.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemSchemaUtil.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
@@ -40,7 +42,7 @@ MEMBERS(HeroViewContextGear, infoActor, listEquippedItem, listUnequippedItem, in
         objDefaultPresetHasEquipped, objRaidPresetHasEquipped, objPvpPresetHasEquipped, modelViewer, tabEquipType, labelPower, labelBagSize,
         labelEquippedRuneCost, switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, labelTotalSellPrice, labelSellEquipCount, switcherIsSelling, switcherIsSelectedItemToSell,
-        listToSell)
+        listToSell, switcherHasOutfits, switcherHasMany, switcherHasForge)
 METHODS(HeroViewContextGear, ChangeEquipSet, OnChangeEquipTypeTab, OnShowFilterPopup, OnSelectedEquippedItem, OnSelectedUnequippedItem,
         OnUnselectedItem, Wear, TakeOff, Lock, LookCloser, MoveToForge, DoAutoEquip, DoAutoUnequip, OpenRuneCostLevelUpPopup,
         ShowRecommendedEquip, SwitchToSellMode, SwitchToEquipMode, SellItem, KeepAfterAll, ExtendBagSize)
@@ -73,6 +75,10 @@ const Tab& TabOf(const String& name) {
         if (name == tab.name) return tab;
     return tabs[0];
 }
+/// There is more than the road to dress for.
+bool HasOutfits() {
+    return UnlockDescTool::IsUnlocked(int32_t(UnlockId::Raid)) || UnlockDescTool::IsUnlocked(int32_t(UnlockId::FlagPvpNormal));
+}
 ItemKindType KindOf(const ItemSchema& item) {
     const ItemData* data = item.CachedItemData();
     return data ? ItemKindType(data->kindType) : ItemKindType{};
@@ -95,6 +101,8 @@ void HeroViewContextGear::OnEnter() {
     _filterCtx = param.startupFilterCtx ? std::exchange(param.startupFilterCtx, nullptr) : TabOf(GetName()).filter();
     if (tabEquipType) tabEquipType->Init(_filterCtx->EquipType());
     isEntering = false;
+    Switch(switcherHasOutfits, HasOutfits());
+    Switch(switcherHasForge, UnlockDescTool::IsUnlocked(int32_t(UnlockId::EquipEnchant)));
     HeroViewContext::OnEnter();
 }
 
@@ -115,7 +123,7 @@ void HeroViewContextGear::Remember() {
 
 void HeroViewContextGear::OnSelectedActor(const Ptr<ActorSchema>&) {
     View()->SetCurPresetIdx(0, TabOf(GetName()).presetFlag, true);
-    if (tabEquipSet) tabEquipSet->Init(0);
+    if (tabEquipSet && HasOutfits()) tabEquipSet->Init(0);
     else Renew();
     // What was chosen before another screen was opened from here.
     HeroViewParam::GearParam& param = Param()->gear[GetName()];
@@ -248,6 +256,8 @@ int32_t HeroViewContextGear::BagId() const {
     return BalanceManager::GetItemBalanceData()->GetBagIdByItemKindType(listUnequippedItem->kindTypeFilters[0]);
 }
 void HeroViewContextGear::RefreshBagSize() {
+    constexpr int32_t Many = 12;  // so few are seen at a glance: nothing is to be sorted, nor to be made room for
+    Switch(switcherHasMany, Team().CountItemByBagId(BagId()) >= Many || isSelling || _filterCtx->EquipType() != _filterCtx->AllType());
     const int32_t size = Team().GetBagSize(BagId());
     if (labelBagSize) labelBagSize->SetText(size == -1 ? String(Empty) : Format("{0:N0}/{1:N0}", Team().CountItemByBagId(BagId()), size));
 }

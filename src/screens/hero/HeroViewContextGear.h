@@ -93,6 +93,8 @@ private:
     Ref<UILabel> labelPower, labelBagSize, labelEquippedRuneCost, labelTotalSellPrice, labelSellEquipCount;
     Ptr<UISwitcherByBool> switcherHasItemOfEquipType, switcherHasChoice, switcherIsWorn, switcherLocked, switcherCanAutoUnequip,
         switcherCanWear, switcherReplaces, switcherIsSelling, switcherIsSelectedItemToSell;
+    // ---- what a young company has no use for yet isn't there ----
+    Ptr<UISwitcherByBool> switcherHasOutfits, switcherHasMany, switcherHasForge;
 
     Ptr<EquipFilterContext> _filterCtx;
     Ptr<ItemSchema> chosen;

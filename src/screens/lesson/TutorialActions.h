@@ -29,6 +29,7 @@ enum class CondType : int32_t {
     IsEmptySquad,
     IsAllAlchemySlotsAreEmpty,
     IsWaiting,
+    IsReadyQuest,  // somebody asks for it, and nobody has taken it on
 };
 const EnumType* EnumNames(const CondType*);
 

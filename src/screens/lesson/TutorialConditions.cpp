@@ -23,7 +23,7 @@ namespace game::Tutorial {
 RECORD_ENUM(CondType, CurView, CurTeamLevel, ClearTutorial, ActorLevelMax, CompleteAchievement, NotCompleteAchievement, HasActor,
             CheckBattleEntryPopupWorldPoint, IsInSquad, IsNotInSquad, ActorEnchantLevelMax, IsCompletedQuest, IsNotCompletedQuest,
             IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty,
-            IsWaiting)
+            IsWaiting, IsReadyQuest)
 
 namespace {
 
@@ -134,6 +134,8 @@ bool Condition::IsConditionTrue() const {
             return StateOfQuest(condVar) && StateOfQuest(condVar) != QuestStateType::Completed;
         case CondType::IsWaitCompletedQuest:
             return StateOfQuest(condVar) == QuestStateType::WaitComplete;
+        case CondType::IsReadyQuest:
+            return StateOfQuest(condVar) == QuestStateType::Ready;
         case CondType::AdventureBattleDefeat: {
             bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
             return defeat && std::exchange(*defeat, false);

@@ -164,7 +164,10 @@ void TutorialManager::OnBeforeStartupView(const ViewBase& view) {
         ClearCurTutorialAndDelayedTutorial();
         Object().Destroy();
     } else if (view.ViewType() == ViewType::AdventureView) {
-        TryStartDelayed(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()), 1, 0);
+        // Whoever sets out wants to get to his lamp. What can wait comes when he is back from it: "AdventureView.Back".
+        const String name = NameOf(view.ViewType());
+        if (!TryStartDelayed(TutorialStartCondType::OnEnterView, name, 1, 0) && isAtSomething)
+            TryStartDelayed(TutorialStartCondType::OnEnterView, name + ".Back", 1, 0);
     } else if (!isAtSomething) {
         TryStart(TutorialStartCondType::OnEnterView, NameOf(view.ViewType()));
     }

@@ -61,7 +61,7 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     if (!anchor || GameModeUtility::IsArenaMode(Stage::CurrentMode().Type)) return anchor;  // where others play, nobody is moved
     const float aside = 0.8f * std::min(anchor->Radius(), 0.8f);
     const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
-    const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
+    const std::vector<Slot> many = {{{0.62f, 0, -0.85f}, 0}, {{-0.5f, 0, -0.85f}, 0}, {{1.15f, 0, -1.3f}, 0}, {{-0.9f, 0, -1.3f}, 0}};
     const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
     // Whom the camera needs to see from further off is broad: his friends stand further aside.
     const auto distance = [config = ModeLook::Current().VictoryCameraConfigName()](int32_t race) {

@@ -1,5 +1,8 @@
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 
+#include <algorithm>
+#include <set>
+
 #include "account/adventure/AdventureCoreUtil.h"
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
@@ -7,6 +10,7 @@
 #include "screens/adventure/AdventureContextHelper.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/field/AdventureGlobalController.h"
+#include "screens/adventure/quests/PerStory.h"
 #include "ui/UIScreenFade.h"
 
 namespace game {
@@ -30,6 +34,20 @@ bool MayRunNow(const EntityBehaviorData& behavior) {
     const AdventureEventType type = behavior.evt.type;
     return AdventureContextHelper::CanRunLightActions(type == AdventureEventType::OnCreateEntityObject ||
                                                       type == AdventureEventType::OnDestroyEntityObject);
+}
+
+/// Where the player was asked at the end of a talk, and may have said no.
+PerStory<std::set<const EntityBehaviorData*>> heard;
+
+bool IsAsking(EntityActionType type) {
+    return type == EntityActionType::ShowAdventureEntryPopup || type == EntityActionType::ShowQuestAcceptancePopup;
+}
+/// Whoever comes back to be asked again knows what comes before the question.
+bool IsKnown(const EntityActionHandlerContext& context) {
+    const auto& actions = context.behavior->actions;
+    const EntityActionType type = context.curAction->type;
+    return (type == EntityActionType::Speech || type == EntityActionType::Narration) && heard.Get().contains(context.behavior) &&
+           std::any_of(actions.begin() + context.curActionIdx, actions.end(), [](const auto& later) { return IsAsking(later.type); });
 }
 
 const EntityActionData* SyncActionOf(const EntityBehaviorData& behavior) {
@@ -157,6 +175,8 @@ AdventureEntityActionHandler::Perform AdventureEntityActionHandler::PerformerOf(
 void AdventureEntityActionHandler::OnEntityAction(const Context& context, const IEntityActionHandlerCallback& callback) {
     const auto reply = std::make_shared<Answer>(callback);
     if (!MayRunNow(*context.behavior)) return reply->Stop();
+    if (IsKnown(context)) return reply->Ok();
+    if (IsAsking(context.curAction->type)) heard.Get().insert(context.behavior);
     const Perform perform = PerformerOf(context.curAction->type);
     perform ? (this->*perform)(context, reply) : reply->Ok();
 }

@@ -5,6 +5,7 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/skill/ActionSystem.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraController.h"
 #include "data/HeroRecords.h"
 #include "data/RowOf.h"
@@ -119,12 +120,14 @@ GameObject* SceneObjectOf(const EntityAppearanceData& appearance) {
                : nullptr;
 }
 
-/// What was looked for rises out of the grass, and is gone.
+/// What was looked for goes to whoever has found it.
 void PickUp(GameObject& found) {
-    constexpr float Rise = 1.4f, Seconds = 0.9f;
+    constexpr float Hands = 1, Seconds = 0.5f, Small = 0.2f;
+    const IActor* finder = Stage::PlayerActor();
+    const Vec3 to = (finder ? finder->Position() : found.Position()) + Vec3{0, Hands, 0};
     Tweens& tweens = found.GetWorld().GetTweens();
-    tweens.Move(found, found.LocalPosition() + Vec3{0, Rise, 0}, {.seconds = Seconds, .ease = Ease::OutCubic});
-    tweens.Scale(found, {0, 0, 0}, {.seconds = Seconds / 3, .delay = Seconds, .done = [&found] { found.Destroy(); }});
+    tweens.Move(found, found.LocalPosition() + to - found.Position(), {.seconds = Seconds, .ease = Ease::InOutCubic});
+    tweens.Scale(found, found.LocalScale() * Small, {.seconds = Seconds, .ease = Ease::InCubic, .done = [&found] { found.Destroy(); }});
 }
 
 void DestroyDirectly(AdventureEntityObject& object) {

@@ -96,7 +96,6 @@ private:
     ActionButtonType GetActionButton(const AdventureEntityObject& object) const;
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
-    void GatherOn();
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
     bool CanPick(Vec2 point) const;
     void CancelPicking();
@@ -123,7 +122,6 @@ private:
     bool _isAdventurePicking = false, _isControlActorMoving = false, _isContextWasted = false;
     bool _pendingFixPlayerPosition = false, _pendingRefreshAutoPathFinder = false, _requestedEnterMainViews = false;
     bool _inGatheringAction = false, _inExclusiveAction = false, _lastInQuickMenu = false, _inMapView = false, _inSuspendMode = false;
-    int32_t _gathersForQuest = 0;       // for which the party has been sent here; 0: it came by itself
     std::vector<float> _trackerPlaces;  // their heights when all are seen
     int32_t _shownFor = -1;             // the guard flags for which the controls were last moved
     ActionButtonType _shownButton = ActionButtonType::None;

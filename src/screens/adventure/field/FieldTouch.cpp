@@ -119,8 +119,6 @@ bool AdventureViewContextNew::BeginGathering(AdventureEntityObject& target, cons
     if (IActor* leader = Stage::PlayerActor()) leader->AnimationSystem().ForceChangeState(AnimationStateType::Collect1);
     target.OnBeginGathering();
     _inGatheringAction = true;
-    const bool isSent = AdventureAutoPathFinder::IsFinding() && AdventureAutoPathFinder::LastFinder()->Quest() == goal.quest;
-    _gathersForQuest = isSent ? quest.questId : 0;
     UIBlockerManager::HoldFor(*this);
     return true;
 }
@@ -133,16 +131,6 @@ void AdventureViewContextNew::EndGathering(int32_t entityId, bool success) {
     if (!success) return;
     target->OnClickActionButton();
     UISoundTable::PlaySound(UISoundType::CollectingSuccess);
-    constexpr float Breath = 0.5f;
-    if (_gathersForQuest) GetWorld().GetTweens().After(this, Breath, [this] { GatherOn(); });
-}
-
-/// Whoever sent the party for four nails doesn't mean the first one.
-void AdventureViewContextNew::GatherOn() {
-    Quest* quest = AdventureMainSystem::Instance().QuestManager().GetQuestById(std::exchange(_gathersForQuest, 0));
-    if (!quest || quest->GetState() != QuestStateType::InProgress || GetGuardFlags() || _isControlActorMoving) return;
-    _pendingRefreshAutoPathFinder = true;
-    AdventureAutoPathFinder::StartFindingWithQuest(*quest, false);
 }
 
 // ---- fingers ----

@@ -22,7 +22,8 @@ METHODS(UIQuestAutoPathFinder, TogglePathFinding)
 
 namespace {
 
-/// What the last touch led to. It outlives the strip, which a new field makes anew.
+/// The chapter into which the last touch led: it is told to its end. Errands are the player's own, who touches for each part of them. It
+/// outlives the strip, which a new field makes anew.
 struct Errand {
     const Quest* quest = nullptr;
     int32_t done = 0;
@@ -119,8 +120,7 @@ bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, P
         *errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
-    if (source.type == UIQuestChaseSource::Type::SubQuest || IsChapter(*quest))
-        *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
+    if (IsChapter(*quest)) *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
 
@@ -148,6 +148,13 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const auto goOn = [&quest, option, life = Story().Life()](bool) {
         if (!life.expired()) StartPathFindingWithQuest(quest, option, false);
     };
+    // What is looked for is found by whoever looks: the way ends beside it.
+    const bool isSought = goal.context && goal.context->objectiveData->type == QuestObjectiveData_Type::Search && !IsChapter(quest) &&
+                          !(inn && inn->IsAutoRunning());
+    if (isSought) {
+        AdventureAutoPathFinder::StartFindingWithEntity(goal.entity, goal.entityObject, false, option.forceMoveArea, nullptr);
+        return true;
+    }
     AdventureAutoPathFinder::StartFindingWithQuestEx(
         quest, goal.entity, goal.entityObject, goal.behavior, option.forceMoveArea, [isElsewhere, goOn](bool began) {
             if (!began || !isElsewhere) return;

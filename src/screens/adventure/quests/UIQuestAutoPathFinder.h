@@ -30,7 +30,7 @@ public:
     /// The touch: sets out, or stops.
     void TogglePathFinding();
     void StopPathFinding();
-    /// Each frame: whoever is led on an errand goes on by himself when something of it is done and the field is idle again.
+    /// Each frame: whoever is told a chapter goes on by himself when something of it is done and the field is idle again.
     void GoOn(bool isIdle);
     /// False: nothing comes of it.
     static bool StartPathFinding(const UIQuestChaseSource& source, PathFindOption option);
