@@ -101,6 +101,18 @@ TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
     }
 }
 
+TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    for (const Ptr<SkillSchema>& skill : hero->skills) skill->level = 1;
+    const int32_t gold = Team().gold;
+    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap \"Skills\"\n sleep 1\n tap \"All the way\"\n wait \"Not now\"\n sleep 0.5\n tap \"Not "
+                 "now\"\n gone \"Not now\""),
+              "");
+    EXPECT_EQ(Team().gold, gold);
+    ASSERT_EQ(Do("tap \"One level\""), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().gold < gold; })) << "one step is asked for, too";
+}
+
 TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {
     constexpr int32_t Dovan = 1, Stranger = 10031;
     ActorSchema& hero = *Team().FindActorByRaceType(Dovan);
