@@ -45,18 +45,23 @@ struct Hand {
     float leaves = 0;      // seconds until he steps out of a mark on the ground; 0: he stays
     float retreats = 0;    // with less health than this he keeps away from foes, and his friends fight
     bool watches = false;  // the company fights by itself
-    bool listens = false;  // whoever is called out goes first
+    bool listens = false;  // whoever is called out goes first, and one great skill is kept for whom it is called for
 };
 
-/// Of whom somebody calls out on the night of that lamp that he goes first.
-std::vector<int32_t> CalledOn(int32_t stageId) {
+/// What is called out on the night of a lamp: who goes first, and for whom one keeps a great skill, until he does that.
+struct CalledOut {
+    std::vector<int32_t> first;
+    std::vector<std::pair<int32_t, AnimationStateType>> kept;
+};
+
+CalledOut CalledOn(int32_t stageId) {
     const auto saysFirst = [](std::string_view key) {
         static const Ptr<const Json> texts = Json::Load("content/text/texts-battle.json");
         for (const Json& text : (*texts)["texts"])
             if (text["key"].Text() == key) return text["en"].Text().find("first") != std::string_view::npos;
         return false;
     };
-    std::vector<int32_t> called;
+    CalledOut called;
     for (const Json& point : (*Json::Load("content/data/AdventureCoreData.json"))["pointDatas"]) {
         constexpr std::string_view Before = "Battle_", Behind = "Night";
         const std::string_view scene = point["levelSceneName"].Text();
@@ -66,8 +71,12 @@ std::vector<int32_t> CalledOn(int32_t stageId) {
         if (!night) break;
         for (const Json& part : (*night)["children"])
             for (const Json& component : part["components"])
-                for (const Json& line : component["lines"])
-                    if (line["isCall"].Bool() && saysFirst(line["text"].Text())) called.push_back(line["near"].Int());
+                for (const Json& line : component["lines"]) {
+                    if (!line["isCall"].Bool()) continue;
+                    if (line.Has("during"))
+                        called.kept.emplace_back(line["near"].Int(), AnimationStateUtility::Parse(line["during"].Text()));
+                    else if (saysFirst(line["text"].Text())) called.first.push_back(line["near"].Int());
+                }
     }
     return called;
 }
@@ -117,13 +126,25 @@ struct Told {
 /// Leads the first hero as a finger does: it drags towards a foe or towards those who are still to come, lets go, and taps.
 class Finger {
 public:
-    Finger(const Hand& hand, std::vector<int32_t> called) : hand(hand), called(std::move(called)) {}
+    Finger(const Hand& hand, const CalledOut& called) : hand(hand), called(called) {}
     void Frame(float seconds) {
         IActor* hero = Stage::PlayerActor();
         if (!hand.notices || !hero || hero->IsDead()) return;
-        untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds;
+        untilThinks -= seconds, untilTaps -= seconds, untilSkill -= seconds, untilCalls -= seconds, untilAnswers -= seconds;
+        IActor* gathers = hand.listens ? Gathering(*hero) : nullptr;
+        sinceGathers = gathers ? sinceGathers + seconds : 0;
         const WarningInfo* danger = hand.leaves ? WarningInfoUtil::FindDanger(*hero, hero->Position()) : nullptr;
         inDanger = danger ? inDanger + seconds : 0;
+        if (sinceGathers > hand.notices && untilAnswers <= 0) {
+            constexpr float Again = 1.5f;  // whoever was called may have been knocked down
+            meant = gathers;
+            const bool isFree = !danger && MathHelper::ActorDistanceWithRadius(hero->Position(), *gathers) < 5;
+            if (isFree && Cast(*hero, true)) {
+                untilAnswers = Again;
+                return;
+            }
+            if (CallFriend(*hero)) untilAnswers = Again;
+        }
         if (inDanger > hand.leaves && danger) return Lead(*hero, hero->Position() + WarningInfoUtil::WayOut(*danger, hero->Position()));
         if (hero->CurHpRatio() < hand.retreats && Stage::PlayerGroup()->LiveActorCount() > 1) {
             constexpr float Safe = 4.5f;
@@ -146,8 +167,11 @@ public:
         if (meant && (!meant->IsDead())) {
             const float reach = hero->ActionSystem().DefaultAttackRange() * 0.85f;
             const float away = MathHelper::ActorDistanceWithRadius(hero->Position(), *meant);
-            if (hand.calls && untilCalls <= 0 && away < 5 && meant->CurHpRatio() > 0.4f && CallFriend(*hero)) untilCalls = hand.calls;
-            if (hand.skills && untilSkill <= 0 && away < 5 && Cast(*hero)) {
+            constexpr int Kept = 1;
+            const bool keeps = hand.listens && !called.kept.empty() && GreatSkills() <= Kept;
+            if (hand.calls && untilCalls <= 0 && away < 5 && meant->CurHpRatio() > 0.4f && !keeps && CallFriend(*hero))
+                untilCalls = hand.calls;
+            if (hand.skills && untilSkill <= 0 && away < 5 && Cast(*hero, false, keeps)) {
                 untilSkill = hand.skills;
                 return;
             }
@@ -172,10 +196,29 @@ private:
         constexpr float Sight = 10;
         for (const auto& actor : ActorManager::Instance().Actors())
             if (actor && !actor->IsDead() && actor->TeamFlag != TeamFlagType::Red &&
-                std::ranges::find(called, actor->Parameter().RaceType()) != called.end() &&
+                std::ranges::find(called.first, actor->Parameter().RaceType()) != called.first.end() &&
                 MathHelper::Distance2D(hero.Position(), actor->Position()) < Sight)
                 return actor.Get();
         return nullptr;
+    }
+    /// Whoever does now what a great skill is kept for.
+    IActor* Gathering(const IActor& hero) const {
+        constexpr float Sight = 10;
+        for (const auto& actor : ActorManager::Instance().Actors())
+            if (actor && !actor->IsDead() && MathHelper::Distance2D(hero.Position(), actor->Position()) < Sight &&
+                std::ranges::find(called.kept, std::pair(actor->Parameter().RaceType(), actor->AnimationSystem().CurState())) !=
+                    called.kept.end())
+                return actor.Get();
+        return nullptr;
+    }
+    /// How many of the company's are ready.
+    static int GreatSkills() {
+        int ready = 0;
+        for (const auto& one : Stage::PlayerGroup()->Actors()) {
+            const Skill* skill = one && !one->IsDead() ? one->SkillSystem().UltimateSkill() : nullptr;
+            ready += skill && skill->CanUse();
+        }
+        return ready;
     }
     void Lead(IActor& hero, Vec3 to) {
         hero.AISystem().CancelReservedAction(false, true);
@@ -197,8 +240,9 @@ private:
         hero.ControlSystem().DeleteAllCommand();
         hero.Exec(&ExecuteActionCmd::Create(hero, blow, {ActionTargetType::Actor, Ref<IActor>(&foe), {}}));
     }
-    bool Cast(IActor& hero) {
+    bool Cast(IActor& hero, bool onlyGreat, bool keepsGreat = false) {
         for (Skill* skill : hero.SkillSystem().ControllSkills()) {
+            if (skill->IsUltimateSlot() ? keepsGreat : onlyGreat) continue;
             if (!AnimationStateUtility::IsSkillState(skill->NextAnimation()) || !skill->CanUse() || hero.ActionSystem().IsInMovingCC() ||
                 hero.ConditionSystem().CantExecuteSkillByConditions())
                 continue;
@@ -220,8 +264,8 @@ private:
         return false;
     }
     const Hand& hand;
-    const std::vector<int32_t> called;
-    float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, inDanger = 0;
+    const CalledOut& called;
+    float untilThinks = 0, untilTaps = 0, untilSkill = 0, untilCalls = 0, untilAnswers = 0, inDanger = 0, sinceGathers = 0;
     Ref<IActor> meant;
     bool goes = false, drags = false;
 };
@@ -309,7 +353,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     }
     ActorManager::Instance().ActorAdded.Add(listen);
-    const std::vector<int32_t> called = CalledOn(stageId);
+    const CalledOut called = CalledOn(stageId);
     Finger finger(hand, called);
     std::map<const IActor*, bool> wasDown;
     const bool traces = std::getenv("TRACE");
@@ -325,7 +369,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
             if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
                 continue;
             ++foes;
-            isCalledThere |= std::ranges::find(called, actor->Parameter().RaceType()) != called.end();
+            isCalledThere |= std::ranges::find(called.first, actor->Parameter().RaceType()) != called.first.end();
             if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
             told.foes += Frame;
             told.foesHidden += !IsSeen(*actor, camera.Eye()) * Frame;

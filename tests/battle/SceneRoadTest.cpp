@@ -1,5 +1,6 @@
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/model/Model.h"
+#include "engine/ui/UISystem.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
@@ -43,6 +44,38 @@ TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
     GoToCampAsNewGuest();
     EXPECT_GT(Watch(*scenes.begin()), 2u);
     EXPECT_EQ(Watch(*scenes.begin(), 1), 1u);
+}
+
+/// As after a fight, where nobody sees the last foe fall and stops at once.
+TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
+    GoToCampAsNewGuest();
+    const auto line = [] {
+        const CutsceneEvent* scene = CutsceneEventManager::IsPlaying() ? CutsceneEventManager::Instance().CurCutsceneEvt() : nullptr;
+        const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
+        return timeline && timeline->GetState() == Timeline::State::Paused ? timeline->RunningTime() : -1;
+    };
+    const auto strike = [this] {
+        for (const InputEvent::Kind kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
+            InputEvent event;
+            event.kind = kind;
+            event.finger = 1;
+            event.position = {0.5f, 0.86f};
+            App().GetWorld().Service<UISystem>().Handle(event);
+            App().Frame(0.1f);
+        }
+    };
+    ASSERT_EQ(Do("scene " + *scenes.begin()), "");
+    const auto speaks = [&] {
+        strike();
+        return line() >= 0;
+    };
+    ASSERT_TRUE(FramesUntil(speaks));
+    const float first = line();
+    for (int i = 0; i < 14; ++i) strike();
+    EXPECT_EQ(line(), first);
+    for (int i = 0; i < 8; ++i) App().Frame(0.1f);
+    for (int i = 0; i < 3; ++i) strike();  // the first may only end the writing
+    EXPECT_GT(line(), first);
 }
 
 /// Takes a while: --gtest_also_run_disabled_tests.

@@ -1,4 +1,5 @@
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/GrowthAdvice.h"
 #include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
 #include "data/ItemRecords.h"
@@ -75,6 +76,41 @@ TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {
         EXPECT_EQ(powerOf(*use.hero) - before, use.gain) << thing->type;
     }
     EXPECT_GT(tried, 0) << "a full bag has something better for somebody";
+}
+
+TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {
+    constexpr int32_t Dovan = 1;
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(Dovan);
+    const auto power = [&] { return ActorSchemaUtil::CalcBattlePower(*hero, 0, 15); };
+    hero->grade = 4;
+    hero->encLevel = 6;
+    const auto cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(Dovan));
+    const int32_t now = power();
+    if (cards) cards->count = 0;
+    const StarGain gain = StarGain::Of(*hero, Team(), 0);
+    EXPECT_EQ(gain.withCards, gain.atOnce) << "no card of his is left";
+    ++hero->grade;
+    hero->encLevel = 0;
+    EXPECT_EQ(power() - now, gain.atOnce) << "what was refined begins again";
+
+    for (const Ptr<ActorSchema>& each : Team().actors) {
+        const GrowthAdvice advice = GrowthAdvice::For({each}, Team(), 0);
+        const BetterThing better = BetterThing::For(*each, Team().items);
+        if (better.thing) EXPECT_GE(advice.gain, better.gain) << "what lies in the bag isn't forgotten: " << each->race;
+        if (advice.thing) EXPECT_EQ(advice.thing, better.thing) << each->race;
+    }
+}
+
+TEST_F(GearRoadTest, SeveralLevelsOfASkillAreAskedForBeforeTheyArePaid) {
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    for (const Ptr<SkillSchema>& skill : hero->skills) skill->level = 1;
+    const int32_t gold = Team().gold;
+    ASSERT_EQ(Do("tap \"Hero\"\n sleep 1\n tap \"Skills\"\n sleep 1\n tap \"All the way\"\n wait \"Not now\"\n sleep 0.5\n tap \"Not "
+                 "now\"\n gone \"Not now\""),
+              "");
+    EXPECT_EQ(Team().gold, gold);
+    ASSERT_EQ(Do("tap \"One level\""), "");
+    EXPECT_TRUE(FramesUntil([&] { return Team().gold < gold; })) << "one step is asked for, too";
 }
 
 TEST_F(GearRoadTest, CardsSayWhetherTheirHeroCanBeRefined) {

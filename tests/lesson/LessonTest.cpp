@@ -9,6 +9,7 @@
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/hero/HeroViewParam.h"
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/Screen.h"
@@ -179,6 +180,24 @@ TEST_F(LessonTest, WaitsForWhatLiesOverItsGoal) {
     EXPECT_EQ(Do("tap \"Come in\"\n gone \"Somebody knocks\""), "") << "the lesson keeps it from being closed";
     EXPECT_EQ(Do("wait pointer 20\n tap SetOut"), "");
     EXPECT_TRUE(FramesUntil(IsFree));
+}
+
+TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
+    GoToCampAsNewGuest();
+    const auto isTaughtOn = [this](const Ptr<HeroViewParam>& page) {
+        ViewLoader::Instance().Push(ViewType::HeroView, page);
+        EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::HeroView); }));
+        return TutorialManager::Instance().HasRunningOrDelayedTutorial();
+    };
+    const auto page = std::make_shared<HeroViewParam>();
+    page->startupActorRaceType = Session::Instance().Team().actors.back()->race;
+    TutorialManager::SetSuppressStartTutorial(false);
+    EXPECT_FALSE(isTaughtOn(page));
+    TutorialManager::SetSuppressStartTutorial(true);
+    ViewLoader::Instance().BackTo(ViewType::CampView);
+    ASSERT_TRUE(FramesUntil([] { return IsIn(ViewType::CampView); }));
+    TutorialManager::SetSuppressStartTutorial(false);
+    EXPECT_TRUE(isTaughtOn(nullptr)) << "it is lost instead of waiting for the next visit";
 }
 
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {

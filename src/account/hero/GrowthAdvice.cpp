@@ -7,11 +7,14 @@
 #include "account/hero/ActorPower.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
 #include "account/item/ItemDescTool.h"
 #include "account/item/ItemGrowth.h"
 #include "account/progress/UnlockDescTool.h"
 #include "data/BalanceManager.h"
+#include "data/ExpRecords.h"
+#include "data/HeroRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -29,9 +32,11 @@ const struct {
     const char *words, *tab;
     UnlockId unlock;
 } Ways[] = {
+    {Way::Thing, "ui.advice.thing", "Equip", UnlockId::Equip},
     {Way::Gear, "ui.advice.gear", "Equip", UnlockId::Equip},
     {Way::Forge, "ui.advice.forge", "Equip", UnlockId::EquipEnchant},
     {Way::Star, "ui.advice.star", "Evolution", UnlockId::ActorEvolve},
+    {Way::StarAndCards, "ui.advice.starandcards", "Evolution", UnlockId::ActorEvolve},
     {Way::Refining, "ui.advice.refining", "Enchant", UnlockId::ActorEnchant},
     {Way::Polish, "ui.advice.polish", "LevelUp", UnlockId::ActorLevelUp},
     {Way::SaveForAStar, "ui.advice.savestar", "Evolution", UnlockId::ActorEvolve},
@@ -44,6 +49,18 @@ const auto* Find(Way way) {
 }
 
 int32_t PowerOf(const ActorSchema& hero) { return ActorPower::current ? ActorPower::current->CalcActorBattlePower(hero, {}) : 0; }
+
+const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
+
+/// As far as so many cards lead, if none of them counts for more. False: not to the next level.
+bool Refine(ActorSchema& hero, int32_t times) {
+    const ActorEnchantData& row = *Rules().GetEnchantData(hero.grade);
+    const int32_t before = hero.encLevel;
+    const auto after = row.expTable->CalcNewLevelAndExp(before, row.maxEnchantLevel, hero.encExp, times * row.increaseExp);
+    hero.encLevel = after.level;
+    hero.encExp = after.exp;
+    return hero.encLevel > before;
+}
 
 /// What nobody wears, the plainest first, as many as the forge takes at once.
 List<Ptr<ItemSchema>> Scraps(const ItemSchema& forWhat, const TeamSchema& team) {
@@ -80,6 +97,22 @@ Ptr<ActorSchema> Strengthen(const ActorSchema& hero, const TeamSchema& team, Can
     return best;
 }
 
+/// The star, then as much refining as can be paid beside it. Returns what all of it costs.
+GameResources EvolveAndRefine(ActorSchema& hero, const TeamSchema& team, int64_t now) {
+    const GameResources star = ActorGrowth::Evolve(hero).costs;
+    GameResources costs(star.begin(), star.end());
+    if (ActorGrowth::ToEnchant(hero)) return costs;
+    for (int32_t times = Rules().CalcEnchantTimesByCosts(hero, team, now); times > 0; --times) {
+        const GameResources refining = ActorGrowth::GetEnchantCosts(hero, times);
+        GameResources both(star.begin(), star.end());
+        both.insert(both.end(), refining.begin(), refining.end());
+        if (!GameResourceDataUtil::CanPayCosts(both, team, now)) continue;
+        Refine(hero, times);
+        return both;
+    }
+    return costs;
+}
+
 /// Takes the step with a copy of the hero. False: it can't be done now.
 bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) {
     ActorSchema& hero = *copy;
@@ -101,19 +134,18 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
             return copy != nullptr;
         case Way::Star:
             return !ActorGrowth::ToEvolve(hero) && canPay(ActorGrowth::Evolve(hero).costs);
+        case Way::StarAndCards:
+            return !ActorGrowth::ToEvolve(hero) && canPay(EvolveAndRefine(hero, team, now));
         case Way::SaveForAStar:
             if (ActorGrowth::ToEvolve(hero)) return false;
             ActorGrowth::Evolve(hero);
-            hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
             return true;
         case Way::SaveForRefining:
             if (ActorGrowth::ToEnchant(hero)) return false;
-            hero.encLevel = BalanceManager::GetActorBalanceData()->GetActorMaxEnchantLevel(hero.grade);
+            hero.encLevel = Rules().GetActorMaxEnchantLevel(hero.grade);
             return true;
         case Way::Refining:
-            if (ActorGrowth::ToEnchant(hero) || !canPay(ActorGrowth::GetEnchantCosts(hero, 1))) return false;
-            ++hero.encLevel;
-            return true;
+            return !ActorGrowth::ToEnchant(hero) && Refine(hero, Rules().CalcEnchantTimesByCosts(hero, team, now));
         case Way::Polish: {
             GameResources jars = Empty;
             for (const Ptr<ItemSchema>& item : team.items)
@@ -123,6 +155,7 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
             ActorGrowth::UsePotions(hero, jars);
             return hero.level > level;
         }
+        case Way::Thing:  // told by name
         case Way::None:
             break;
     }
@@ -134,11 +167,11 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
 /// The first of what is wanting: materials are rarer than Buttons.
 static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, int64_t now) {
     const auto write = [](int32_t count, const String& what) { return Localizer::LTFormat("ui.advice.lacks", count, what); };
-    if (way == Way::SaveForRefining) {
-        const int32_t card = ItemTypeUtil::ToActorCardType(hero.race);
-        return write(std::max(1, ActorGrowth::CountCardsToRefine(hero) - team.CountItemByItemType(card)), ItemDescTool::GetItemName(card));
-    }
-    const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(ActorGrowth::Evolve(*hero.Clone()).costs, team, now);
+    const GameResources costs =
+        way == Way::SaveForRefining
+            ? ActorGrowth::GetEnchantCosts(hero, Rules().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp))
+            : ActorGrowth::Evolve(*hero.Clone()).costs;
+    const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now);
     if (lacks.empty()) return Empty;
     const GameResourceData& last = *lacks.back();
     return last.item ? write(last.item->count, ItemDescTool::GetItemName(last.item->type))
@@ -146,24 +179,40 @@ static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, in
 }
 
 GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now) {
-    constexpr int32_t Little = 4;  // times less than what one could gather for
+    constexpr int32_t Little = 4, LittleForNothing = 20;  // times less than what one could gather for
     GrowthAdvice atOnce, later;
     for (const auto& row : Ways) {
         GrowthAdvice& best = row.way < Way::SaveForAStar ? atOnce : later;
         if (!UnlockDescTool::IsUnlocked(int32_t(row.unlock))) continue;
         for (const Ptr<ActorSchema>& hero : heroes) {
+            if (row.way == Way::Thing) {
+                const BetterThing better = hero ? BetterThing::For(*hero, team.items) : BetterThing();
+                if (better.gain > best.gain) best = {row.way, hero, better.gain, better.thing};
+                continue;
+            }
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
             if (!copy || !Take(row.way, copy, team, now)) continue;
             const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
             if (gain > best.gain) best = {row.way, hero, gain};
         }
     }
-    if (later.gain <= atOnce.gain * Little) return atOnce;
+    const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;
+    if (later.gain <= atOnce.gain * (costsNothing ? LittleForNothing : Little)) return atOnce;
     later.lacks = Lacks(later.way, *later.hero, team, now);
     return later;
 }
 
-String GrowthAdvice::Words() const { return Find(way) ? Localizer::LTFormat(Find(way)->words, gain, lacks) : String(Empty); }
+StarGain StarGain::Of(const ActorSchema& hero, const TeamSchema& team, int64_t now) {
+    const Ptr<ActorSchema> plain = hero.Clone(), refined = hero.Clone();
+    ActorGrowth::Evolve(*plain);
+    EvolveAndRefine(*refined, team, now);
+    return {PowerOf(*plain) - PowerOf(hero), PowerOf(*refined) - PowerOf(hero)};
+}
+
+String GrowthAdvice::Words() const {
+    if (way == Way::None) return Empty;
+    return Localizer::LTFormat(Find(way)->words, gain, thing ? ItemDescTool::GetItemName(thing->type) : lacks);
+}
 const char* GrowthAdvice::Tab() const { return Find(way) ? Find(way)->tab : "Basic"; }
 
 }  // namespace game

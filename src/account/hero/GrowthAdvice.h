@@ -5,16 +5,18 @@
 namespace game {
 
 struct ActorSchema;
+struct ItemSchema;
 struct TeamSchema;
 
 /// What would make a company's heroes stronger by most, out of all that it can do at once; what to gather for, where that is little.
 struct GrowthAdvice {
-    enum class Way { None, Gear, Forge, Star, Refining, Polish, SaveForAStar, SaveForRefining };
+    enum class Way { None, Thing, Gear, Forge, Star, StarAndCards, Refining, Polish, SaveForAStar, SaveForRefining };
 
     Way way = Way::None;
     Ptr<ActorSchema> hero;
-    int32_t gain = 0;      // battle power
-    String lacks = Empty;  // how far it is to what one gathers for
+    int32_t gain = 0;       // battle power
+    Ptr<ItemSchema> thing;  // in the bag, to be put on
+    String lacks = Empty;   // how far it is to what one gathers for
 
     static GrowthAdvice For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now);
 
@@ -22,6 +24,15 @@ struct GrowthAdvice {
     String Words() const;
     /// The tab of a hero's page where it is done.
     const char* Tab() const;
+};
+
+/// What another star brings in battle power. Refining begins again with it, so it may be little until the hero's cards are used.
+struct StarGain {
+    int32_t atOnce = 0;
+    int32_t withCards = 0;  // with those that the company has, and can pay for beside the star
+
+    /// For a hero who may have another star now.
+    static StarGain Of(const ActorSchema& hero, const TeamSchema& team, int64_t now);
 };
 
 }  // namespace game

@@ -14,16 +14,27 @@
 
 namespace game {
 
-static int32_t GainOf(const ActorSchema& hero, const ItemSchema& thing, ItemKindType kind) {
+namespace {
+
+constexpr int32_t All = 15;
+
+/// 0: it can't be put on.
+int32_t PowerWith(const ActorSchema& hero, const ItemSchema& thing, ItemKindType kind, int32_t preset = 0, int32_t applyFlag = All) {
     const Ptr<ActorSchema> tried = hero.Clone();
-    const int32_t free = tried->GetEmptyEquipSlotForItemKindType(int32_t(kind), 0);
+    const int32_t free = tried->GetEmptyEquipSlotForItemKindType(int32_t(kind), preset);
     const int32_t slot = free != int32_t(EquipSlotType::None) ? free : int32_t(Global::GetFirstEquipSlotType(kind));
-    if (const Ptr<ItemSchema> worn = tried->GetEquipItemSchemaAtSlot(slot, 0))
-        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *worn, nullptr, 0);
-    if (!ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(thing), nullptr, 0)) return 0;
-    constexpr int32_t All = 15;
-    return ActorSchemaUtil::CalcBattlePower(*tried, 0, All) - ActorSchemaUtil::CalcBattlePower(hero, 0, All);
+    if (const Ptr<ItemSchema> worn = tried->GetEquipItemSchemaAtSlot(slot, preset))
+        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *worn, nullptr, preset);
+    if (!ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(thing), nullptr, preset)) return 0;
+    return ActorSchemaUtil::CalcBattlePower(*tried, preset, applyFlag);
 }
+
+bool IsGear(const ItemSchema& thing) {
+    return thing.CachedItemData() && ItemTypeUtil::IsEquipment(thing.type) && !ItemTypeUtil::IsRune(thing.type) &&
+           !ItemTypeUtil::IsElStone(thing.type) && !ItemTypeUtil::IsPet(thing.type);
+}
+
+}  // namespace
 
 GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
     GearUse use;
@@ -35,7 +46,7 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
             if ((road && road->FindSquadSlotByActorId(hero->_id) != nullptr) != isOnTheRoad || !ItemSchemaUtil::CanEquip(thing, *hero))
                 continue;
             use.canBeWorn = true;
-            const int32_t gain = GainOf(*hero, thing, ItemKindType(data->kindType));
+            const int32_t gain = PowerWith(*hero, thing, ItemKindType(data->kindType)) - ActorSchemaUtil::CalcBattlePower(*hero, 0, All);
             if (gain > use.gain) use.hero = hero, use.gain = gain;
         }
         if (use.hero) break;
@@ -44,15 +55,25 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
 }
 
 String GearUse::Words(const ItemSchema& thing) {
-    const bool isGear = ItemTypeUtil::IsEquipment(thing.type) && !ItemTypeUtil::IsRune(thing.type) &&
-                        !ItemTypeUtil::IsElStone(thing.type) && !ItemTypeUtil::IsPet(thing.type);
-    if (!isGear || !thing.CachedItemData() || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
+    if (!IsGear(thing) || !Session::HasInstance() || !Session::Instance().TeamPtr()) return Empty;
     const GearUse use = Of(thing, Session::Instance().Team());
     const String words = use.hero        ? Localizer::LTFormat("ui.gear.gains", ActorDescTool::GetActorName(use.hero->race), use.gain)
                          : use.canBeWorn ? Localizer::LT("ui.gear.nobetter")
                                          : Localizer::LT("ui.gear.nobody");
     const bool isHeld = ItemKindTypeUtil::IsWeapon(ItemKindType(thing.CachedItemData()->kindType));
     return isHeld ? words : Format("{0} {1}", words, Localizer::LT("ui.gear.unseen"));
+}
+
+BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx, int32_t presetApplyFlag) {
+    BetterThing best;
+    const int32_t now = ActorSchemaUtil::CalcBattlePower(hero, presetIdx, presetApplyFlag);
+    for (const Ptr<ItemSchema>& thing : spare) {
+        if (!thing || !IsGear(*thing) || !ItemSchemaUtil::CanEquip(*thing, hero)) continue;
+        const auto kind = ItemKindType(thing->CachedItemData()->kindType);
+        const int32_t gain = PowerWith(hero, *thing, kind, presetIdx, presetApplyFlag) - now;
+        if (gain > best.gain) best = {thing, gain};
+    }
+    return best;
 }
 
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team) {

@@ -18,6 +18,16 @@ struct GearUse {
     static String Words(const ItemSchema& thing);
 };
 
+/// What lies about that would make a hero stronger at once, whatever else his outfit is for.
+struct BetterThing {
+    Ptr<ItemSchema> thing;  // null: nothing
+    int32_t gain = 0;       // battle power
+
+    /// The best of `spare` for one of his outfits: 0 is the road's.
+    static BetterThing For(const ActorSchema& hero, const List<Ptr<ItemSchema>>& spare, int32_t presetIdx = 0,
+                           int32_t presetApplyFlag = 15);
+};
+
 /// What a hero's cards are good for just now; skills take some at any time.
 enum class CardUse { Refining, RefiningAfterNextStar, SkillsAlone, HeroIsMissing };
 CardUse UseOfCards(int32_t cardType, const TeamSchema& team);

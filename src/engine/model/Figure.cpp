@@ -13,6 +13,16 @@ namespace engine {
 MEMBERS(Figure, model, costume)
 MEMBERS(FigureCopy)
 
+/// Paint covers wood and steel, and never a light.
+static MeshData MeshWithHeld(const Model& model, const Costume& costume, bool castsShadow, std::string_view facial, Color held) {
+    MeshData mesh = model.MeshOf(costume, castsShadow, facial, held);
+    if (held.a <= 0) return mesh;
+    const MeshData own = model.MeshOf(costume, castsShadow, facial);
+    for (size_t i = 0; i < mesh.vertices.size(); ++i)
+        if (own.vertices[i].surface[0] > 0) mesh.vertices[i].color = own.vertices[i].color;
+    return mesh;
+}
+
 /// With one face.
 struct FigureMeshes {
     Renderer& renderer;
@@ -26,7 +36,7 @@ struct FigureMeshes {
     FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face, Color h)
         : renderer(r), model(std::move(m)), costume(c.number), facial(face), held(h) {
         const auto make = [&](bool castsShadow) {
-            const MeshData data = model->MeshOf(c, castsShadow, facial.View(), held);
+            const MeshData data = MeshWithHeld(*model, c, castsShadow, facial.View(), held);
             return data.indices.empty() ? Mesh() : renderer.CreateMesh(data);
         };
         casting = make(true);

@@ -126,21 +126,42 @@ void PlaceBuilder::AddSky() {
         const float alpha = stars[2].Float(0.8f) * (1 - share) * (0.3f + own() * 0.7f);
         Color color = Color::Rgb(own() < 0.25f ? 0xFFDCA0 : 0xDFE4FF);
         color.a = alpha;
+        constexpr float Edge = 5;  // what touches it is drawn out across the sky around
+        if (std::min({x, Width - x, y}) < Edge) continue;
         painter.Fill(Outline{{x, y - size * 1.7f}, {x + size * 0.6f, y}, {x, y + size * 1.7f}, {x - size * 0.6f, y}}, color);
     }
 
-    // A wall far behind everything that fills the picture as the place is meant to be seen; around it the colours go on.
+    // A wall far behind everything that fills the picture as the place is meant to be seen. Above and below it the colours go on, and at
+    // both sides all the way round: scenes look about.
     Material material;
     material.texture = parts.Keep(painter.Finish());
     material.queue = Queue::Background;
     material.lit = false;
+    material.twoSided = true;
     material.fog = 0;
-    constexpr float Far = 150, Around = 3;
+    constexpr float Far = 150, Across = 1.5f, Around = 3;
     const Vec3 ahead = Normalized(look.target - look.eye);
     const float half = look.fieldOfView * Pi / 360, height = 2 * Far * exact::Sin(half) / exact::Cos(half);
     MeshData& mesh = parts.Into(material);
-    AddQuad(mesh, {height * Width / Height * Around, height * Around}, {}, At(look.eye + ahead * Far, LookRotation(-ahead)));
-    for (Vertex& v : mesh.vertices) v.uv = (v.uv - Vec2{0.5f, 0.5f}) * Around + Vec2{0.5f, 0.5f};
+    const float width = height * Width / Height * Across;
+    AddQuad(mesh, {width, height * Around}, {}, At(look.eye + ahead * Far, LookRotation(-ahead)));
+    for (Vertex& v : mesh.vertices) v.uv = {(v.uv.x - 0.5f) * Across + 0.5f, (v.uv.y - 0.5f) * Around + 0.5f};
+
+    constexpr int Walls = 6;  // at each side
+    const float turn = (180 - exact::Atan2(width / 2, Far) * 180 / Pi) / Walls;
+    const std::vector<Vertex> corners(mesh.vertices.end() - 4, mesh.vertices.end());
+    for (const bool isRight : {false, true})
+        for (int i = 0; i < Walls; ++i) {
+            const auto first = uint32_t(mesh.vertices.size());
+            for (const int step : {i, i + 1})
+                for (const Vertex& corner : corners) {
+                    if ((corner.uv.x > 0.5f) != isRight) continue;
+                    Vertex& v = mesh.vertices.emplace_back(corner);
+                    const Quat about = AxisAngle({0, 1, 0}, (isRight ? -turn : turn) * float(step));
+                    v.position = look.eye + Rotate(about, corner.position - look.eye);
+                }
+            for (const uint32_t k : {0u, 1u, 2u, 1u, 3u, 2u}) mesh.indices.push_back(first + k);
+        }
 }
 
 // ---- ground ----

@@ -94,23 +94,39 @@ void SoundItem::Fire(Timeline&) {
     source.Play();
 }
 
-/// How much is taken from all colours: the darks are gone first, and what glows stays.
-static Color TakenAt(float light) {
-    constexpr float Deepest = 0.6f;
-    const float taken = (1 - light) * Deepest;
-    return {taken, taken, taken, 0};
-}
+namespace {
+
+/// How the light's going changes a picture: all of it becomes darker and a little bluer, and then the darkest parts are gone.
+struct Dusk {
+    Color share;
+    float taken;
+
+    explicit Dusk(float light) {
+        constexpr Color Gone{0.8f, 0.74f, 0.6f, 0};
+        constexpr float Deepest = 0.05f;
+        const float dark = 1 - light;
+        share = {1 - Gone.r * dark, 1 - Gone.g * dark, 1 - Gone.b * dark, 1};
+        taken = Deepest * dark;
+    }
+    Color Of(Color c) const { return {c.r * share.r - taken, c.g * share.g - taken, c.b * share.b - taken, c.a}; }
+    Color Before(Color c) const { return {(c.r + taken) / share.r, (c.g + taken) / share.g, (c.b + taken) / share.b, c.a}; }
+};
+
+}  // namespace
+
 void LightAction::Fire(Timeline&) {
     lighting = place ? place->Get<SceneLighting>() : nullptr;
     if (!lighting) return;
-    const Color now = lighting->grade.lo, taken = TakenAt(from);
-    usual = {now.r + taken.r, now.g + taken.g, now.b + taken.b, now.a};
+    const Dusk now(from);
+    darks = now.Before(lighting->grade.lo);
+    brights = now.Before(lighting->grade.hi);
 }
 void LightAction::Process(Timeline&, float seconds) {
     if (!lighting) return;
     const float share = duration > 0 ? Clamp01(seconds / duration) : 1;
-    const Color taken = TakenAt(from + (to - from) * share);
-    lighting->grade.lo = {usual.r - taken.r, usual.g - taken.g, usual.b - taken.b, usual.a};
+    const Dusk now(from + (to - from) * share);
+    lighting->grade.lo = now.Of(darks);
+    lighting->grade.hi = now.Of(brights);
 }
 
 void ShakeAction::Process(Timeline&, float seconds) {

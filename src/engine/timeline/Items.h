@@ -76,7 +76,7 @@ private:
     float volume = 1;
 };
 
-/// The light goes, until only what glows is seen, or comes back.
+/// The light goes, until little more than what glows is seen, or comes back.
 class LightAction : public TimelineAction {
     COMPONENT(LightAction, TimelineAction)
 public:
@@ -87,7 +87,7 @@ private:
     Ref<GameObject> place;  // that has the light
     float from = 1, to = 0;
     Ref<SceneLighting> lighting;
-    Color usual;
+    Color darks, brights;  // of the picture by full light
 };
 
 /// The camera trembles.

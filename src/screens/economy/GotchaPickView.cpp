@@ -49,7 +49,7 @@ void GotchaPickView::ResetPrivateVariables() {
 }
 
 void GotchaPickView::OnStartup() {
-    UIAchievementAlert::Suppress(*this);  // nothing slides over the cards before they are turned
+    UIAchievementAlert::Suppress(*this);  // nothing slides over the cards, nor over her face
     const GotchaPickViewParam& param = *Param();
     Switch(switcherIsShopProduct, param.shopProduct != nullptr);
     Switch(switcherIsFinishedGotchaAnim, false);
@@ -59,6 +59,7 @@ void GotchaPickView::OnStartup() {
     Switch(switcherHasBonusGotcha, false);
     if (labelTitle && param.gotchaData) labelTitle->SetText(GotchaDescTool::BuildName(GotchaID(param.gotchaData->gotchaId)));
     if (sprFlash) sprFlash->Object().SetActive(false);
+    Write(labelAbout, Empty);  // of the card before
 
     const bool isKnown = param.skipEffectAndTurnAllCards;
     Orrela::Enter(isKnown ? Orrela::BesideCards : Orrela::OnHer, AnimationStateType::Action1);
@@ -69,7 +70,6 @@ void GotchaPickView::OnStartup() {
     effectGotcha->OnAllCardsTurnComplete.Clear();
     effectGotcha->OnAllCardsTurnComplete.Add(this, [this] {
         _isPickCompleted = true;
-        UIAchievementAlert::Unsuppress(*this);
         Switch(switcherIsOpendAllCards, true);
         TellOfTheOnlyOne();
     });

@@ -56,11 +56,14 @@ public:
             return false;
         }
         if (Tidy()) return false;
+        const Ptr<ActorSchema> next = NextToWake();
+        const bool savesForLastStar = next && LacksOnlyPins(CostsOfStar(*next));
         const bool savesToWake = SavesFor(CostsOfWaking), saves = savesToWake || SavesFor(CostsOfStar);
         if (!saves && Buy()) return false;
         // What nobody wears goes into what is worn, so everybody chooses first.
         for (const auto deed : {&Growth::Wear, &Growth::Awaken, &Growth::Evolve, &Growth::Smooth, &Growth::Make, &Growth::Learn,
                                 &Growth::Train, &Growth::Carry, &Growth::Strengthen}) {
+            if (savesForLastStar && deed == &Growth::Evolve) break;
             if ((saves && deed == &Growth::Make) || (savesToWake && deed == &Growth::Smooth)) break;
             for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
                 if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr; hero && (this->*deed)(hero))
@@ -194,15 +197,25 @@ private:
         return copy;
     }
 
-    /// Nothing but pins is wanting for what `costs` tells of some hero.
+    static bool LacksOnlyPins(const GameResources& costs) {
+        const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, Company(), TimeUtil::GetCurrentServerTick());
+        return lacks.size() == 1 && lacks[0]->type == int32_t(GameResourceType::Gold);
+    }
+    /// For what `costs` tells of some hero.
     static bool SavesFor(GameResources (*costs)(const ActorSchema& hero)) {
         return std::ranges::any_of(Company().GetSquad(SquadSchema::MainSquadIdx)->slots, [costs](const Ptr<SquadSlotSchema>& slot) {
             const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
-            if (!hero) return false;
-            const GameResources lacks =
-                GameResourceDataUtil::GetNotAppliableGameResources(costs(*hero), Company(), TimeUtil::GetCurrentServerTick());
-            return lacks.size() == 1 && lacks[0]->type == int32_t(GameResourceType::Gold);
+            return hero && LacksOnlyPins(costs(*hero));
         });
+    }
+    /// Whoever learns nothing more until then, and has come furthest: the others' stars can wait.
+    static Ptr<ActorSchema> NextToWake() {
+        Ptr<ActorSchema> next;
+        for (const Ptr<SquadSlotSchema>& slot : Company().GetSquad(SquadSchema::MainSquadIdx)->slots)
+            if (const Ptr<ActorSchema> hero = slot ? Company().FindActor(slot->actorId) : nullptr;
+                hero && hero->level >= hero->MaxLevel() && (!next || hero->grade > next->grade))
+                next = hero;
+        return next;
     }
     static GameResources CostsOfStar(const ActorSchema& hero) {
         const bool isPossible = UnlockDescTool::IsUnlocked(int32_t(UnlockId::ActorEvolve)) && !ActorGrowth::ToEvolve(hero);

@@ -1,5 +1,6 @@
 #include "screens/hero/HeroSequences.h"
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/ActorSchemaUtil.h"
@@ -63,6 +64,7 @@ public:
         if (after != before || alsoWithoutChange) UIBattlePowerChangeNotice::Show(before, after, about);
     }
     bool IsLoss() const { return Power() < before; }
+    int32_t Gain() const { return Power() - before; }
 
 private:
     int32_t Power() const { return ActorSchemaUtil::CalcBattlePower(*hero, presetIdx, applyFlag); }
@@ -188,6 +190,18 @@ protected:
     void PreCheck(ResultCallback report) override {
         Check(report, ActorGrowth::ToLevelUpSkill(*hero, skillId, count),
               [this](ActorSchema& copy) { return ActorGrowth::LevelUpSkill(copy, skillId, count); });
+    }
+    /// Several levels at one touch may take all that a company has.
+    void Ask(ResultCallback report) override {
+        if (count <= 1) return report(true);
+        const Ptr<ActorSchema> raised = hero->Clone();
+        const PowerChange power(raised);
+        const GameResources costs = ActorGrowth::LevelUpSkill(*raised, skillId, count).costs;
+        const int32_t buttons = GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold);
+        int32_t cards = 0;
+        for (const auto& cost : costs)
+            if (cost->item) cards += cost->item->count;
+        Question(report, cards > 0 ? "ui.skill.severalwithcards" : "ui.skill.several", count, buttons, power.Gain(), cards);
     }
     void Execute(ResultCallback report) override {
         const PowerChange power(hero);

@@ -4,6 +4,7 @@
 #include "account/hero/IllustTransformHelper.h"
 #include "account/team/Session.h"
 #include "core/TimeUtil.h"
+#include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -57,7 +58,10 @@ void HeroViewContextBasic::ShowAdvice() {
     if (rootAdvice) rootAdvice->SetActive(advice.way != GrowthAdvice::Way::None);
     if (labelAdvice) labelAdvice->SetText(advice.Words());
 }
-void HeroViewContextBasic::FollowAdvice() { View()->OpenTab(advice.Tab()); }
+void HeroViewContextBasic::FollowAdvice() {
+    if (advice.thing) Param()->gear["Equip"] = {.startupUnequippedItemId = advice.thing->_id};
+    View()->OpenTab(advice.Tab());
+}
 
 void HeroViewContextBasic::ToggleActorIllustration() {
     ShowIllustration(!useIllustration);

@@ -4,7 +4,9 @@
 
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/OutfitChoice.h"
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
@@ -547,11 +549,8 @@ void HeroViewContextGear::DoAutoEquip() {
     const int32_t preset = View()->CurPresetIdx();
     const OutfitChoice::Change change = OutfitChoice::ToBest(GetName(), *hero, Spare(), preset);
     if (change.on.empty()) {
-        const int32_t now = HeroPower::Of(*hero, preset, View()->EquipPresetApplyFlag());
-        const bool isStrongest = GetName() != "Equip" || std::ranges::none_of(Spare(), [&](const Ptr<ItemSchema>& item) {
-                                     return ItemSchemaUtil::CanEquip(*item, *hero) && PowerWith(item, SlotFor(*item)) > now;
-                                 });
-        return isStrongest ? Alert("bagview.equip.autoequip.not_changed") : Alert("ui.outfit.keeps");
+        if (!TellStronger()) Alert("bagview.equip.autoequip.not_changed");
+        return;
     }
     UISoundTable::PlaySound(UISoundType::ItemAutoEquip);
     ChangeOutfitSequence::Run(hero, change.off, change.on, preset, View()->EquipPresetApplyFlag(),
@@ -559,7 +558,17 @@ void HeroViewContextGear::DoAutoEquip() {
                                    Changed(done);
                                    if (!done) return;
                                    for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
+                                   TellStronger();
                                }});
+}
+/// The best is what is worth keeping. Where something else gives more power for now, he hears what, and has it in his hand.
+bool HeroViewContextGear::TellStronger() {
+    if (GetName() != "Equip" || !Hero()) return false;
+    const BetterThing better = BetterThing::For(*Hero(), Spare(), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());
+    if (!better.thing) return false;
+    listUnequippedItem->SelectAndFocus([&](UIItemListElem& element) { return element.Source() == better.thing; });
+    UIAlert::Show(Localizer::LTFormat("ui.outfit.keeps", ItemDescTool::GetItemName(better.thing->type), better.gain));
+    return true;
 }
 
 void HeroViewContextGear::DoAutoUnequip() {

@@ -76,6 +76,7 @@ private:
     /// The hero as he would be with the thing at that place; without one: as he would be without what is there.
     Ptr<ActorSchema> HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const;
     int32_t PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const;
+    bool TellStronger();
     Ptr<UIItemInfoParam> AboutItems() const;
     void Remember();
     void SetSelling(bool value);

@@ -4,6 +4,7 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorGrowth.h"
+#include "account/hero/GrowthAdvice.h"
 #include "account/hero/SkillDescTool.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
@@ -44,7 +45,7 @@ RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labe
 MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
         switcherCanEnchantMore)
 METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
-MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, switcherIsMaxGrade, switcherIsMaxEnchant,
+MEMBERS(HeroViewContextEvolution, stars, infoActor, listItemForEvolution, labelCost, labelGain, switcherIsMaxGrade, switcherIsMaxEnchant,
         switcherCanEvolution)
 METHODS(HeroViewContextEvolution, OnEvolve)
 RECORD_IN(HeroViewContextSkill, Offer, labelGoldCost, labelActorCardCost, labelNextLevel)
@@ -157,7 +158,18 @@ void HeroViewContextEvolution::RefreshByChange() {
     Switch(switcherCanEvolution, costs && CanPay(*costs) && !ActorGrowth::ToEvolve(*hero));
     ListCosts(listItemForEvolution, costs ? *costs : GameResources(Empty));
     WriteGoldCost(labelCost, costs ? GoldOf(*costs) : 0);
+    ShowGain(*hero);
     if (infoActor) infoActor->Refresh();
+}
+
+/// Before he pays, nobody should take the refining for granted that he has now.
+void HeroViewContextEvolution::ShowGain(const ActorSchema& hero) const {
+    if (!labelGain) return;
+    if (ActorGrowth::ToEvolve(hero)) return labelGain->SetText(Empty);
+    const StarGain gain = StarGain::Of(hero, Team(), TimeUtil::GetCurrentServerTick());
+    const auto write = [](int32_t power) { return Format(power < 0 ? "{0:N0}" : "+{0:N0}", power); };
+    const char* words = gain.withCards > gain.atOnce ? "ui.star.gainwithcards" : "ui.star.gain";
+    labelGain->SetText(Localizer::LTFormat(words, write(gain.atOnce), write(gain.withCards)));
 }
 
 void HeroViewContextEvolution::OnEvolve() {

@@ -63,6 +63,7 @@ protected:
 
 private:
     void RefreshByChange();
+    void ShowGain(const ActorSchema& hero) const;
     /// He was otherwise before.
     Routine Celebrate(Ptr<ActorSchema> hero, int32_t oldGrade, int32_t oldEncLevel, int32_t oldCostume);
     Routine LightStars(int32_t oldGrade, int32_t newGrade);
@@ -70,7 +71,7 @@ private:
     List<Ref<GameObject>> stars;  // of the row on the sheet
     Ref<UIActorInfo> infoActor;
     Ref<UIGameResourceList> listItemForEvolution;
-    Ref<UILabel> labelCost;
+    Ref<UILabel> labelCost, labelGain;
     Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxEnchant, switcherCanEvolution;
 };
 

@@ -18,8 +18,10 @@
 #include "data/TimeEventSystem.h"
 #include "engine/effects/ParticleSystem.h"
 #include "engine/object/World.h"
+#include "engine/scene/SceneCamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "engine/ui/UISystem.h"
 #include "screens/hero/CollectionViewParam.h"
 #include "screens/inn/InnSequences.h"
 #include "screens/inn/UIInnRelationInfo.h"
@@ -116,6 +118,7 @@ float InnInteractionView::Rate() const { return _relation ? float(_relation->clo
 
 void InnInteractionView::ResetPrivateVariables() {
     _relation = nullptr;
+    _shellTaps = 0;
     _actor = nullptr;
     _camera = nullptr;
 }
@@ -274,6 +277,27 @@ void InnInteractionView::OnMoveToCollection() {
 
 void InnInteractionView::OnTouch(bool isDown) {
     if (_camera) isDown ? _camera->OnTouchEnter() : _camera->OnTouchExit();
+    if (!isDown && IsShellTouched()) AnswerForShell();
+}
+
+/// Burrel's snail sits on his shoulder, and whoever is asked not to tap her taps her.
+bool InnInteractionView::IsShellTouched() const {
+    constexpr int32_t Burrel = 9;
+    constexpr Vec3 FromSpine{0.73f, 1.39f, 0};
+    constexpr float Reach = 70;  // units
+    const UISystem& ui = GetWorld().Service<UISystem>();
+    const UITouch* touch = ui.CurrentTouch();
+    const GameObject* spine = _actor && Param()->race == Burrel ? _actor->Object().Find("Bone001 Spine") : nullptr;
+    const SceneCamera* eye = spine ? GetWorld().Service<SceneSystem>().CameraOf(spine->Layer()) : nullptr;
+    if (!touch || touch->dragging || !eye) return false;
+    const Vec2 away = eye->FromWorld(spine->WorldMatrix().Point(FromSpine)) - touch->position;
+    return Length(Vec2{away.x * ui.WindowSize().x, away.y * ui.WindowSize().y}) < Reach;
+}
+void InnInteractionView::AnswerForShell() {
+    constexpr int32_t Answers = 3;  // the last one is hers
+    _shellTaps = _shellTaps % Answers + 1;
+    if (labelDialogue) labelDialogue->Begin(Localizer::LT(Format("InnSpeech_Actor{0}_Shell_{1}", Param()->race, _shellTaps)));
+    React(_shellTaps == Answers);
 }
 void InnInteractionView::OnDrag(Vec2 delta) {
     if (_camera) _camera->OnDrag(delta);
@@ -354,6 +378,7 @@ Routine InnInteractionEventView::Play() {
     }
     if (param.eventOrder > 0) UIAlert::Show(Localizer::LT(Format("code.inninteractioneventview.{0}", std::max(1, 4 - param.eventOrder))));
     co_await Seconds(1.5f);
+    if (!param.rewards.empty()) UIAlert::Close();  // whoever joins has something to say
     const auto leave = [] {
         if (ViewLoader::Instance().CurrentViewType() == ViewType::InnInteractionEventView) ViewLoader::Instance().BackToPrev();
     };

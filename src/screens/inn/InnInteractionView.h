@@ -59,9 +59,12 @@ private:
     String AnswerKey(int32_t deed, int32_t change) const;
     void Answer(int32_t deed, int32_t change);
     void React(bool isGlad);
+    bool IsShellTouched() const;
+    void AnswerForShell();
     void PlayClosenessBarAnim();
     void PlayClosenessEffectAnim(int32_t change);
 
+    int32_t _shellTaps = 0;
     Ref<UIInnRelationInfo> infoInnRelation;
     Ref<UIInnInteractionList> listInnInteractions;
     Ref<UINpcSpeech> labelDialogue;

@@ -147,14 +147,16 @@ Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String 
     if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
 }
 
-/// Whoever comes back to a page is on his way out, and whoever brings something new to put on does that first: the lesson waits for the
-/// next visit.
+/// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first.
+/// The lesson waits for the next visit.
 bool TutorialManager::IsAtSomething(const ViewBase& view) {
     const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
     if (view.ViewType() == ViewType::CampView) return false;
     const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
     const ItemContext anything;
-    return depth < before || (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
+    const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;
+    return depth < before || isForOneHero ||
+           (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
 }
 
 void TutorialManager::OnBeforeStartupView(const ViewBase& view) {

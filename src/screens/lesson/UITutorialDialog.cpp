@@ -279,13 +279,13 @@ void UITutorialDialog::MoveAside(const UIBounds& lit, const UIBounds& withArrow)
 }
 
 void UITutorialDialog::LeaveRoomFor(const UIBounds& lit, const UIBounds& withArrow) {
-    constexpr Vec3 Beside{-132, 0, 0}, Beyond{132, 0, 0};
+    constexpr Vec3 Beside{-132, 0, 0}, Beyond{132, 0, 0};  // twice: some buttons are broad
     if (points && _side && _side->root && _side->words) return MoveAside(lit, withArrow);
     if (!skip) return;
     if (!skipPlace) skipPlace = skip->LocalPosition();
     const GameObject& layer = *Object().Parent();
     const auto isClearOf = [&](const UIBounds& others) {
-        return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Beyond}, [&](const Vec3& way) {
+        return std::ranges::any_of(std::initializer_list<Vec3>{{}, Beside, Beyond, Beside * 2, Beyond * 2}, [&](const Vec3& way) {
             skip->SetLocalPosition(*skipPlace + way);
             return !Overlap(BoundsOf(*skip, layer, true), others);
         });

@@ -113,12 +113,14 @@ void ReportView::PlaceHeroes() {
             if (slot && !slot->IsEmpty() && slot->isControlActor == leads) slots.push_back(slot);
     ViewBackgroundManager& stage = ViewBackgroundManager::Instance();
     stage.ClearActors();
-    int32_t place = 0;
+    constexpr int32_t Places[] = {0, 1, 2, 4, 3};  // what they have found lies at the right, and would cover the fourth there
+    size_t place = 0;
     const bool isAnyoneUp = std::ranges::any_of(slots, [](const auto& slot) { return !HasFallen(slot->actorId); });
     for (const auto& slot : slots) {
         const Ptr<ActorSchema> hero = (Param()->winners ? *Param()->winners : Team()).FindActor(slot->actorId);
         if (!hero || (Param()->isWin && isAnyoneUp && HasFallen(slot->actorId))) continue;
-        Character* figure = stage.CreateActor(place++, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
+        if (place == std::size(Places)) break;
+        Character* figure = stage.CreateActor(Places[place++], hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (!figure) continue;
         if (Param()->isWin || Param()->winners) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
         else if (auto* sad = figure->Object().Get<Figure>()) sad->ChangeFacial("facialdown");
@@ -141,7 +143,7 @@ void ReportViewContext::OnStartup() {
         sequence->OnStartupViewContext(*this, dynamic_cast<IReportViewSequenceHandler*>(this));
 }
 void ReportViewContext::OnEnter() {
-    constexpr float Startled = 1;  // seconds: whoever still strikes must not strike the report away
+    constexpr float Startled = 2;  // seconds, until the lamp burns: whoever still strikes must not strike the report away
     UIBlockerManager::BlockForSeconds(Startled);
     if (auto* sequence = Object().Get<ReportViewSequence>()) sequence->OnEnterViewContext();
     else View()->MakeBackable();

@@ -67,7 +67,7 @@ MEMBERS(ReportViewContextAdventure, supportInfo, switcherHasRozoSupportAccumBonu
 MEMBERS(ReportViewContextDefeat, defeatEffectPath, sprDefeat, effectRoot, defeatSprScaleCurve, switcherCanRetry, labelTitle, labelPlace,
         labelTime, labelEnergyCost, labelBack, labelAdvice, switcherHasAdvice, labelDarkLamp, switcherHasDarkLamp, labelIdeas,
         switcherHasIdeas, switcherHasVictor, texVictor, labelVictor, awardList)
-METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice)
+METHODS(ReportViewContextDefeat, GoToHeroView, GoToForgeView, GoToSquadView, FollowAdvice, GoToDarkLamp)
 MEMBERS(ReportViewContextAwakening, rootRest)
 
 namespace {
@@ -298,6 +298,7 @@ void ReportViewContextDefeat::ShowAdvice() {
 void ReportViewContextDefeat::ShowDarkLamp() {
     const bool isAlone = Param()->contentsType == BattleContentsType::Adventure || Param()->contentsType == BattleContentsType::Mission;
     const WorldPointData* lamp = isAlone ? DarkLamp::Find(Param()->pointUid) : nullptr;
+    darkLamp = lamp ? lamp->uid : 0;
     Switch(switcherHasDarkLamp, lamp != nullptr);
     if (lamp) Write(labelDarkLamp, Localizer::LTFormat("ui.report.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)));
 }
@@ -349,10 +350,11 @@ void GoOn(ViewType type, const Ptr<ViewParam>& param) {
     using Edit = ViewStackUpdaterCreator;
     ViewLoader::Instance().ProcessQueue({Edit::BackToPrev(), Edit::PushAndRemoveCurViewWhenNextPush(type, param)});
 }
-void GoToTab(const char* tab, int32_t race = -1) {
+void GoToTab(const char* tab, int32_t race = -1, const Ptr<ItemSchema>& toPutOn = nullptr) {
     const auto page = std::make_shared<HeroViewParam>();
     page->startupMode = tab;
     page->startupActorRaceType = race;
+    if (toPutOn) page->gear[tab].startupUnequippedItemId = toPutOn->_id;
     GoOn(ViewType::HeroView, page);
 }
 void Recommend(const char* about, UIReportRecommendPopup::Way first, UIReportRecommendPopup::Way second = {}) {
@@ -377,7 +379,15 @@ void ReportViewContextDefeat::GoToSquadView() {
 }
 
 void ReportViewContextDefeat::FollowAdvice() {
-    if (advice.hero) GoToTab(advice.Tab(), advice.hero->race);
+    if (advice.hero) GoToTab(advice.Tab(), advice.hero->race, advice.thing);
+}
+
+/// From the page from which the battle began, as if he had gone to the lamp itself.
+void ReportViewContextDefeat::GoToDarkLamp() {
+    const Ptr<WorldPointSchema> lamp = Team().adventure ? Team().adventure->GetWorldPoint(darkLamp) : nullptr;
+    if (!lamp || std::exchange(_exited, true)) return;
+    ViewLoader::Instance().ProcessQueue({ViewStackUpdaterCreator::BackToPrev()}, Unasked(),
+                                        [lamp] { UIAdventureEntryPopup::Show(lamp, nullptr); });
 }
 
 void ReportViewContextDefeat::GoToBasicTab() {

@@ -99,6 +99,7 @@ public:
     void GoToSquadView();
     /// To whoever grows most, and where.
     void FollowAdvice();
+    void GoToDarkLamp();
 
     bool PreInit(const Step& step) override;
     bool RunSequence(const Step& step, float& processedDuration) override;
@@ -125,6 +126,7 @@ private:
     List<Ref<UILabel>> labelBack = Empty;  // beside the other button, and alone
     Ref<UIBattleAwardList> awardList;      // of those who were together
     GrowthAdvice advice;
+    int32_t darkLamp = 0;  // a point of the road; 0: none
 };
 
 /// A hero has awoken. The first time he is seen in his new costume; then, as after later steps, the way leads on.

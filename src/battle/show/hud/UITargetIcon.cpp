@@ -40,7 +40,7 @@ void UITargetIcon::OnLateUpdate() {
 bool UITargetIcon::IsLarge() const { return ActorServiceLocator::ActorSelector().GetActorByPriority() == _owner.Get(); }
 
 void UICalledTargetIcon::OnLateUpdate() {
-    constexpr float Lasts = 5;
+    constexpr float Lasts = 10;
     if (!Owner() || Owner()->IsDead() || (_shown += GetWorld().Clock().delta) > Lasts) return Destroy();
     UITargetIcon::OnLateUpdate();
 }

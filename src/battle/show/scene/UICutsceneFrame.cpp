@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/show/scene/CutsceneEvent.h"
+#include "battle/show/speech/Fingers.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -36,8 +37,11 @@ UICutsceneFrame* UICutsceneFrame::Create(Func<void()> skip) {
 
 void UICutsceneFrame::OnUpdate() {
     if (!skipButton || skipDelay <= 0) return;
-    skipDelay -= GetWorld().Clock().unscaledDelta;
-    if (skipDelay <= 0) skipButton->SetActive(true);
+    // It lies where a fight has its sword: it waits until nobody strikes there any more.
+    skipDelay = std::max(skipDelay - GetWorld().Clock().unscaledDelta, 0.001f);
+    if (skipDelay > 0.001f || FingersRestFor(GetWorld()) < FingersCalm) return;
+    skipDelay = 0;
+    skipButton->SetActive(true);
 }
 
 void UICutsceneFrame::PointAt(const GameObject* value) {

@@ -49,6 +49,22 @@ void BlurForVictory(CameraController& camera) {
     blur.GetWorld().GetTweens().Run(&blur, 0, 1, options, [&blur](float share) { blur.blurAmount = Most * std::sin(Pi * share); });
 }
 
+/// Towards the camera, or as little aside as there is room for it: nobody cheers behind a fence.
+Vec3 FreeView(Vec3 from, Vec3 wanted, float room) {
+    constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+    wanted = Normalized(wanted * Vec3{1, 0, 1});
+    Vec3 best = wanted;
+    float most = 0;
+    for (const float turn : Turns) {
+        const Vec3 way = MathHelper::Rotate(wanted, turn);
+        NavHit hit;
+        if (!PathFinder::Raycast(from, from + way * room, hit)) return way;
+        const float free = Length((hit.position - from) * Vec3{1, 0, 1});
+        if (free > most) best = way, most = free;
+    }
+    return best;
+}
+
 /// The winners gather where the stage celebrates: one ahead, the others close behind, all with their faces to the camera.
 IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::vector<IActor*>& others) {
     struct Slot {
@@ -61,7 +77,7 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
     if (!anchor || GameModeUtility::IsArenaMode(Stage::CurrentMode().Type)) return anchor;  // where others play, nobody is moved
     const float aside = 0.8f * std::min(anchor->Radius(), 0.8f);
     const std::vector<Slot> few = {{{1.2f * aside, 0, -0.8f}, 20}, {{-0.9f * aside, 0, -0.8f}, -20}};
-    const std::vector<Slot> many = {{{0.48f, 0, -0.5f}, 0}, {{-0.36f, 0, -0.5f}, 0}, {{0.96f, 0, -1}, 0}, {{-0.72f, 0, -1}, 0}};
+    const std::vector<Slot> many = {{{0.62f, 0, -0.85f}, 0}, {{-0.5f, 0, -0.85f}, 0}, {{1.15f, 0, -1.3f}, 0}, {{-0.9f, 0, -1.3f}, 0}};
     const std::vector<Slot>& slots = others.size() > few.size() ? many : few;
     // Whom the camera needs to see from further off is broad: his friends stand further aside.
     const auto distance = [config = ModeLook::Current().VictoryCameraConfigName()](int32_t race) {
@@ -72,7 +88,8 @@ IActor* JumpToCeremonyPoint(const ActorGroup& team, const GameObject& eye, std::
 
     const StageLayout* layout = Stage::Instance()->Layout();
     anchor->SetPosition((layout ? layout->GetCeremonyPosition() : std::nullopt).value_or(anchor->Position()));
-    anchor->LookAt(anchor->Position() + Rotate(eye.Rotation(), {0, 0, 1}), true);
+    const float room = distance(anchor->Parameter().RaceType()) + 1;
+    anchor->LookAt(anchor->Position() + FreeView(anchor->Position(), Rotate(eye.Rotation(), {0, 0, 1}), room), true);
     const Quat turned = anchor->Object().Rotation();
     for (size_t i = 0; i < std::min(others.size(), slots.size()); ++i) {
         IActor& hero = *others[i];

@@ -22,6 +22,7 @@
 #include "battle/show/screen/PlayerController.h"
 #include "battle/show/screen/SkillShotIndicator.h"
 #include "battle/show/screen/VirtualJoyStick.h"
+#include "battle/show/speech/CallOut.h"
 #include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
@@ -343,6 +344,7 @@ UIControlActorSkillController_Joystick::Aim UIControlActorSkillController_Joysti
             [[fallthrough]];
         }
         case SkillDefaultDirectionType::NearestTarget:
+            if (IActor* called = CalledFoe(hero); called && std::ranges::find(all, called) != all.end()) return at(called);
             return at(ActorFinder::FindNearestActorInRange(query, hero.Position(), Anywhere));
         case SkillDefaultDirectionType::FarthestTarget:
             return at(all.empty() ? nullptr : all.back());
@@ -548,7 +550,10 @@ void UINonControlActorSkillController::Use() {
     const TargetType type = skill->TargetType();
     IActor* target = nullptr;
     if (type == TargetType::Enemy || type == TargetType::All || type == TargetType::EnemyAndFriend) {
-        if (anchor) target = anchor->AISystem().GetTarget(true);
+        if (anchor) target = anchor->AISystem().GetLockOnTarget();
+        if (anchor && !target) target = CalledFoe(*anchor);
+        if (anchor && !target) target = anchor->AISystem().GetTarget(true);
+        if (target && ActorTypeUtil::IsNonCharacterType(target->ActorType)) target = nullptr;  // a chest waits
         if (anchor && !target) target = hero.AISystem().GetTarget(true);
         if (anchor && !target) target = ActorFinder::FindNearestActorInRange({.actor = *anchor}, anchor->Position(), Anywhere);
     } else if (ActorExtensions::IsFriendType(type)) {

@@ -6,10 +6,11 @@
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
 
 namespace game {
 
-MEMBERS(UISkillWords, root, labelName, labelWords)
+MEMBERS(UISkillWords, root, labelName, labelUse, labelWords)
 
 void UISkillWords::OnCreate() {
     current = this;
@@ -23,7 +24,13 @@ void UISkillWords::Show(const Skill& skill) {
     current->_type = skill.Type();
     const SkillOwner owner(*skill.Body().Parameter().Schema());
     if (current->labelName) current->labelName->SetText(SkillDescTool::BuildSkillName(skill.Type(), owner.raceType, false));
-    if (current->labelWords) current->labelWords->SetText(SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()));
+    const String numbers = SkillDescTool::BuildSkillAbilDesc(&owner, skill.Type(), skill.Level()),
+                 use = Format("SkillUse_{0}", skill.Type());
+    if (current->labelUse) {
+        current->labelUse->Object().SetActive(Localizer::Contains(use));
+        current->labelUse->SetText(Localizer::Contains(use) ? Localizer::LT(use) : String(Empty));
+    }
+    if (current->labelWords) current->labelWords->SetText(numbers);
     current->root->SetActive(true);
 }
 void UISkillWords::Leave() {

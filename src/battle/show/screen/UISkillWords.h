@@ -26,7 +26,7 @@ private:
     void Hide();
 
     Ref<GameObject> root;
-    Ref<UILabel> labelName, labelWords;
+    Ref<UILabel> labelName, labelUse, labelWords;
     int32_t _type = 0;  // of the skill that is shown; 0: none
     float _left = 0;    // seconds; 0: as long as it is held
     static inline PerWorld<Ref<UISkillWords>> current;

@@ -11,6 +11,9 @@ class IActor;
 /// Somebody says what matters now: for a moment the fight is slow, and whom he speaks of has a mark.
 void CallOut(IActor& speaker, const String& key, IActor& about);
 
+/// Whom it was said of, while he stands before that hero: what the player asks for without aiming is meant for him. Null: nobody.
+IActor* CalledFoe(const IActor& hero);
+
 /// The keys of all that is called out in the battle of that seed, whether somebody came to say it or not: whoever has lost it reads them.
 /// Empty for battles before the last one.
 List<String> CallsOf(int32_t battleSeed);

@@ -1,6 +1,8 @@
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
+#include "battle/rules/actor/ActorExtensions.h"
 #include "battle/rules/actor/BattleTime.h"
+#include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "battle/show/hud/UITargetIcon.h"
@@ -9,6 +11,7 @@
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechConfig.h"
 #include "core/TimeController.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
 #include "text/Localizer.h"
 
@@ -28,6 +31,8 @@ void Say(IActor& speaker, const String& words, float seconds, bool isCall = fals
     balloon.isCall = isCall;
     SpeechBalloonManager::Instance().Show(balloon);
 }
+
+PerWorld<Ref<IActor>> calledFoe;
 
 /// What is said now matters: for a moment the fight is slow.
 void HoldBreath() {
@@ -58,6 +63,7 @@ const FighterPart speech([](IActor& actor) {
         const bool isGreatFoe = speaker.ActorType == ActorType::Npc;  // who is nearly beaten
         words.labelSize = isGreatFoe ? 26 : 20;
         words.stayDuration = isGreatFoe ? 3 : 2;
+        words.isCall = isGreatFoe;
         words.bgColor = isFriendship ? ColorType::SpeechBalloon_Bg_Friendship
                         : isRage     ? ColorType::SpeechBalloon_Bg_Rage
                                      : ColorType::SpeechBalloon_Bg_Normal;
@@ -72,7 +78,16 @@ const FighterPart speech([](IActor& actor) {
 
 }  // namespace
 
+IActor* CalledFoe(const IActor& hero) {
+    constexpr float Near = 9;
+    IActor* foe = calledFoe.Get();
+    const bool isMeant = foe && hero.IsEnemyOf(*foe) && ActorExtensions::CanBeRecognizedForTargetBy(*foe, hero, false) &&
+                         MathHelper::ActorDistanceWithRadius(hero.Position(), *foe) < Near;
+    return isMeant ? foe : nullptr;
+}
+
 void CallOut(IActor& speaker, const String& key, IActor& about) {
+    calledFoe = Ref<IActor>(&about);
     const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
     Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
     UITargetIcon::Show(UICalledTargetIcon::Path, about);

@@ -4,6 +4,7 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "battle/show/speech/CutsceneEventManager.h"
+#include "battle/show/speech/Fingers.h"
 #include "battle/show/speech/SpeechBalloon.h"
 #include "battle/show/speech/SpeechContextBehaviour.h"
 #include "core/SystemLanguageUtil.h"
@@ -36,8 +37,9 @@ MEMBERS(SpeechManager)
 
 // ---- the one that is shown ----
 
-/// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons above all.
-constexpr double Moment = 1;
+/// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons
+/// above all. Fingers that strike on without a pause are believed only after a while.
+constexpr double Moment = 1, Insistence = 4;
 
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
     if (param.localKey.empty()) return nullptr;
@@ -57,7 +59,9 @@ Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback)
 }
 
 bool SpeechManager::IsTapMeantForIt() const {
-    return GetWorld().Clock().unscaledTime - _beganAt > Moment;
+    const UITouch* touch = GetWorld().Service<UISystem>().CurrentTouch();
+    const double since = (touch ? touch->downTime : GetWorld().Clock().unscaledTime) - _beganAt;
+    return since > Moment && (_calmAt >= _beganAt || since > Insistence);
 }
 
 void SpeechManager::Hide() {
@@ -70,6 +74,7 @@ void SpeechManager::Hide() {
 }
 
 void SpeechManager::OnUpdate() {
+    if (FingersRestFor(GetWorld()) > FingersCalm) _calmAt = GetWorld().Clock().unscaledTime;
     if (_curSpeech && !_curSpeech->Process(GetWorld().Clock().delta)) Hide();
 }
 

@@ -136,7 +136,7 @@ protected:
 
 private:
     Ref<Speech> _curSpeech;
-    double _silentSince = -1e9, _beganAt = -1e9;  // unscaled
+    double _silentSince = -1e9, _beganAt = -1e9, _calmAt = -1e9;  // unscaled
 };
 
 }  // namespace game

@@ -174,7 +174,7 @@ void SpeechBalloonManager::RemoveIf(Goes goes) {
 SpeechBalloon* SpeechBalloonManager::Spawn(const SpeechBalloonParam& param) {
     const GameObject* anchor = AnchorOf(param);
     // One over each head, and in a fight only one at all: the last word counts, but for calls.
-    const bool isOfFight = param.bgType == SpeechBalloonBgType::Battle;
+    const bool isOfFight = param.bgType != SpeechBalloonBgType::Normal;
     if (isOfFight && !param.isCall && std::ranges::any_of(_balloons, [](const auto& other) { return other && other->IsCall(); }))
         return nullptr;
     RemoveIf([anchor, isOfFight](const SpeechBalloon& other) {

@@ -72,7 +72,7 @@ public:
     bool HasTail() const { return _bgType == SpeechBalloonBgType::Normal; }
     GameObject* Target() const { return _target.Get(); }
     IActor* Speaker() const { return _speaker.Get(); }
-    bool IsOfFight() const { return _bgType == SpeechBalloonBgType::Battle; }
+    bool IsOfFight() const { return _bgType != SpeechBalloonBgType::Normal; }
     bool IsCall() const { return _isCall; }
 
 private:

@@ -30,6 +30,7 @@ public:
         int32_t near = 0;     // the race
         bool isOurs = false;  // said by the hero; else by the other
         bool isCall = false;  // how to win against the other
+        String during;        // only while the other does that, "skill3" for example; such lines come last
         float after = 0;      // seconds, from the line before or from the meeting
         String text;
         static const RecordType Type;
@@ -50,7 +51,7 @@ protected:
         if (!hero || hero->IsDead()) return;
         IActor* other = nullptr;
         size_t next = told;
-        while (next < lines.size() && !(other = Met(*hero, lines[next].near))) ++next;  // who has gone has nothing more to say
+        while (next < lines.size() && !(other = Met(*hero, lines[next]))) ++next;  // who has gone has nothing more to say
         if (!other) return;
         if (next != std::exchange(told, next)) waited = 0;
         const Line& line = lines[told];
@@ -63,10 +64,11 @@ protected:
     }
 
 private:
-    static IActor* Met(const IActor& hero, int32_t race) {
+    static IActor* Met(const IActor& hero, const Line& line) {
         constexpr float Near = 8;
         for (const auto& actor : ActorManager::Instance().Actors())
-            if (actor && !actor->IsDead() && actor->Parameter().RaceType() == race &&
+            if (actor && !actor->IsDead() && actor->Parameter().RaceType() == line.near &&
+                (line.during == "" || AnimationStateUtility::Str(actor->AnimationSystem().CurState()) == line.during.View()) &&
                 MathHelper::ActorDistanceWithRadius(hero.Position(), *actor) < Near)
                 return actor.Get();
         return nullptr;
@@ -76,7 +78,7 @@ private:
     size_t told = 0;
     float waited = 0;
 };
-RECORD_IN(StageWords, Line, near, isOurs, isCall, after, text)
+RECORD_IN(StageWords, Line, near, isOurs, isCall, during, after, text)
 MEMBERS(StageWords, lines)
 
 }  // namespace
