@@ -1,3 +1,4 @@
+#include "data/ExpRecords.h"
 #include "data/HeroRecords.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
@@ -41,6 +42,14 @@ TEST_F(HeroGrowthTest, NoMoreJarsThanLeadToTheHighestLevel) {
         EXPECT_EQ(after->level, s.level) << s.count;
         EXPECT_EQ(after->exp, s.exp) << s.count;
     }
+}
+
+TEST(HeroGrowth, TheScaleOfRefiningEndsWhereItsMarkStands) {
+    const auto growing = std::make_shared<ExpTableData>(ExpTableData{.initialVal = 200});
+    growing->AddInflectPt(99, 75);
+    const ActorEnchantData refining{.maxEnchantLevel = 5, .expTable = growing};
+    for (int32_t level = 0; level <= 5; ++level) EXPECT_FLOAT_EQ(UIActorEnchantResultPopup::ShareOf(refining, level, 0), float(level) / 5);
+    EXPECT_FLOAT_EQ(UIActorEnchantResultPopup::ShareOf(refining, 3, growing->CalcMaxExp(3) / 2), 0.7f);
 }
 
 }  // namespace game

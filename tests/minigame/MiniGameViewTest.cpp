@@ -2,6 +2,7 @@
 #include "data/BalanceManager.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
+#include "screens/minigame/MiniGameUtil.h"
 #include "screens/minigame/MiniGameView.h"
 #include "tests/ui/GameFixture.h"
 #include "ui/Screen.h"
@@ -110,6 +111,13 @@ TEST_F(MiniGameViewTest, TheScoreIsToldOnceAlsoByWhoLeavesFirst) {
     EXPECT_EQ(game->told, 1);
     Frames(40);
     EXPECT_EQ(loader.CurrentViewType(), ViewType::CampView);
+}
+
+TEST(MiniGameUtil, OnlyTheUpperHalfHearsHowHighItStands) {
+    constexpr struct {
+        int32_t rank, all, percent;
+    } cases[] = {{1, 1000, 1}, {1, 3, 34}, {50, 100, 50}, {51, 100, 0}, {1, 1, 0}, {0, 100, 0}, {3, 0, 0}, {2000000000, 2100000000, 0}};
+    for (const auto& c : cases) EXPECT_EQ(MiniGameUtil::TopPercent(c.rank, c.all), c.percent) << c.rank << " of " << c.all;
 }
 
 }  // namespace

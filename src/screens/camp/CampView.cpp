@@ -123,11 +123,9 @@ void CampView::OnStartup() {
 
 /// Who left the camp through the menu finds it open.
 void CampView::Arrive() {
-    CampViewParam& param = *Param();
-    const auto menu = param.GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
+    const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu == UIQuickMenu::QuickMenuType::None) UIQuickMenu::ResetAutoOpenFlag();
     else UIQuickMenu::Show(menu, true);
-    if (std::exchange(param.showUnifiedEventPopup, false)) Ways::unifiedEvent(param.selectedEventType, param.selectedEventSubType);
     Switch(seasonPassBtnSwitcher, false);
     requestedEnterMainViews = true;
     EnterMainViewsUtil::RequestEnterMainViews(false, [this] { ShowSeasonPassButton(); });

@@ -5,12 +5,10 @@
 namespace game {
 
 struct CampViewParam : ViewParam {
-    bool showUnifiedEventPopup = false;                       // once, on arrival
-    int32_t selectedEventType = 0, selectedEventSubType = 0;  // with this one open
-    bool firebaseUpdated = false;                             // statistics know who plays
-    bool isBackFromPage = false;                              // of the camp: the player has seen his fire since he came home
-    bool knowsEverybody = false;                              // the player has seen them gather
-    int32_t helperGuideGroupIdx = 0;                          // whose turn it is in what the companion says
+    bool firebaseUpdated = false;     // statistics know who plays
+    bool isBackFromPage = false;      // of the camp: the player has seen his fire since he came home
+    bool knowsEverybody = false;      // the player has seen them gather
+    int32_t helperGuideGroupIdx = 0;  // whose turn it is in what the companion says
 };
 
 }  // namespace game

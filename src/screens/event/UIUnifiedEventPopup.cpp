@@ -16,7 +16,6 @@
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/camp/CampViewParam.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "text/Localizer.h"
@@ -145,13 +144,10 @@ void UIUnifiedEventPopupContext::ShowGiftsTaken(int32_t taken, int32_t all) {
 }
 
 void UIUnifiedEventPopupContext::ComeBackHere() const {
-    auto* camp = ViewLoader::Instance().CurrentViewType() == ViewType::CampView
-                     ? ViewLoader::Instance().GetViewParam<CampViewParam>(ViewType::CampView)
-                     : nullptr;
-    if (!camp) return;
-    camp->showUnifiedEventPopup = true;
-    camp->selectedEventType = int32_t(source->eventType);
-    camp->selectedEventSubType = SubType();
+    const auto& stack = ViewLoader::Instance().ViewStack();
+    if (stack.empty() || !stack.back()->viewParam) return;
+    stack.back()->viewParam->ReserveStartupAction(
+        [type = int32_t(source->eventType), subType = SubType()](ViewBase&) { Ways::unifiedEvent(type, subType); });
 }
 
 // ---- the wall ----

@@ -228,15 +228,16 @@ void UIActorEnchantResultPopup::Init(const List<int32_t>& outcomes) {
     GetWorld().Start(*this, Turn());
 }
 
+float UIActorEnchantResultPopup::ShareOf(const ActorEnchantData& refining, int32_t level, int64_t exp) {
+    if (level >= refining.maxEnchantLevel) return 1;
+    const float next = float(refining.expTable->CalcMaxExp(level));
+    return (float(level) + (next > 0 ? std::clamp(float(exp) / next, 0.0f, 1.0f) : 0)) / float(refining.maxEnchantLevel);
+}
+
 /// The whole road to the last level of this grade.
 void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
     const ActorEnchantData& row = *Rules().GetEnchantData(prevActor->grade);
     const auto grown = row.expTable->CalcNewLevelAndExp(prevActor->encLevel, row.maxEnchantLevel, prevActor->encExp, gained);
-    int64_t total = 0, done = grown.exp;
-    for (int32_t level = 0; level < row.maxEnchantLevel; ++level) {
-        total += row.expTable->CalcMaxExp(level);
-        if (level < grown.level) done += row.expTable->CalcMaxExp(level);
-    }
     if (gridLevel) {  // what is reached shines, what was reached now jumps
         constexpr float Reached = 1, Ahead = 0.45f;
         const auto& marks = gridLevel->Object().Children();
@@ -249,7 +250,7 @@ void UIActorEnchantResultPopup::ShowExp(int32_t gained) {
         }
     }
     if (expBar) {
-        const float from = expBar->Value(), to = total > 0 ? std::min(1.0f, float(done) / float(total)) : 1;
+        const float from = expBar->Value(), to = ShareOf(row, grown.level, grown.exp);
         GetWorld().GetTweens().Run(this, from, to, {.seconds = gained > 0 ? 0.25f : 0, .ease = Ease::OutCubic},
                                    [this](float value) { expBar->Set(value); });
     }

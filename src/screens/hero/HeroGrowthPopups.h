@@ -72,6 +72,9 @@ public:
     /// Cards that were never turned first go back to the pile.
     void CheckWhenClose(UIPopupResult result, Func<void(bool)> answer) override;
 
+    /// How full the scale of refining is: each level has the same room on it, as its marks stand.
+    static float ShareOf(const ActorEnchantData& refining, int32_t level, int64_t exp);
+
     /// A card of the template.
     struct Card {
         Ref<GameObject> root, back, front, glow;

@@ -80,7 +80,7 @@ bool CanPay(const GameResources& costs) { return GameResourceDataUtil::CanPayCos
 // ---- refining ----
 
 void HeroViewContextEnchant::OnStartup() {
-    if (gridLevel) levelWidth = gridLevel->cellWidth * float(gridLevel->Object().Children().size() - 1);
+    if (gridLevel && levelWidth == 0) levelWidth = gridLevel->cellWidth * float(gridLevel->Object().Children().size() - 1);
     UIMoney::AddOnBuyPointSuccessCallback(this, [this] {
         if (Object().IsActive()) RefreshByChange();
     });
@@ -102,12 +102,7 @@ void HeroViewContextEnchant::RefreshByChange() {
     const Ptr<ActorSchema> hero = Hero();
     const ActorEnchantData* grain = hero && !IsDummy(*hero) ? Rules().GetEnchantData(hero->grade) : nullptr;
     if (!grain) return;
-    int64_t total = 0, done = hero->encExp;
-    for (int32_t level = 0; level < grain->maxEnchantLevel; ++level) {
-        total += grain->expTable->CalcMaxExp(level);
-        if (level < hero->encLevel) done += grain->expTable->CalcMaxExp(level);
-    }
-    if (barExp) barExp->Set(total > 0 ? std::clamp(float(done) / float(total), 0.0f, 1.0f) : 1);
+    if (barExp) barExp->Set(UIActorEnchantResultPopup::ShareOf(*grain, hero->encLevel, hero->encExp));
     if (gridLevel) {
         gridLevel->cellWidth = levelWidth / float(std::max(grain->maxEnchantLevel, 1));
         const auto& marks = gridLevel->Object().Children();

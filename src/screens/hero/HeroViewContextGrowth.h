@@ -44,7 +44,7 @@ private:
     Ref<UIGrid> gridLevel;
     Ref<UIItemInfo> infoActorCard;
     Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
-    float levelWidth = 0;                                                                  // of the whole scale
+    float levelWidth = 0;  // of the whole scale; the page is kept, and its marks stay where they were last
 };
 
 /// Another star, once the hero is fully refined.

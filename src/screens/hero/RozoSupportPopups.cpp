@@ -1,10 +1,13 @@
 #include "screens/hero/RozoSupportPopups.h"
 
 #include "account/economy/GameResourceDataUtil.h"
+#include "account/inn/RozoSupportBuffUtil.h"
 #include "account/item/ItemDescTool.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ItemTypeUtil.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
@@ -13,21 +16,45 @@
 #include "screens/hero/HeroSequences.h"
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
 
-MEMBERS(UIRozoSupportDetailPopup, infoSupport)
+MEMBERS(UIRozoSupportDetailPopup, infoSupport, labelWhyNot, switcherCanUse)
 METHODS(UIRozoSupportDetailPopup, OnUse)
 MEMBERS(UIRozoSupportStartPopup, infoSupport, alphaPanel, duration)
 MEMBERS(UIRozoSupportRewardHistoryPopup, infoSupport, labelHistory, switcherHasNoSupport)
 
 // ---- before ----
 
+namespace {
+
+/// Null: she can begin.
+String WhyNot(const RozoSupportData& support) {
+    using enum RozoSupportBuffUtil::CanUseSupportResult;
+    const RozoSupportSchema& own = *Session::Instance().Team().support;
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const auto result = RozoSupportBuffUtil::CanUseSupport(own, support.supportType, now);
+    if (result == MaxDailyUseCnt) return Localizer::LT("code.userozosupportsequence.2");
+    if (result != AlreadyInProgress) return nullptr;
+    const RozoSupportData& running = *BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(own.lastSupportType);
+    if (running.maxBuffApplyCount != -1) return Localizer::LTFormat("ui.hero.stillcheers", running.maxBuffApplyCount - own.applyCnt);
+    if (!running.applicableTimePlan) return Localizer::LT("code.userozosupportsequence.3");
+    const int64_t end = PlanSchemaUtil::GetLastTimeRangeOfPlan(running.applicableTimePlan.get(), now).end;
+    return Localizer::LTFormat("ui.hero.cheersuntil", TimeFormatter::GetSpecifiedTimeString(end - now, 2));
+}
+
+}  // namespace
+
 void UIRozoSupportDetailPopup::Show(const RozoSupportData& support, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIRozoSupportDetailPopup>("Ui/Popup/RozoSupport/RozoSupportDetailPopup", std::move(callback));
-    if (popup && popup->infoSupport)  // the row itself: what was handed over may be gone before the popup is
+    if (!popup) return;
+    if (popup->infoSupport)  // the row itself: what was handed over may be gone before the popup is
         popup->infoSupport->SetSource(BalanceManager::GetRozoSupportBalanceData()->FindRozoSupportData(support.supportType));
+    const String why = WhyNot(support);
+    Switch(popup->switcherCanUse, why.IsNull());
+    Write(popup->labelWhyNot, why);
 }
 void UIRozoSupportDetailPopup::OnUse() {
     if (!infoSupport || !infoSupport->Source()) return;

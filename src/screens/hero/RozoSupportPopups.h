@@ -15,6 +15,8 @@ public:
 
 private:
     Ref<UIRozoSupportInfo> infoSupport;
+    Ref<UILabel> labelWhyNot;
+    Ptr<UISwitcherByBool> switcherCanUse;
 };
 
 /// She has begun. It leaves by itself.

@@ -129,9 +129,8 @@ void MiniGameEventContext::OnInit() {
 
 void MiniGameEventContext::RefreshByRank(int32_t totalRank, int32_t myRank, int32_t myScore) {
     _isRankKnown = true;
-    if (myRank >= 1)
-        Tell(labelRank, "code.minigameeventcontext.2", myRank,
-             FormatValue(totalRank > 0 ? double(myRank) / totalRank * 100 : 0.0).Text("N2"));
+    if (const int32_t top = MiniGameUtil::TopPercent(myRank, totalRank)) Tell(labelRank, "code.minigameeventcontext.2", myRank, top);
+    else if (myRank >= 1) Tell(labelRank, "code.uiminigamerankinglistpopup.2", myRank);
     Write(labelScore, FormatValue(myScore).Text("#,##0"));
     Switch(switcherMyRankExists, myRank >= 1);
     RefreshTries();

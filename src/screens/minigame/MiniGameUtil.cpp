@@ -52,6 +52,12 @@ void MiniGameUtil::Open(MiniGameType type, int32_t seed) {
         if (game == type) ViewLoader::Instance().Push(view, param);
 }
 
+int32_t MiniGameUtil::TopPercent(int32_t rank, int32_t all) {
+    constexpr int64_t Half = 50;
+    const int64_t percent = rank > 0 && all > 0 ? (int64_t(rank) * 100 + all - 1) / all : 0;
+    return percent <= Half ? int32_t(percent) : 0;
+}
+
 String MiniGameUtil::GetMiniGameTitle(MiniGameType type) { return Localizer::LT(Format("MiniGameTitle_{0}", type).View()); }
 
 }  // namespace game

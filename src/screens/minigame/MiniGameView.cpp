@@ -1,5 +1,7 @@
 #include "screens/minigame/MiniGameView.h"
 
+#include "account/modes/MiniGameDeals.h"
+#include "account/team/Session.h"
 #include "battle/show/effect/UIEffectSequence.h"
 #include "core/Reply.h"
 #include "data/tables/SoundTables.h"
@@ -225,7 +227,10 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
         if (self) self->Leave();
     };
     if (_mode->IsEnded || _isRefused) return leave();
-    UIMessagePopup::Show(Empty, Localizer::LT("code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
+    const int32_t type = int32_t(Param()->miniGameType);
+    const MiniGameData* game = MiniGameDeals::FindData(type);
+    const bool isFree = game && MiniGameDeals::TriesLeft(*game, MiniGameDeals::RecordOf(Session::Instance().Team(), type)) < 0;
+    UIMessagePopup::Show(Empty, Localizer::LT(isFree ? "ui.stalls.leave" : "code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
                          [leave, callback](UIPopupResult result) { result == UIPopupResult::Yes ? leave() : callback(false); });
 }
 

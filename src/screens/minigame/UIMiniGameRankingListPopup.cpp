@@ -7,6 +7,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "screens/minigame/MiniGameUtil.h"
 #include "server/AskServer.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -116,10 +117,8 @@ void UIMiniGameRankingListPopup::Refresh() {
     if (labelMyRank)
         labelMyRank->SetText(myRank < 1 ? Localizer::LT("code.uiminigamerankinglistpopup.1")
                                         : Localizer::LTFormat("code.uiminigamerankinglistpopup.2", myRank));
-    const double share = totalRank < 1 ? 0 : double(myRank) / totalRank * 100;
-    if (labelMyRankRate)
-        labelMyRankRate->SetText(myRank < 1 ? Empty
-                                            : Localizer::LTFormat("code.uiminigamerankinglistpopup.3", FormatValue(share).Text("N2")));
+    const int32_t top = MiniGameUtil::TopPercent(myRank, totalRank);
+    Write(labelMyRankRate, top > 0 ? Localizer::LTFormat("code.uiminigamerankinglistpopup.3", top) : String(Empty));
     Switch(switcherHasPrevPage, HasPage(-1));
     Switch(switcherHasNextPage, HasPage(1));
 

@@ -56,7 +56,7 @@ namespace game {
 
 MEMBERS(AdventureViewContextNew, rootActionButton, rootMarks, rootJoystick, switcherActionButton, gatheringState, autoPathFinders, mapView,
         trackers, exclusiveHidingSlides)
-METHODS(AdventureViewContextNew, OnClickActionButton, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
+METHODS(AdventureViewContextNew, OnClickActionButton, GoToNextNight, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
 
 namespace {
 

@@ -44,6 +44,8 @@ public:
     void OnClickActionButton() {
         if (_nearestSensoredEntityObject) GoTo(*_nearestSensoredEntityObject);
     }
+    /// From a lamp that burns to what its road goes on with.
+    void GoToNextNight();
     bool OnClickActionButtonWithTarget(AdventureEntityObject* target) override;
     void GoTo(AdventureEntityObject& somebody) override;
     /// Only what it accepts can be touched, once: for whoever guides the player.
@@ -94,6 +96,7 @@ private:
     // FieldTouch.cpp
     static ActionButtonType ActionFor(QuestObjectiveData_Type objective);
     ActionButtonType GetActionButton(const AdventureEntityObject& object) const;
+    static int32_t FindNextNight(const AdventureEntityObject& lamp);
     bool BeginGathering(AdventureEntityObject& target, const QuestObjectiveTargetContext& context);
     void EndGathering(int32_t entityId, bool success);
     AdventureEntityObject* PickAdventureObject(Vec2 point) const;
@@ -125,6 +128,7 @@ private:
     std::vector<float> _trackerPlaces;  // their heights when all are seen
     int32_t _shownFor = -1;             // the guard flags for which the controls were last moved
     ActionButtonType _shownButton = ActionButtonType::None;
+    int32_t _nextNight = 0;  // the quest to which the button beside a burning lamp leads; 0: nothing is left to do
 };
 
 }  // namespace game

@@ -19,8 +19,10 @@
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/field/PlaceBeside.h"
 #include "screens/adventure/field/UIAdventureGatheringState.h"
+#include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/map/UIAdventureMapContextSwitcher.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
+#include "screens/adventure/quests/UIQuestAutoPathFinder.h"
 #include "screens/adventure/quests/UIQuestChasePopup.h"
 #include "screens/adventure/quests/UIQuestChaseSource.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -75,6 +77,21 @@ AdventureViewContextNew::ActionButtonType AdventureViewContextNew::GetActionButt
     return ActionButtonType::Custom;
 }
 
+int32_t AdventureViewContextNew::FindNextNight(const AdventureEntityObject& lamp) {
+    const EntityBehaviorData* behavior = ActionOf(lamp);
+    const int32_t fight =
+        behavior ? AdventureCoreUtil::EntityActionIndexOfActionType(behavior->actions, EntityActionType::ShowAdventureEntryPopup) : -1;
+    if (fight < 0) return 0;
+    // Before the next lamp there may be something else to do.
+    const Quest* lights = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid).quest;
+    const Ptr<UIQuestChaseSource> next = lights ? UIQuestChaseSource::FromQuest(lights->Group().GetPlayingQuest()) : nullptr;
+    return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest()->Data().questId : 0;
+}
+void AdventureViewContextNew::GoToNextNight() {
+    const auto next = UIQuestChaseSource::FromQuest(AdventureMainSystem::Instance().QuestManager().GetQuestById(_nextNight));
+    if (next) UIQuestAutoPathFinder::StartPathFinding(*next, {.forceMoveArea = true});
+}
+
 void AdventureViewContextNew::UpdateActionButton() {
     static constexpr const char* Names[] = {"None", "Speech", "Battle", "Move", "Custom", "Again", "Gathering", "Search", "Delivery"};
     const IActor* leader = Stage::PlayerActor();
@@ -82,9 +99,11 @@ void AdventureViewContextNew::UpdateActionButton() {
         leader ? AdventureEntityObject::GetNearestSensoredEntityObjectFrom(leader->Position(), HasAction) : nullptr;
     _nearestSensoredEntityObject = nearest;
     const ActionButtonType type = nearest ? GetActionButton(*nearest) : ActionButtonType::None;
-    if (std::exchange(_shownButton, type) == type || !rootActionButton) return;
+    const bool isShown = std::exchange(_shownButton, type) == type;
+    if ((isShown && !_pendingRefreshAutoPathFinder) || !rootActionButton) return;  // the story may have gone on meanwhile
+    _nextNight = type == ActionButtonType::Again ? FindNextNight(*nearest) : 0;
     rootActionButton->SetActive(type != ActionButtonType::None);
-    if (type != ActionButtonType::None) switcherActionButton.Switch(Names[size_t(type)]);
+    if (type != ActionButtonType::None) switcherActionButton.Switch(_nextNight != 0 ? "Onward" : Names[size_t(type)]);
 }
 
 bool AdventureViewContextNew::OnClickActionButtonWithTarget(AdventureEntityObject* target) {
