@@ -28,7 +28,6 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorSelectionPopup.h"
 #include "screens/parts/item/CostList.h"
-#include "screens/team/ShownPower.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/HeroRequests.h"
@@ -122,7 +121,7 @@ void UIAwakeningEntryPopup::Refresh() {
     if (stage) labelSuggestedBattlePower->SetText(Format("{0:N0}", advised));
     const Ptr<SquadSchema> who = SquadFor(*hero);
     const int32_t own = Team().CalcSquadBattlePower(who->idx);
-    ShownPower::Write(labelBattlePower, own, advised);
+    labelBattlePower->SetText(Format("{0:N0}", own));  // a sentence below says when it is too little
     Switch(switcherIsWeak, own < advised);
     List<Ptr<ActorSchema>> squad = Empty;
     for (const auto& slot : who->slots)

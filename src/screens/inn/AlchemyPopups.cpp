@@ -196,6 +196,7 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
     Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
                                                 UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetRemainTimeString(left)));
+    if (auto* price = popup->Object().GetInChildren<UIGameResourceInfo>()) price->SetSource(costs[0]);
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {
     ImmediateAlchemySequence::Run(_slotIdx, _costPoint, {this, [this](bool isDone) { isDone ? Yes() : No(); }});

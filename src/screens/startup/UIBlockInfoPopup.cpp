@@ -24,7 +24,7 @@ void UIBlockInfoPopup::Show(const String& blockName, int64_t, int64_t blockEndTi
     if (!popup) return;
     popup->Init(blockName, blockEndTime, blockReason);
     if (!customNoticeText.empty()) Write(popup->labelNotice, customNoticeText);
-    else if (!HasSupportAddress()) Write(popup->labelNotice, Localizer::LT("ui.blockinfo.notice.help"));
+    else if (!HasSupportAddress()) Write(popup->labelNotice, Localizer::LT("ui.blockinfo.notice.wait"));
     if (popup->labelCloseButton && !customCloseButtonText.empty()) popup->labelCloseButton->SetText(customCloseButtonText);
 }
 

@@ -131,6 +131,11 @@ void UISpecialQuestStoryActorPopup::Refresh() {
             chapters.push_back(std::make_shared<UISpecialQuestPackInfoSource>(type));
     }
     Switch(switcherHasQuestPack, !chapters.empty());
+    storyQuestPackList->postProcessor = [](UISpecialQuestPackListElem& elem) {
+        const bool isTurn = Inn().IsChaptersTurn(elem.Source()->questPackType);
+        elem.SetTagActive("Locked", !isTurn);
+        elem.SetTagActive("Open", isTurn);
+    };
     storyQuestPackList->SetSourceList(chapters).Renew();
     if (story && speechDialogue) Speak(*story, isCompleteTab);
 }
