@@ -34,8 +34,9 @@ void UIDominionRankingListElem::OnRefresh() {
     if (labelName) labelName->SetPlainText(Source()->teamName);
     WriteNumber(labelLeaguePoint, int32_t(Source()->point));
     const int32_t streak = Source()->winningStreak;
-    Write(labelWinningStreak,
-          streak == 0 ? String(Empty) : Localizer::LTFormat(streak > 0 ? "code.dominionview.4" : "code.dominionview.5", std::abs(streak)));
+    Write(labelWinningStreak, streak == 0
+                                  ? Localizer::LT("code.dominionview.6")
+                                  : Localizer::LTFormat(streak > 0 ? "code.dominionview.4" : "code.dominionview.5", std::abs(streak)));
     if (promotionSeriesList) promotionSeriesList->SetSourceList(Source()->promotionSeries).Renew();
     Switch(stateSelf, Source()->teamId == Team()._id);
 }
