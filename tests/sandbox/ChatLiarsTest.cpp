@@ -17,6 +17,7 @@ protected:
     /// Somebody in a room who writes down what he hears.
     struct Guest : PlainTalker {
         using PlainTalker::PlainTalker;
+        ~Guest() { Leave(); }
         void Enter(const String& way) {
             PlainTalker::Enter(way, [this](const SocketPacket& packet) {
                 const std::lock_guard guard(lock);

@@ -34,7 +34,9 @@ public:
         cipher = std::make_unique<Crypto>(key);
         servers.GetAccounts().Keep({.sid = sid, .id = id, .key = key, .language = "en", .teamId = teamId});
     }
-    ~PlainTalker() {
+    ~PlainTalker() { Leave(); }
+    /// Nothing is told afterwards: whoever listens with what he owns himself leaves before it goes.
+    void Leave() {
         if (socket) socket->Close();
     }
 
