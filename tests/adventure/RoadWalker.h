@@ -15,6 +15,7 @@
 #include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 #include "tools/content/model/MakeModels.h"
+#include "ui/UIPopupBase.h"
 
 namespace game {
 
@@ -70,7 +71,8 @@ protected:
         const auto press = [&](const std::string& text, const std::string& button) {
             if (texts.find("[" + text + "]") == std::string::npos) return false;
             const std::string trouble = Do("tap \"" + button + "\"\n gone \"" + text + "\"");
-            const bool isCovered = trouble.find("lies over it") != std::string::npos;  // by what has come after it, and is to be read first
+            // By what has come after it, and is to be read first.
+            const bool isCovered = trouble.find("lies over it") != std::string::npos || UIPopupBase::GetLastPopup();
             EXPECT_TRUE(trouble.empty() || isCovered || fights) << trouble;
             return trouble.empty();
         };

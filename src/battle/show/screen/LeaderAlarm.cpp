@@ -1,5 +1,6 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/Danger.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
@@ -15,7 +16,8 @@ protected:
     void OnUpdate() override {
         constexpr float Rested = 0.6f;
         UIPanel* panel = Object().Get<UIPanel>();
-        IActor* hero = Stage::CurrentMode().IsPlayed() && !Stage::CurrentMode().IsEnded() ? Stage::PlayerActor() : nullptr;
+        const bool isFought = Stage::CurrentMode().IsPlayed() && !Stage::CurrentMode().IsEnded() && !CutsceneEventManager::IsPlaying();
+        IActor* hero = isFought ? Stage::PlayerActor() : nullptr;
         const float danger = hero ? Danger::Of(*hero) : 0;
         if (panel) panel->SetAlpha(danger * Danger::Beat(GetWorld()));
         if (hero && hero->CurHpRatio() > Rested) hasSaid = false;
