@@ -142,7 +142,11 @@ TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     for (const auto& mode : modes) {
         const int before = sandbox->TimesExecuted(mode.request);
         Open(mode.mode, targets[size_t(&mode - modes)]);
-        EXPECT_EQ(Do("sleep 1\n" + std::string(mode.hands)), "") << mode.mode;
+        std::string trouble = Do("sleep 1\n" + std::string(mode.hands));
+        // Luck may bring the trait that was there: nothing is to be chosen, and one draws again.
+        for (int tries = 0; tries < 5 && trouble.find("The same trait again") != std::string::npos; ++tries)
+            trouble = Do("tap \"All right\"\n sleep 1\n" + std::string(mode.hands));
+        EXPECT_EQ(trouble, "") << mode.mode;
         EXPECT_TRUE(FramesUntil([&] { return sandbox->TimesExecuted(mode.request) > before; })) << mode.mode;
         EXPECT_EQ(Do("sleep 5"), "");  // what it looks like
         Leave();
