@@ -29,12 +29,14 @@ int32_t PowerWith(const ActorSchema& hero, const ItemSchema& thing, ItemKindType
     return ActorSchemaUtil::CalcBattlePower(*tried, preset, applyFlag);
 }
 
-bool IsGear(const ItemSchema& thing) {
-    return thing.CachedItemData() && ItemTypeUtil::IsEquipment(thing.type) && !ItemTypeUtil::IsRune(thing.type) &&
-           !ItemTypeUtil::IsElStone(thing.type) && !ItemTypeUtil::IsPet(thing.type);
-}
+bool IsGear(const ItemSchema& thing) { return thing.CachedItemData() && IsPlainGear(thing.type); }
 
 }  // namespace
+
+bool IsPlainGear(int32_t itemType) {
+    return ItemTypeUtil::IsEquipment(itemType) && !ItemTypeUtil::IsRune(itemType) && !ItemTypeUtil::IsElStone(itemType) &&
+           !ItemTypeUtil::IsPet(itemType);
+}
 
 GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
     GearUse use;

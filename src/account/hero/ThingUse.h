@@ -7,6 +7,9 @@ namespace game {
 struct ItemSchema;
 struct TeamSchema;
 
+/// What one wears, but for runes, glass and pets.
+bool IsPlainGear(int32_t itemType);
+
 /// Which hero of a company would be stronger with a thing that nobody wears yet.
 struct GearUse {
     bool canBeWorn = false;

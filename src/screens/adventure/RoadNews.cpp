@@ -38,11 +38,14 @@ CompanionNews OfChapter() {
     return {};
 }
 
+Func<void()> WayTo(const WorldPointData& lamp) {
+    return [uid = lamp.uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); };
+}
+
 CompanionNews OfLamp() {
     const WorldPointData* lamp = DarkLamp::FindBesideTheStory();
     if (!lamp) return {};
-    return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)),
-            [uid = lamp->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+    return {Localizer::LTFormat("ui.hub.darklamp", StageDescTool::BuildWorldAreaName(lamp->areaId)), WayTo(*lamp)};
 }
 
 /// More isn't read in passing.
@@ -55,8 +58,7 @@ String FirstSentence(const String& tale) {
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
     if (!next.point) return {};
-    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())),
-            [uid = next.point->uid] { UIAdventureEntryPopup::Show(Session::Instance().Team().adventure->GetWorldPoint(uid), nullptr); }};
+    return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

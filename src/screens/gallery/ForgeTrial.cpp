@@ -2,6 +2,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "account/hero/ThingUse.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
@@ -24,10 +25,7 @@ namespace {
 
 using Menu = UIForgeQuickMenuPopup;
 
-bool IsGear(const ItemSchema& item) {
-    return ItemTypeUtil::IsEquipment(item.type) && !ItemTypeUtil::IsRune(item.type) && !ItemTypeUtil::IsElStone(item.type) &&
-           !ItemTypeUtil::IsPet(item.type);
-}
+bool IsGear(const ItemSchema& item) { return IsPlainGear(item.type); }
 bool HasTwin(const ItemSchema& item) {
     return std::ranges::any_of(Session::Instance().Team().items, [&](const auto& other) {
         return other->type == item.type && other->_id != item._id && !other->IsEquipped() && !other->locked;

@@ -72,6 +72,7 @@ const Tab& TabOf(const String& name) {
 }
 
 ViewBackgroundManager& Stage() { return ViewBackgroundManager::Instance(); }
+
 /// Whoever has brought something comes to put it on: the page begins with whom it suits best.
 void BeginWithWhoGains(HeroViewParam& page) {
     constexpr size_t Latest = 6;
@@ -80,9 +81,7 @@ void BeginWithWhoGains(HeroViewParam& page) {
     const TeamSchema& team = Session::Instance().Team();
     List<Ptr<ItemSchema>> things = Empty;
     for (const Ptr<ItemSchema>& item : team.items)
-        if (ItemTypeUtil::IsEquipment(item->type) && !ItemTypeUtil::IsRune(item->type) && !ItemTypeUtil::IsElStone(item->type) &&
-            !ItemTypeUtil::IsPet(item->type) && (isForGear || item->IsNew()))
-            things.push_back(item);
+        if (IsPlainGear(item->type) && (isForGear || item->IsNew())) things.push_back(item);
     std::ranges::stable_sort(things, std::greater(), [](const Ptr<ItemSchema>& item) { return item->createdTime(); });
     if (things.size() > Latest) things.resize(Latest);
     int32_t most = 0;

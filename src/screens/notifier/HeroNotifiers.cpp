@@ -3,6 +3,7 @@
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/hero/SkillSchemaUtil.h"
+#include "account/hero/ThingUse.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
@@ -158,9 +159,6 @@ template <Unlock unlock, auto isKind>
 int32_t IsNewKind(const ItemSchema& item) {
     return isKind(item.type) && item.IsNew() && UnlockDescTool::IsUnlocked(unlock) ? 1 : 0;
 }
-constexpr auto IsPlainGear = [](int32_t type) {
-    return ItemTypeUtil::IsEquipment(type) && !ItemTypeUtil::IsRune(type) && !ItemTypeUtil::IsElStone(type) && !ItemTypeUtil::IsPet(type);
-};
 constexpr auto IsRune = [](int32_t type) { return ItemTypeUtil::IsRune(type); };
 constexpr auto IsGlass = [](int32_t type) { return ItemTypeUtil::IsElStone(type); };
 constexpr auto IsPet = [](int32_t type) { return ItemTypeUtil::IsPet(type); };
