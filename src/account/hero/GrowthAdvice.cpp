@@ -193,7 +193,7 @@ GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamS
             Ptr<ActorSchema> copy = hero ? hero->Clone() : nullptr;
             if (!copy || !Take(row.way, copy, team, now)) continue;
             const int32_t gain = PowerOf(*copy) - PowerOf(*hero);
-            if (gain > best.gain) best = {row.way, hero, gain};
+            if (gain > best.gain) best = {row.way, hero, gain, nullptr};
         }
     }
     const bool costsNothing = atOnce.way == Way::Thing || atOnce.way == Way::Gear;
