@@ -15,7 +15,8 @@ struct LooseModels {
     Ptr<const Model> Find(const String& name) {
         if (const auto* entry = known.Find(name))
             if (auto model = entry->lock()) return model;
-        const std::optional<std::string> file = ContentFiles::Read((name.View().contains('/') ? "" : "model/") + name + ".model");
+        const bool isPath = name.View().find('/') != std::string_view::npos;
+        const std::optional<std::string> file = ContentFiles::Read((isPath ? "" : "model/") + name + ".model");
         if (!file) {
             LogError("no model " + name);
             return nullptr;
