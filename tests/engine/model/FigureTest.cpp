@@ -147,7 +147,7 @@ TEST(Model, WhoeverTakesAnotherThingLaysHisOwnDownAndPaintLeavesLights) {
     sword->parts = {part("right hand", 0)};
     bow->parts = {part("left hand", 0)};
     const MeshData armed = model.MeshOf(plain, true, {}, {.thing = sword}), archer = model.MeshOf(plain, true, {}, {.thing = bow});
-    ASSERT_EQ(armed.vertices.size(), 9u);  // offhand, hat, sword
+    ASSERT_EQ(armed.vertices.size(), 9u);   // offhand, hat, sword
     ASSERT_EQ(archer.vertices.size(), 6u);  // a bow takes both hands
     EXPECT_EQ(armed.vertices[6].bones[0], 1);
     ExpectNear(armed.vertices[6].position, {0, 0, 3});

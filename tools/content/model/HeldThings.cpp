@@ -32,8 +32,9 @@ ModelPart PartOf(const MeshData& mesh, std::string_view hand, const Mat4& place,
     part.name = hand;
     for (const Vertex& v : mesh.vertices) {
         const Costume::Surface surface{v.color, v.surface};
-        auto at = std::ranges::find_if(
-            costume.palette, [&](const Costume::Surface& known) { return known.color == surface.color && known.surface == surface.surface; });
+        auto at = std::ranges::find_if(costume.palette, [&](const Costume::Surface& known) {
+            return known.color == surface.color && known.surface == surface.surface;
+        });
         if (at == costume.palette.end()) at = costume.palette.insert(at, surface);
         const auto share = [](float n) { return int8_t(std::lround(n * 127)); };
         const Vec3 normal = Rotate(turn, v.normal);

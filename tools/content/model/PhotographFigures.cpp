@@ -123,8 +123,8 @@ int PhotographFigures(Arguments arguments) {
     return 0;
 }
 
-const Command photograph("figures", "SOURCE PICTURE COLUMNS FIGURE[+COSTUME][=WEAPON][/STATE[/SECONDS]]...", "photographs figures side by side",
-                         PhotographFigures);
+const Command photograph("figures", "SOURCE PICTURE COLUMNS FIGURE[+COSTUME][=WEAPON][/STATE[/SECONDS]]...",
+                         "photographs figures side by side", PhotographFigures);
 
 }  // namespace
 }  // namespace content
