@@ -254,21 +254,18 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
         current.emplace();
         current->folder = words.at(1);
         std::vector<std::string> names(words.begin() + 2, words.end());
-        std::vector<Page> listed;
-        if (!names.empty() && names[0][0] == '@') {
-            const std::string file = names[0].substr(1);
-            names.erase(names.begin());
-            listed = ReadPages(file, names);
-        }
-        while (!names.empty() && IsSize(names[0])) {
-            current->windows.push_back(names[0]);
-            names.erase(names.begin());
-        }
-        std::string share;
-        if (!names.empty() && names[0].find('/') != std::string::npos) {
-            share = names[0];
-            names.erase(names.begin());
-        }
+        const auto take = [&names](const auto& fits) {
+            std::string word;
+            if (!names.empty() && fits(names[0])) {
+                word = names[0];
+                names.erase(names.begin());
+            }
+            return word;
+        };
+        const std::string file = take([](const std::string& word) { return word[0] == '@'; });
+        for (std::string size = take(IsSize); !size.empty(); size = take(IsSize)) current->windows.push_back(size);
+        const std::string share = take([](const std::string& word) { return word.find('/') != word.npos; });
+        const std::vector<Page> listed = file.empty() ? std::vector<Page>() : ReadPages(file.substr(1), names);
         if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
         for (const std::string& name : names)
             if (std::ranges::find(listed, name, &Page::name) == listed.end())
