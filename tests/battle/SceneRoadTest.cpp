@@ -51,7 +51,7 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
         const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
         return timeline && timeline->GetState() == Timeline::State::Paused ? timeline->RunningTime() : -1;
     };
-    const auto strike = [this] {
+    const auto strike = [] {
         for (const InputEvent::Kind kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
             InputEvent event;
             event.kind = kind;
