@@ -89,6 +89,24 @@ Model HeldThings::Make(int itemType) const {
 
 namespace {
 
+const Checker hands("things in hands", [](const std::string& source) {
+    std::vector<std::string> faults;
+    const HeldThings things(source);
+    const auto figures = LoadJson(source + "/look/figures.json");
+    for (const int type : things.Types()) {
+        const std::string place = "look/held.json: item " + std::to_string(type) + ": ";
+        try {
+            const Model thing = things.Make(type);
+            if (!Model::Read(thing.Write())) faults.push_back(place + "its model can't be read");
+            for (const ModelPart& part : thing.parts)
+                if (!(*figures)["sockets"].Has(part.name)) faults.push_back(place + "no figure has a socket " + std::string(part.name));
+        } catch (const std::exception& fault) {
+            faults.push_back(place + fault.what());
+        }
+    }
+    return faults;
+});
+
 const Maker held("held", {"look/held.json", "look/items.json", "data/ItemBalanceData.json"},
                  [](const std::string& source, const std::string& output) {
                      const HeldThings things(source);
