@@ -1,3 +1,4 @@
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/model/Model.h"
 #include "engine/ui/UISystem.h"
@@ -54,7 +55,7 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
         const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
         return timeline && timeline->GetState() == Timeline::State::Paused ? timeline->RunningTime() : -1;
     };
-    const auto strike = [this] {
+    const auto strike = [] {
         for (const InputEvent::Kind kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
             InputEvent event;
             event.kind = kind;
@@ -78,6 +79,14 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
     EXPECT_GT(line(), first);
 }
 
+TEST_F(SceneRoadTest, WhoeverHasFallenInTheFightGetsUpBeforeHeSaysHisLine) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("scene CSIG_01_02B\n wait CutsceneFrame 60"), "");
+    GameObject* dovan = CutsceneHelper::Find("CSIG_01_02B")->Object().Find("dovan");
+    ASSERT_TRUE(dovan);
+    dovan->Add<HelpedUp>().raceType = 1;
+    EXPECT_EQ(Do("wait \"One up again\" 60\n wait \"Then who wrote\" 60"), "");
+}
 /// Takes a while: --gtest_also_run_disabled_tests.
 TEST_F(SceneRoadTest, DISABLED_EachIsToldToItsEndOrSkippedInAnyLine) {
     GoToCampAsNewGuest();
