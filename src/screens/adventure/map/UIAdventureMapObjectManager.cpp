@@ -223,7 +223,7 @@ void UIAdventureMapObjectManager::AddSpecialQuests() {
         for (const int32_t gid : pack.schema->gids) {
             const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
             if (!group || (only != 0 && pack.data->questPackType != only)) continue;
-            if (group->Data().subType == 1)
+            if (group->IsChapter())
                 for (const Quest* quest : group->Quests()) add(AdventureMapUtil::GetSpecialQuestRelation(*group, quest));
             else add(AdventureMapUtil::GetSpecialQuestRelation(*group));
         }

@@ -194,7 +194,7 @@ FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {
     if (value == LabelFormatterValueType::Place) return quest ? PlaceNameOf(*quest) : String(Empty);
     if (value == LabelFormatterValueType::Title) {
         if (!group) return quest ? Names().GetCommonQuestHead(*quest) : String(Empty);
-        if (group->Data().subType != 1) return Names().GetSpecialQuestHead(group, nullptr);
+        if (!group->IsChapter()) return Names().GetSpecialQuestHead(group, nullptr);
         const SpecialQuestManager* inn = SpecialQuestManager::Instance();
         const SpecialQuestPackData* pack = inn ? inn->GetRunningQuestPackDataWithQuestGroup(group->Data().groupId) : nullptr;
         return pack ? SpecialQuestDescTool::BuildName(pack->questPackType) : String("!! NON RUNNING QUEST PACK !!");
