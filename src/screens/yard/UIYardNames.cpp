@@ -151,14 +151,15 @@ protected:
         });
     }
     /// Of two names that would lie over or close by each other the nearer one's is read; nor is one written across whoever stands nearer.
-    /// The player knows his own: it makes way for everybody. An invitation says its host's name itself.
+    /// The player's own goes before all of them: else he would carry the name of whoever stands right behind him. An invitation says its
+    /// host's name itself.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
         taken.clear();
         KeepPanelsClear();
         ShowPlates();
-        std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
+        std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
         written.clear();
         const std::vector<Rect> figures = Figures();
         const float edge = Seen().x;
@@ -166,8 +167,8 @@ protected:
             Name& name = names[i];
             if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
                 const ArenaSystem* told = ArenaSystem::Of(*name.who);
-                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty),
-                                ArenaLink::IsOwned(*name.who));
+                name.isOwn = ArenaLink::IsOwned(*name.who);
+                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty), name.isOwn);
             }
             const Vec3 place = name.sign->Object().LocalPosition();
             const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
@@ -182,10 +183,9 @@ protected:
             if (!isFree) continue;
             own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
             name.sign->Shift(own.x + size.x / 2 - place.x);
-            const bool isAcross = [&] {
-                const size_t before = ArenaLink::IsOwned(*name.who) ? figures.size() : i;
-                for (size_t other = 0; other < before; ++other)
-                    if (other != i && IsOver(figures[other], own)) return true;
+            const bool isAcross = !name.isOwn && [&] {
+                for (size_t other = 0; other < names.size(); ++other)
+                    if (names[other].Height() < name.Height() && IsOver(figures[other], own)) return true;
                 return false;
             }();
             const bool isHidden = isAcross || std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
@@ -247,7 +247,8 @@ private:
     struct Name {
         Ref<IActor> who;
         Ref<UIYardName> sign;
-        bool isWritten = false;
+        bool isWritten = false, isOwn = false;
+        float Height() const { return sign->Object().LocalPosition().y; }  // in the picture: the nearer, the lower
     };
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
