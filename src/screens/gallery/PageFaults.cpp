@@ -98,7 +98,7 @@ bool IsLongNumberWithoutCommas(std::string_view text) {
 }  // namespace
 
 std::vector<std::string> FaultsInSight() {
-    constexpr float Readable = 3.5f;
+    constexpr float Readable = 3;
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
