@@ -111,6 +111,9 @@ std::vector<std::string> FaultsInSight() {
     const Pixels picture = Application::Instance()->Draw().Capture({});
     const float pixelsPerUnit = page->GetWorld().Service<UISystem>().PixelsPerUnit();
     for (const Words& one : words) {
+        const Rect& place = one.place;
+        if (!one.IsSeenAt({place.x + place.width / 2, place.y}) || !one.IsSeenAt({place.x + place.width / 2, place.y + place.height}))
+            continue;
         const String& text = one.label->Text();
         if (one.label->Layout().IsCut()) faults.push_back("cut: " + text);
         const bool hasOneColour = text.View().find("[-]") == std::string_view::npos;
