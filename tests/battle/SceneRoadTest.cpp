@@ -1,3 +1,4 @@
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "engine/model/Model.h"
 #include "engine/ui/UISystem.h"
@@ -81,6 +82,15 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
     for (int i = 0; i < 14; ++i) App().Frame(0.1f);
     for (int i = 0; i < 3; ++i) strike();  // the first may only end the writing
     EXPECT_GT(line(), first);
+}
+
+TEST_F(SceneRoadTest, WhoeverHasFallenInTheFightGetsUpBeforeHeSaysHisLine) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("scene CSIG_01_02B\n wait CutsceneFrame 60"), "");
+    GameObject* dovan = CutsceneHelper::Find("CSIG_01_02B")->Object().Find("dovan");
+    ASSERT_TRUE(dovan);
+    dovan->Add<HelpedUp>().raceType = 1;
+    EXPECT_EQ(Do("wait \"One up again\" 60\n wait \"Then who wrote\" 60"), "");
 }
 
 /// Takes a while: --gtest_also_run_disabled_tests.
