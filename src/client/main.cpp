@@ -54,6 +54,7 @@ static const DriverStep shape("window", [](const std::vector<std::string>& words
     if (words.size() < 2 || std::sscanf(words[1].c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1)
         throw std::runtime_error("window needs a size as 960x720");
     shown->SetSize(width, height);
+    Application::Instance()->DrawFrame();  // by which everything hears of it
     return true;
 });
 

@@ -15,6 +15,7 @@
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
@@ -107,6 +108,11 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
+    const UIPlayerController* buttons = UIPlayerController::Controller();
+    ASSERT_TRUE(buttons);
+    for (const UISkillControllerBase* button :
+         {buttons->Skills()[0].Get(), static_cast<UISkillControllerBase*>(buttons->NonControlHeroSkills()[0].Get())})
+        EXPECT_TRUE(button->Skill() && button->Object().IsActive()) << "one sees what they use, and can ask for it";
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
@@ -404,6 +410,9 @@ TEST_F(TaleTest, WhoWalksAndStrikesComesToTheNextLesson) {
         app.Frame(0.1f);
     }
     EXPECT_EQ(lessons, (std::vector{Move, Attack, Battle}));
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    hero.SetCurHp(0);
+    EXPECT_GT(hero.CurHp(), 0) << "the tale needs him on his feet";
 }
 
 TEST_F(TaleTest, EveryLessonCanBeLeft) {

@@ -10,14 +10,10 @@
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
-#include "engine/ui/UILabel.h"
-#include "engine/ui/UIPanel.h"
-#include "engine/ui/UISprite.h"
-#include "engine/ui/UISystem.h"
+#include "screens/gallery/PageFaults.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "ui/Screen.h"
-#include "ui/SeenParts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
@@ -52,49 +48,6 @@ bool HasTab(int which, String& opened) {
     return left < 0;
 }
 
-/// What nobody would ship, as far as a rule can tell: texts that are cut or lie over one another, and more than one amber button. Of a page
-/// beneath a popup nothing is said.
-std::vector<std::string> FaultsInSight() {
-    constexpr float Clear = 0.5f, Touching = 10;  // alpha; units by which letters may reach into others
-    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    const ViewBase* view = ViewLoader::Instance().CurrentView();
-    const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
-    if (!page) return {};
-    std::vector<std::string> faults;
-    std::vector<UILabel*> labels;
-    page->GetAllInChildren(labels);
-    std::erase_if(labels, [](const UILabel* label) {
-        return !label->IsActive() || label->Text().empty() || label->FinalAlpha() < Clear ||
-               (label->Panel() && !label->Panel()->IsVisible(*label));
-    });
-    std::vector<Rect> places;
-    for (const UILabel* label : labels) {
-        if (label->Layout().IsCut()) faults.push_back("cut: " + label->Text());
-        const Rect own = PrintedPlace(*label);
-        const Mat4& m = label->Object().WorldMatrix();
-        const Vec3 from = m.Point({own.x, own.y, 0}) * UnitsPerWorld,
-                   to = m.Point({own.x + own.width, own.y + own.height, 0}) * UnitsPerWorld;
-        const Rect place{from.x, from.y, to.x - from.x, to.y - from.y};
-        for (size_t i = 0; i < places.size(); ++i) {
-            const Rect& other = places[i];
-            const float wide = std::min(place.x + place.width, other.x + other.width) - std::max(place.x, other.x);
-            const float high = std::min(place.y + place.height, other.y + other.height) - std::max(place.y, other.y);
-            if (wide > Touching && high > Touching && labels[i]->Panel() == label->Panel() && labels[i]->Text() != label->Text())
-                faults.push_back("over one another: " + labels[i]->Text() + " | " + label->Text());
-        }
-        places.push_back(place);
-    }
-    std::vector<UISprite*> sprites;
-    page->GetAllInChildren(sprites);
-    const auto glows = [](const UISprite* s) {
-        const UICamera* camera = s->GetWorld().Service<UISystem>().CameraOf(s->Object().Layer());
-        const Vec2 at = camera ? camera->FromWorld(s->Object().Position()) : Vec2{-1, -1};  // some wait outside the window
-        return s->IsActive() && s->FinalAlpha() > Clear && s->Sprite() == "button-primary" && Rect{0, 0, 1, 1}.Contains(at);
-    };
-    if (const auto count = std::ranges::count_if(sprites, glows); count > 1) faults.push_back(std::to_string(count) + " amber buttons");
-    return faults;
-}
-
 /// What is photographed: its name, the steps that open it, and those that lead to the screen beneath it.
 struct Page {
     std::string name, steps, place;
@@ -126,7 +79,9 @@ struct Album {
         std::string steps = tab ? std::string() : page.steps + (mayGreet ? "\nalone\n" : "\n");
         if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
         // Only the first window waits for what opens: in the others it stands already, and finds its new place.
-        steps = window ? "window " + windows[window] + "\nsleep 0.5\n" : steps + "sleep 2\n";
+        if (window) steps = "window " + windows[window] + "\nsleep 0.5\n";
+        else if (constexpr std::string_view Now = "now\n"; steps.ends_with(Now)) steps.resize(steps.size() - Now.size());
+        else steps += "sleep 2\n";
         hands.emplace(*Application::Instance());
         hands->Load(steps + "photo " + Folder() + "/" + file + ".png\n");
     }

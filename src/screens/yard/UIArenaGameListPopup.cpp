@@ -2,6 +2,7 @@
 
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -35,9 +36,10 @@ void UIArenaRoomsPopup::OnUpdate() {
     const int32_t seconds = delay > 0 ? delay : -age;
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     Switch(switcherRefreshBtn, delay == 0);
-    Write(labelRemainRefreshDelay, delay > 0   ? Localizer::LTFormat(DelayText(), delay)
-                                   : AgeText() ? Localizer::LTFormat(AgeText(), age)
-                                               : String(Empty));
+    Write(labelRemainRefreshDelay, delay > 0 ? Localizer::LTFormat(DelayText(), delay)
+                                   : AgeText()
+                                       ? Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1))
+                                       : String(Empty));
 }
 void UIArenaRoomsPopup::ToggleHelper() {
     isHelper = !isHelper;

@@ -30,6 +30,22 @@ private:
     void Become(const IActor& fighter);
 };
 
+/// Stands for somebody who has fallen in the fight before: he lies there until it is his turn to speak. Then he gets up, with a word of his
+/// own. Who has nothing to say gets up at once.
+class HelpedUp : public Component {
+    COMPONENT(HelpedUp, Component)
+public:
+    int32_t raceType = 0;
+    /// The key of that word. Empty: he stands already.
+    String GetUp();
+
+protected:
+    void OnStart() override;
+
+private:
+    bool lies = true;
+};
+
 /// A place that can slide onto somebody who moves, and stay with him.
 class CutsceneTarget : public Component {
     COMPONENT(CutsceneTarget, Component)
