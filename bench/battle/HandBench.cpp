@@ -362,7 +362,9 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         });
         actor.Events().Died.Add([&](IActor& who, IActor* by) {
             if (who.TeamFlag == TeamFlagType::Red) {
-                if (firstFall < 0) firstFall = battle.Seconds();
+                const auto& heroes = Stage::PlayerGroup()->Actors();  // others may have been summoned
+                if (firstFall < 0 && std::ranges::find(heroes, &who, [](const auto& hero) { return hero.Get(); }) != heroes.end())
+                    firstFall = battle.Seconds();
                 return;
             }
             ++told.felled;

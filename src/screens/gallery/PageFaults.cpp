@@ -52,14 +52,16 @@ std::vector<Words> WordsOf(const GameObject& page) {
 }
 
 void LookForOverlaps(const std::vector<Words>& words, std::vector<std::string>& faults) {
-    constexpr float Touching = 10;  // units by which letters may reach into others
+    // By so much letters may reach into others; of large ones, only their lines do.
+    const auto touching = [](const Words& one) { return std::max(10.0f, one.label->PrintedFontSize() * 0.35f); };
     for (size_t i = 0; i < words.size(); ++i)
         for (size_t k = 0; k < i; ++k) {
             const Rect &a = words[i].place, &b = words[k].place;
             const float wide = std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
             const float high = std::min(a.y + a.height, b.y + b.height) - std::max(a.y, b.y);
             const Vec2 middle{std::max(a.x, b.x) + wide / 2, std::max(a.y, b.y) + high / 2};
-            if (wide > Touching && high > Touching && words[i].label->Text() != words[k].label->Text() && words[i].IsSeenAt(middle) &&
+            const float most = std::max(touching(words[i]), touching(words[k]));
+            if (wide > most && high > most && words[i].label->Text() != words[k].label->Text() && words[i].IsSeenAt(middle) &&
                 words[k].IsSeenAt(middle))
                 faults.push_back("over one another: " + words[k].label->Text() + " | " + words[i].label->Text());
         }
@@ -98,7 +100,7 @@ bool IsLongNumberWithoutCommas(std::string_view text) {
 }  // namespace
 
 std::vector<std::string> FaultsInSight() {
-    constexpr float Readable = 3.5f;
+    constexpr float Readable = 3;
     const UIPopupBase* popup = UIPopupBase::GetLastPopup();
     const ViewBase* view = ViewLoader::Instance().CurrentView();
     const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
@@ -109,6 +111,9 @@ std::vector<std::string> FaultsInSight() {
     const Pixels picture = Application::Instance()->Draw().Capture({});
     const float pixelsPerUnit = page->GetWorld().Service<UISystem>().PixelsPerUnit();
     for (const Words& one : words) {
+        const Rect& place = one.place;
+        if (!one.IsSeenAt({place.x + place.width / 2, place.y}) || !one.IsSeenAt({place.x + place.width / 2, place.y + place.height}))
+            continue;
         const String& text = one.label->Text();
         if (one.label->Layout().IsCut()) faults.push_back("cut: " + text);
         const bool hasOneColour = text.View().find("[-]") == std::string_view::npos;

@@ -238,15 +238,15 @@ TREE_TASK(ShouldEscape, notices)
 /// Also before he has noticed it.
 TREE_QUESTION(IsUnderMark, WarningInfoUtil::FindDanger(body, body.Position()) != nullptr)
 
-/// Another one's great blow is about to fall where his target stands.
-struct IsTargetUnderOthersMark : TreeTask {
+/// No other's great blow is about to fall where his target stands.
+struct IsTargetFreeOfMarks : TreeTask {
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         const IActor* target = body.AISystem().GetTarget(true);
-        return Said(target && WarningInfoUtil::FindDanger(*target, target->Position(), &body));
+        return Said(target && !WarningInfoUtil::FindDanger(*target, target->Position(), &body));
     }
 };
-TREE_TASK(IsTargetUnderOthersMark)
+TREE_TASK(IsTargetFreeOfMarks)
 
 /// Hurt, and by now too weak for his tactics.
 struct ShouldFallback : TreeTask {

@@ -493,7 +493,8 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     if (TeamSaveData* save = Session::Instance().TeamSaveData())
         save->SetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType(), skill->Type());
     skill->AutoUseByAi = false;
-    if (portrait) portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), 0));
+    if (portrait)
+        portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), hero.Parameter().Schema()->costume));
     hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
         const game::Skill* own = Skill();
         if (own && AnimationStateUtility::Category(next) == AnimationStateUtility::Category(own->FirstAnimation())) _reserved = false;
