@@ -27,10 +27,9 @@
 #include "data/tables/BattleTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
-#include "engine/model/Model.h"
 #include "server/GameClient.h"
+#include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
 
@@ -40,9 +39,7 @@ namespace game {
 class BattleRoadTest : public RoadFixture {
 protected:
     BattleRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
-        };
+        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
         RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
@@ -81,7 +78,7 @@ protected:
         while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
     }
 
-    content::ModelMaker models{"content"};
+    MadeModels models;
 };
 
 TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBack) {

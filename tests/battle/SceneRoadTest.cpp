@@ -1,9 +1,8 @@
 #include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
-#include "engine/model/Model.h"
 #include "engine/ui/UISystem.h"
+#include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
@@ -12,9 +11,7 @@ namespace game {
 class SceneRoadTest : public RoadFixture {
 protected:
     SceneRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
-        };
+        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
         for (const auto& file : std::filesystem::directory_iterator(home / "built/template/scene"))
             if (const std::string name = file.path().stem(); name.starts_with("CSIG_")) scenes.insert(name);
     }
@@ -37,7 +34,7 @@ protected:
     }
 
     std::set<std::string> scenes;
-    content::ModelMaker models{"content"};
+    MadeModels models;
 };
 
 TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {

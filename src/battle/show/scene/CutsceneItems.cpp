@@ -25,6 +25,7 @@
 #include "text/Localizer.h"
 #include "ui/UILoader.h"
 #include "ui/UIScrollingText.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -57,7 +58,7 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;
-    param.costume = who.costumeType;
+    param.costume = who.costumeType != 0 ? who.costumeType : OwnLook::CostumeOf(who.raceType);
     param.localKey = msg;
     param.duration = duration;
     param.waitForInput = waitForInput;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
@@ -16,11 +17,14 @@
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
+#include "data/TeamRecords.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -115,6 +119,17 @@ void CompanyRole::Cast(GameObject& scene) {
         others.erase(others.begin());
     }
 }
+void CompanyRole::Dress(GameObject& scene) {
+    if (!Session::HasInstance() || !Session::Instance().TeamPtr()) return;
+    std::vector<Figure*> cast;
+    scene.GetAllInChildren(cast, true);
+    for (Figure* figure : cast) {
+        const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
+        if (!model || figure->costume != 0) continue;
+        for (const Ptr<ActorSchema>& hero : Session::Instance().Team().actors)
+            if (const RaceData* race = RowOf::Race(hero->race); race && race->modelName == model->name) figure->SetCostume(hero->costume);
+    }
+}
 void CompanyRole::Become(const IActor& fighter) {
     Figure* figure = Object().Get<Figure>();
     Ptr<const Model> model = LoadAsset<const Model>(fighter.ModelData().modelName);
@@ -138,7 +153,7 @@ void CutsceneCharacterGroup::SetupCharacters() {
         param.name = role->Object().Name();
         param.schema = std::make_shared<ActorSchema>();
         param.schema->race = who.raceType;
-        param.schema->costume = who.costumeType;
+        param.schema->costume = who.costumeType != 0 ? who.costumeType : OwnLook::CostumeOf(who.raceType);
         param.tag = CutsceneActor;
         param.teamFlag = TeamFlagType::Yellow;
         param.hpBarType = HpBarType::None;

@@ -25,6 +25,8 @@ public:
     int32_t raceType = 0;
     /// Before the scene begins. Without a battle all stay whom they stand for.
     static void Cast(GameObject& scene);
+    /// Heroes of the player's company come in what they wear today, unless the scene says what they wore.
+    static void Dress(GameObject& scene);
 
 private:
     void Become(const IActor& fighter);

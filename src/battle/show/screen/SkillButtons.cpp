@@ -493,7 +493,8 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     if (TeamSaveData* save = Session::Instance().TeamSaveData())
         save->SetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType(), skill->Type());
     skill->AutoUseByAi = false;
-    if (portrait) portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), 0));
+    if (portrait)
+        portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), hero.Parameter().Schema()->costume));
     hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
         const game::Skill* own = Skill();
         if (own && AnimationStateUtility::Category(next) == AnimationStateUtility::Category(own->FirstAnimation())) _reserved = false;
@@ -553,8 +554,12 @@ void UINonControlActorSkillController::Use() {
         if (anchor) target = anchor->AISystem().GetLockOnTarget();
         if (anchor && !target) target = CalledFoe(*anchor);
         if (anchor && !target) target = anchor->AISystem().GetTarget(true);
-        if (target && ActorTypeUtil::IsNonCharacterType(target->ActorType)) target = nullptr;  // a chest waits
+        const auto leaveChest = [&target] {
+            if (target && ActorTypeUtil::IsNonCharacterType(target->ActorType)) target = nullptr;
+        };
+        leaveChest();
         if (anchor && !target) target = hero.AISystem().GetTarget(true);
+        leaveChest();
         if (anchor && !target) target = ActorFinder::FindNearestActorInRange({.actor = *anchor}, anchor->Position(), Anywhere);
     } else if (ActorExtensions::IsFriendType(type)) {
         target = anchor;
