@@ -1,7 +1,10 @@
 #!/usr/bin/env bash
-# album.sh FOLDER [NAME...]: photographs every screen, tab and popup in both languages, or those that are named, and lays them on sheets:
-# look at them after a change of what many share. Takes a quarter of an hour.
+# album.sh [--wide] FOLDER [NAME...]: photographs every screen, tab and popup in both languages, or those that are named, and lays them on
+# sheets: look at them after a change of what many share. With --wide also in a window as wide as they ever fill, on sheets of their own;
+# narrow ones show the usual picture between dark bars. Takes ten minutes.
 set -euo pipefail
+windows=960x540
+[ "$1" != --wide ] || { windows="960x540 1170x540"; shift; }
 folder=$(mkdir -p "$1" && cd "$1" && pwd)
 shift
 names=("$@")
@@ -13,14 +16,22 @@ trap 'kill "$servers_PID"' EXIT
 read -r ports <&"${servers[0]}"
 # As if the player had been about: the camp's dots then tell what is new.
 visits=$(printf 'tap %s\nsleep 2\nkey escape\nsleep 2\n' Heroes Bag Forge Market Stage Packages)
-take_pictures() {  # LANGUAGE
-  local script="$folder/script-$1.txt"
-  printf '%s\n' "signin workbench-$1 $1" "sleep 2" "$visits" house "album $folder/$1 @tools/popups.txt ${names[*]}" quit >"$script"
-  SDL_VIDEODRIVER=offscreen build/run/client --servers "$ports" --home "$folder/home-$1" --size 960x540 --drive "$script"
-  find "$folder/$1" -name '*.png' | sort | split -l 20 --numeric-suffixes --filter \
-    "xargs build/run/content sheet '$folder/$1-'\$FILE.png 4" - ""
+take_share() {  # LANGUAGE SHARE/OF
+  local home="$folder/home-$1-${2%/*}"
+  printf '%s\n' "signin workbench-$1-${2%/*} $1" "sleep 2" "$visits" house "album $folder/$1 @tools/popups.txt $windows $2 ${names[*]}" quit \
+    >"$home.txt"
+  SDL_VIDEODRIVER=offscreen build/run/client --servers "$ports" --home "$home" --drive "$home.txt"
 }
-take_pictures en &
-english=$!
-take_pictures kr
-wait "$english"
+taking=()
+for language in en kr; do
+  for share in 1/2 2/2; do
+    take_share $language $share &
+    taking+=($!)
+  done
+done
+wait "${taking[@]}"
+for pictures in "$folder"/{en,kr}{,-*x*}/; do
+  [ -d "$pictures" ] || continue
+  find "$pictures" -name '*.png' | sort | split -l 20 --numeric-suffixes --filter \
+    "xargs build/run/content sheet '${pictures%/}-'\$FILE.png 4" - ""
+done

@@ -69,6 +69,7 @@ public:
                 wasInReport = false;
                 Grow();
                 Awaken();
+                if (const char* folder = day == 1 ? std::getenv("COMPANIES") : nullptr) WriteCompany(folder);  // it grows by a third
                 seconds += Looks;
                 rested = 0;
                 if (losses > 0) Practise();
@@ -387,7 +388,7 @@ private:
 /// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
 /// for his awakening. KEEP=FOLDER keeps servers and device each
 /// week and at the end (`sandbox --state FOLDER/7/state`, `client --home FOLDER/7/home`) for somebody who plays the next day by hand.
-/// COMPANIES=FOLDER keeps whom it has after each evening, and what they wear, for PlayByHand.
+/// COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear, for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
     for (auto _ : state) {

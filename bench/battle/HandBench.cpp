@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -15,6 +16,7 @@
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/skill/WarningInfoUtil.h"
+#include "battle/rules/stage/GameObjective.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraArea.h"
 #include "battle/show/camera/CameraController.h"
@@ -113,8 +115,17 @@ bool CantAct(const IActor& actor) {
            actor.ConditionSystem().CantExecuteSkillByConditions();
 }
 
+/// What one skill of the foes did to heroes.
+struct Harm {
+    double amount = 0, blows = 0, shares = 0, greatest = 0;  // shares of a hero's whole health, that one blow took
+    double soonest = 1000;                                   // after his coming
+    bool isMarked = false;                                   // on the ground, before the blow
+};
+
 struct Told {
     int won = 0, plays = 0;
+    std::map<int32_t, Harm> harms;  // by skill
+    double firstFall = 0, soonestFall = 1000, stars = 0;
     double length = 0, firstBlow = 0, firstFelled = 0, felled = 0, felledByLeader = 0, dealt = 0, dealtByLeader = 0, idle = 0,
            longestIdle = 0;
     double knocks = 0, twoDown = 0, twoDownBattle = 0, hidden = 0;
@@ -317,15 +328,28 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         Ref<IActor> by, whom;
     };
     std::vector<Blow> blows;
-    double lastBlow = 0, idle = 0, longest = 0;
+    std::map<const IActor*, double> came, showedMark;  // foes, and when
+    double lastBlow = 0, idle = 0, longest = 0, firstFall = -1;
     const auto leader = [] { return Stage::PlayerActor(); };
     double firstBlow = -1, firstFelled = -1, lowest = 1;
     const auto listen = [&](IActor& actor) {
+        came[&actor] = battle.Seconds();
         actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
             lastBlow = battle.Seconds();
             if (hurt.TeamFlag == TeamFlagType::Red && blow.attacker) {
                 told.hurt += blow.amount;
                 if (blow.hitType & HitTypeDefine::Skill) told.hurtBySkills += blow.amount;
+                constexpr double Lies = 1;  // at most, from a mark's end to its blow
+                Harm& harm = told.harms[blow.skillType];
+                harm.amount += blow.amount;
+                const double share = double(blow.amount) / std::max(1, int(hurt.MaxHp()));
+                ++harm.blows;
+                harm.shares += share;
+                harm.greatest = std::max(harm.greatest, share);
+                harm.soonest = std::min(harm.soonest, battle.Seconds() - came[blow.attacker]);
+                const auto mark = showedMark.find(blow.attacker);
+                harm.isMarked |=
+                    (blow.hitType & HitTypeDefine::Skill) && mark != showedMark.end() && battle.Seconds() - mark->second < Lies;
             }
             if (hurt.TeamFlag != TeamFlagType::Red && blow.attacker) {
                 told.dealt += blow.amount;
@@ -337,7 +361,12 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
             }
         });
         actor.Events().Died.Add([&](IActor& who, IActor* by) {
-            if (who.TeamFlag == TeamFlagType::Red) return;
+            if (who.TeamFlag == TeamFlagType::Red) {
+                const auto& heroes = Stage::PlayerGroup()->Actors();  // others may have been summoned
+                if (firstFall < 0 && std::ranges::find(heroes, &who, [](const auto& hero) { return hero.Get(); }) != heroes.end())
+                    firstFall = battle.Seconds();
+                return;
+            }
             ++told.felled;
             if (by && by == leader()) {
                 ++told.felledByLeader;
@@ -353,6 +382,7 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
     }
     ActorManager::Instance().ActorAdded.Add(listen);
+    GameObjectiveManager::Instance().AddRankObjective(stage->rankObjectives);
     const CalledOut called = CalledOn(stageId);
     Finger finger(hand, called);
     std::map<const IActor*, bool> wasDown;
@@ -369,6 +399,8 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
             if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
                 continue;
             ++foes;
+            if (const auto* marks = actor->ActionSystem().GetWarningInfos(); marks && marks->size() > 0)
+                showedMark[actor.Get()] = battle.Seconds();
             isCalledThere |= std::ranges::find(called.first, actor->Parameter().RaceType()) != called.first.end();
             if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
             told.foes += Frame;
@@ -423,9 +455,27 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
     told.lowest += lowest;
     for (const auto& hero : Stage::PlayerGroup()->Actors()) told.fallen += !hero || hero->IsDead();
     told.won += battle.Result() == BattleResult::GameClear;
+    if (battle.Result() == BattleResult::GameClear) told.stars += std::popcount(uint32_t(GameObjectiveManager::Instance().Rank()));
     told.length += battle.Seconds();
+    told.firstFall += firstFall < 0 ? battle.Seconds() : firstFall;
+    if (firstFall >= 0) told.soonestFall = std::min(told.soonestFall, firstFall);
     told.firstBlow += firstBlow < 0 ? battle.Seconds() : firstBlow;
     told.firstFelled += firstFelled < 0 ? battle.Seconds() : firstFelled;
+}
+
+/// When the first hero falls, and which skills of the foes hurt most.
+void TellHarms(const Told& told) {
+    std::printf("    %.1f stars | first hero falls at %.0fs", told.stars / told.plays, told.firstFall / told.plays);
+    if (told.soonestFall < 1000) std::printf(", at the soonest %.1fs", told.soonestFall);
+    std::vector<std::pair<int32_t, Harm>> worst(told.harms.begin(), told.harms.end());
+    std::ranges::sort(worst, std::greater(), [](const auto& harm) { return harm.second.amount; });
+    constexpr size_t Told = 4;
+    if (worst.size() > Told) worst.resize(Told);
+    for (const auto& [skill, harm] : worst)
+        std::printf(" | %d%s %.0f%% of all harm, a blow %.0f%% of a hero, at most %.0f%%, %.1fs after he came", skill,
+                    harm.isMarked ? " (marked)" : "", 100 * harm.amount / std::max(told.hurt, 0.001), 100 * harm.shares / harm.blows,
+                    100 * harm.greatest, harm.soonest);
+    std::printf("\n");
 }
 
 /// How strong a company is that wears nothing.
@@ -490,6 +540,7 @@ void PlayByHand(benchmark::State& state) {
                 share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
                 share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
                 share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
+            TellHarms(told);
             std::fflush(stdout);
         }
     }

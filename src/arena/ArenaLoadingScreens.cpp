@@ -237,7 +237,7 @@ void UIDominionLoadingScreenEntryInfo::OnRefresh() {
     const Arena_GameEntryInfo& entry = *source->entryInfo;
     if (labelTeamName) labelTeamName->SetPlainText(entry.teamName);
     if (labelBattlePower) labelBattlePower->SetText(Format("{0:N0}", ActorSchemaUtil::CalcBattlePower(*entry.actorInfo, 0, 15)));
-    if (texActorPort) texActorPort->SetPicture(IllustTable::Instance().GetTexture(entry.actorInfo->race));
+    if (texActorPort) texActorPort->SetPicture(IllustTable::Instance().GetTexture(entry.actorInfo->race, entry.actorInfo->costume));
 }
 void UIDominionLoadingScreenEntryInfo::OnUpdate() {
     if (const auto source = Source(); labelLoadingProgress && source && source->entryInfo)

@@ -8,14 +8,15 @@
 namespace game {
 namespace {
 
-/// Models by name. One is kept only while somebody has it.
+/// Models by name, or by their path where they lie among others: "held/21". One is kept only while somebody has it.
 struct LooseModels {
     Dict<String, std::weak_ptr<const Model>> known;
 
     Ptr<const Model> Find(const String& name) {
         if (const auto* entry = known.Find(name))
             if (auto model = entry->lock()) return model;
-        const std::optional<std::string> file = ContentFiles::Read("model/" + name + ".model");
+        const bool isPath = name.View().find('/') != std::string_view::npos;
+        const std::optional<std::string> file = ContentFiles::Read((isPath ? "" : "model/") + name + ".model");
         if (!file) {
             LogError("no model " + name);
             return nullptr;

@@ -46,9 +46,22 @@ static std::string ReadSteps(const std::string& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
+static Window* shown = nullptr;
+
+/// window 960x720: another shape from now on.
+static const DriverStep shape("window", [](const std::vector<std::string>& words) {
+    int width = 0, height = 0;
+    if (words.size() < 2 || std::sscanf(words[1].c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1)
+        throw std::runtime_error("window needs a size as 960x720");
+    shown->SetSize(width, height);
+    Application::Instance()->DrawFrame();  // by which everything hears of it
+    return true;
+});
+
 static int Run(const game::ClientOptions& options, const std::string& steps, bool listsHooks, const WindowOptions& view) {
     const bool visible = view.visible;
     Window& window = Window::Open(view);
+    shown = &window;
     if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
     game::Client client(window.Draw(), options);
     if (listsHooks) {

@@ -6,15 +6,14 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/speech/Speech.h"
-#include "engine/model/Model.h"
 #include "platform/PlatformPlugin.h"
 #include "screens/adventure/AdventureSyncController.h"
 #include "screens/adventure/field/AdventureAutoPathFinder.h"
 #include "screens/adventure/field/AdventureViewContextNew.h"
 #include "screens/adventure/map/UIAdventureEntryPopup.h"
 #include "server/GameClient.h"
+#include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -23,11 +22,7 @@ namespace game {
 class RoadWalker : public RoadFixture {
 protected:
     RoadWalker() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            std::shared_ptr<const Model>& model = made[std::string(name.View())];  // who walks far meets everybody again
-            if (!model) model = std::make_shared<const Model>(models.Make(std::string(name.View())));
-            return model;
-        };
+        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
         RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
@@ -151,8 +146,7 @@ protected:
     bool fights = false;      // else battles are won as soon as they begin. Who fights may be interrupted, and tries again
     std::string seen;
     int calm = 0;
-    content::ModelMaker models{"content"};
-    std::map<std::string, std::shared_ptr<const Model>> made;
+    MadeModels models;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/Speech.h"
 #include "core/TimeController.h"
 #include "data/MissionRecords.h"
@@ -26,10 +27,9 @@
 #include "data/tables/BattleTables.h"
 #include "engine/app/Application.h"
 #include "engine/base/Log.h"
-#include "engine/model/Model.h"
 #include "server/GameClient.h"
+#include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILock.h"
 
@@ -39,9 +39,7 @@ namespace game {
 class BattleRoadTest : public RoadFixture {
 protected:
     BattleRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
-        };
+        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
         RuntimeActionData::load = [](const String& model) { return Json::Load("content/actiondata/" + model + ".json"); };
         BehaviorTree::load = [](const String& name) { return Json::Load("content/tree/" + name + ".json"); };
     }
@@ -80,7 +78,7 @@ protected:
         while (T* there = Application::Instance()->GetWorld().Find<T>()) there->GetWorld().Destroy(*there);
     }
 
-    content::ModelMaker models{"content"};
+    MadeModels models;
 };
 
 TEST_F(BattleRoadTest, AReportEndsEveryBattleAndAServerThatRefusesItLeavesAWayBack) {
@@ -107,6 +105,11 @@ TEST_F(BattleRoadTest, ABattleThatPlaysItselfIsWonAndLeadsBackToTheCamp) {
     ASSERT_EQ(Do("tap Go"), "");
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
     EXPECT_EQ(PlayerController::Instance().ControlActor(), nullptr);
+    const UIPlayerController* buttons = UIPlayerController::Controller();
+    ASSERT_TRUE(buttons);
+    for (const UISkillControllerBase* button :
+         {buttons->Skills()[0].Get(), static_cast<UISkillControllerBase*>(buttons->NonControlHeroSkills()[0].Get())})
+        EXPECT_TRUE(button->Skill() && button->Object().IsActive()) << "one sees what they use, and can ask for it";
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::ReportView); }));
     const auto report = ViewLoader::Instance().GetViewParam<ReportViewParam>(ViewType::ReportView);
     EXPECT_TRUE(report->isWin);
@@ -404,6 +407,9 @@ TEST_F(TaleTest, WhoWalksAndStrikesComesToTheNextLesson) {
         app.Frame(0.1f);
     }
     EXPECT_EQ(lessons, (std::vector{Move, Attack, Battle}));
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    hero.SetCurHp(0);
+    EXPECT_GT(hero.CurHp(), 0) << "the tale needs him on his feet";
 }
 
 TEST_F(TaleTest, EveryLessonCanBeLeft) {

@@ -17,12 +17,11 @@
 #include "data/MissionRecords.h"
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/model/Model.h"
 #include "engine/object/Template.h"
 #include "engine/record/Copy.h"
 #include "engine/record/RecordJson.h"
+#include "tests/battle/MadeModels.h"
 #include "tools/content/made/BattleTemplates.h"
-#include "tools/content/model/MakeModels.h"
 
 namespace game {
 namespace {
@@ -74,13 +73,7 @@ BattleContent::BattleContent() {
 
     RuntimeActionData::load = [](const String& model) { return Load("actiondata/" + model); };
     BehaviorTree::load = [](const String& name) { return Load("tree/" + name); };
-    const auto maker = std::make_shared<content::ModelMaker>("content");
-    const auto made = std::make_shared<Dict<String, Ptr<const Model>>>();
-    AssetLoader<const Model>::load = [maker, made](const String& name) {
-        Ptr<const Model>& model = (*made)[name];
-        if (!model) model = std::make_shared<const Model>(maker->Make(std::string(name.View())));
-        return model;
-    };
+    AssetLoader<const Model>::load = [models = std::make_shared<MadeModels>()](const String& name) { return models->Find(name); };
 }
 BattleContent::~BattleContent() {
     AssetLoader<const Model>::load = nullptr;

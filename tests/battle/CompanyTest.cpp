@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/scene/CutsceneObjects.h"
+#include "data/TeamRecords.h"
 #include "engine/model/Figure.h"
 #include "engine/object/World.h"
 #include "tests/battle/BattleRunner.h"
@@ -78,6 +80,30 @@ TEST(Company, WhoeverPlaysHimselfInASceneIsntThereTwice) {
     CompanyRole::Cast(scene);
     EXPECT_NE(role.raceType, leader.Parameter().RaceType());
     EXPECT_NE(role.raceType, AtCamp) << "one of the others has come";
+}
+
+TEST(Company, ComesToScenesInWhatItWearsUnlessTheySayWhatItWore) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    constexpr int32_t Festival = 3, Awake = 2;
+    const auto team = std::make_shared<TeamSchema>();
+    const auto dovan = std::make_shared<ActorSchema>();
+    dovan->race = 1;
+    dovan->costume = Festival;
+    team->actors = {dovan};
+    Session::Instance().Init(team);
+    GameObject& scene = Stage::Instance()->GetWorld().Create("Scene");
+    const auto add = [&](const char* model, int32_t costume) -> Figure& {
+        Figure& figure = scene.GetWorld().Create(model, &scene).Add<Figure>();
+        figure.SetModel(LoadAsset<const Model>(model));
+        figure.costume = costume;
+        return figure;
+    };
+    const Figure &himself = add("dovan", 0), &earlier = add("dovan", Awake), &keeper = add("rivetta", 0);
+    CompanyRole::Dress(scene);
+    EXPECT_EQ(himself.costume, Festival);
+    EXPECT_EQ(earlier.costume, Awake);
+    EXPECT_EQ(keeper.costume, 0);
 }
 
 }  // namespace

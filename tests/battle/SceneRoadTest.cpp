@@ -1,8 +1,8 @@
+#include "battle/show/scene/CutsceneObjects.h"
 #include "battle/show/speech/CutsceneEventManager.h"
-#include "engine/model/Model.h"
 #include "engine/ui/UISystem.h"
+#include "tests/battle/MadeModels.h"
 #include "tests/startup/RoadFixture.h"
-#include "tools/content/model/MakeModels.h"
 #include "ui/UIBlockerManager.h"
 
 namespace game {
@@ -11,9 +11,7 @@ namespace game {
 class SceneRoadTest : public RoadFixture {
 protected:
     SceneRoadTest() {
-        AssetLoader<const Model>::load = [this](const String& name) {
-            return std::make_shared<const Model>(models.Make(std::string(name.View())));
-        };
+        AssetLoader<const Model>::load = [this](const String& name) { return models.Find(name); };
         for (const auto& file : std::filesystem::directory_iterator(home / "built/template/scene"))
             if (const std::string name = file.path().stem(); name.starts_with("CSIG_")) scenes.insert(name);
     }
@@ -36,7 +34,7 @@ protected:
     }
 
     std::set<std::string> scenes;
-    content::ModelMaker models{"content"};
+    MadeModels models;
 };
 
 TEST_F(SceneRoadTest, OneIsToldToItsEndOrSkipped) {
@@ -54,7 +52,8 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
         const Timeline* timeline = scene ? scene->Cutscene() : nullptr;
         return timeline && timeline->GetState() == Timeline::State::Paused ? timeline->RunningTime() : -1;
     };
-    const auto strike = [this] {
+    int pause = 0;
+    const auto strike = [&] {
         for (const InputEvent::Kind kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp}) {
             InputEvent event;
             event.kind = kind;
@@ -63,6 +62,7 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
             App().GetWorld().Service<UISystem>().Handle(event);
             App().Frame(0.1f);
         }
+        for (int i = 0; i < pause; ++i) App().Frame(0.1f);
     };
     ASSERT_EQ(Do("scene " + *scenes.begin()), "");
     const auto speaks = [&] {
@@ -71,11 +71,23 @@ TEST_F(SceneRoadTest, WhoeverStrikesOnLosesNoWordBeforeHeRests) {
     };
     ASSERT_TRUE(FramesUntil(speaks));
     const float first = line();
-    for (int i = 0; i < 14; ++i) strike();
+    for (int i = 0; i < 6; ++i) strike();
+    pause = 7;  // skill by skill
+    for (int i = 0; i < 2; ++i) strike();
+    pause = 0;
     EXPECT_EQ(line(), first);
-    for (int i = 0; i < 8; ++i) App().Frame(0.1f);
+    for (int i = 0; i < 14; ++i) App().Frame(0.1f);
     for (int i = 0; i < 3; ++i) strike();  // the first may only end the writing
     EXPECT_GT(line(), first);
+}
+
+TEST_F(SceneRoadTest, WhoeverHasFallenInTheFightGetsUpBeforeHeSaysHisLine) {
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("scene CSIG_01_02B\n wait CutsceneFrame 60"), "");
+    GameObject* dovan = CutsceneHelper::Find("CSIG_01_02B")->Object().Find("dovan");
+    ASSERT_TRUE(dovan);
+    dovan->Add<HelpedUp>().raceType = 1;
+    EXPECT_EQ(Do("wait \"One up again\" 60\n wait \"Then who wrote\" 60"), "");
 }
 
 /// Takes a while: --gtest_also_run_disabled_tests.

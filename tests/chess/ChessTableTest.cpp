@@ -86,7 +86,7 @@ TEST_F(ChessTableTest, ATouchedSkillSaysWhatItDoesAndWhyThereIsNothingToChoose) 
         ASSERT_NE(button, buttons.end());
         for (const bool down : {true, false}) (*button)->Object().Get<UICollider>()->Pressed(down);
     };
-    const auto isSeen = [this](std::string_view text) {
+    const auto isSeen = [](std::string_view text) {
         return std::ranges::any_of(Driver::VisibleTexts(App().GetWorld()),
                                    [&](const std::string& one) { return one.find(text) != one.npos; });
     };

@@ -200,6 +200,28 @@ TEST_F(LessonTest, WhoHasComeForAHeroSeesHimAndNoLesson) {
     EXPECT_TRUE(isTaughtOn(nullptr)) << "it is lost instead of waiting for the next visit";
 }
 
+TEST_F(LessonTest, OneOnTheRoadIsEnoughUntilTheNextFight) {
+    GoToCampAsNewGuest();
+    TeamSchema& team = Session::Instance().Team();
+    team.level = 2;
+    team.tutorials.push_back(int32_t(TutorialId::Guide_OpenWorld_StageEntry));
+    ASSERT_EQ(Do("open AdventureView"), "");
+    TutorialManager& lessons = TutorialManager::Instance();
+    const auto begins = [&lessons] {
+        TutorialManager::SetSuppressStartTutorial(false);
+        const bool begun = lessons.TryStart(TutorialStartCondType::OnEnterView, "AdventureView");
+        TutorialManager::SetSuppressStartTutorial(true);
+        lessons.ClearCurTutorialAndDelayedTutorial();
+        return begun;
+    };
+    EXPECT_TRUE(begins());
+    ASSERT_TRUE(FramesUntil([&team] { return team.tutorials.size() > 1; }));
+    ASSERT_TRUE(lessons.GetStartableTutorial(TutorialStartCondType::OnEnterView, "AdventureView")) << "there is another one to give";
+    EXPECT_FALSE(begins());
+    ASSERT_EQ(Do("battle 101020 30 1 3 4\n wait BattleView 60"), "");
+    EXPECT_TRUE(begins());
+}
+
 TEST_F(LessonTest, TheFirstLampsEntryIsExplained) {
     GoToCampAsNewGuest();
     ASSERT_EQ(Do("open AdventureView\n sleep 1"), "");

@@ -109,7 +109,7 @@ TEST_F(GameClientTest, WhoAsksHearsAsMuchAsHeWantsAndAScreenThatHasGoneNothing) 
     });
     std::string heard;
     int32_t told = 0;  // by the client
-    const Subscription counts = PlayerVoice::Refused.Add([&](const String&) { ++told; });
+    [[maybe_unused]] const Subscription counts = PlayerVoice::Refused.Add([&](const String&) { ++told; });
     GameObject& here = app.GetWorld().Create("here");
     const auto ask = [&] {
         GameObject& gone = app.GetWorld().Create("gone");

@@ -79,6 +79,8 @@ public:
     const QuestGroupData& Data() const { return _questGroupData; }
     const Ptr<QuestGroupSchema>& Schema() const { return _questGroupSchema; }
     AdventureMainSystem& MainSystem() const;
+    /// A hero's own story: one quest leads to the next, and each is rewarded by itself.
+    bool IsChapter() const { return Data().type == QuestGroupData_Type::SpecialQuest && Data().subType == 1; }
 
     QuestStateType GetQuestState(const Quest& quest) const;
     QuestStepStateType GetQuestStepState(const Quest& quest, int32_t stepId) const;

@@ -18,15 +18,9 @@ namespace {
 
 constexpr int32_t All = 15;
 
-/// 0: it can't be put on.
-int32_t PowerWith(const ActorSchema& hero, const ItemSchema& thing, ItemKindType kind, int32_t preset = 0, int32_t applyFlag = All) {
-    const Ptr<ActorSchema> tried = hero.Clone();
-    const int32_t free = tried->GetEmptyEquipSlotForItemKindType(int32_t(kind), preset);
-    const int32_t slot = free != int32_t(EquipSlotType::None) ? free : int32_t(Global::GetFirstEquipSlotType(kind));
-    if (const Ptr<ItemSchema> worn = tried->GetEquipItemSchemaAtSlot(slot, preset))
-        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *worn, nullptr, preset);
-    if (!ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(thing), nullptr, preset)) return 0;
-    return ActorSchemaUtil::CalcBattlePower(*tried, preset, applyFlag);
+int32_t PowerWith(const ActorSchema& hero, const ItemSchema& thing, int32_t preset = 0, int32_t applyFlag = All) {
+    const int32_t place = PlaceFor(hero, ItemKindType(thing.CachedItemData()->kindType), preset);
+    return ActorSchemaUtil::CalcBattlePower(*TryOn(hero, &thing, place, preset), preset, applyFlag);
 }
 
 bool IsGear(const ItemSchema& thing) { return thing.CachedItemData() && IsPlainGear(thing.type); }
@@ -36,6 +30,19 @@ bool IsGear(const ItemSchema& thing) { return thing.CachedItemData() && IsPlainG
 bool IsPlainGear(int32_t itemType) {
     return ItemTypeUtil::IsEquipment(itemType) && !ItemTypeUtil::IsRune(itemType) && !ItemTypeUtil::IsElStone(itemType) &&
            !ItemTypeUtil::IsPet(itemType);
+}
+
+int32_t PlaceFor(const ActorSchema& hero, ItemKindType kind, int32_t presetIdx) {
+    const int32_t free = hero.GetEmptyEquipSlotForItemKindType(int32_t(kind), presetIdx);
+    return free != int32_t(EquipSlotType::None) ? free : int32_t(Global::GetFirstEquipSlotType(kind));
+}
+
+Ptr<ActorSchema> TryOn(const ActorSchema& hero, const ItemSchema* thing, int32_t place, int32_t presetIdx) {
+    const Ptr<ActorSchema> tried = hero.Clone();
+    if (const Ptr<ItemSchema> worn = tried->GetEquipItemSchemaAtSlot(place, presetIdx))
+        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *worn, nullptr, presetIdx);
+    if (thing) ActorSchemaUtil::SetEquipItemToActor(*tried, place, std::make_shared<ItemSchema>(*thing), nullptr, presetIdx);
+    return tried;
 }
 
 GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
@@ -48,7 +55,7 @@ GearUse GearUse::Of(const ItemSchema& thing, const TeamSchema& team) {
             if ((road && road->FindSquadSlotByActorId(hero->_id) != nullptr) != isOnTheRoad || !ItemSchemaUtil::CanEquip(thing, *hero))
                 continue;
             use.canBeWorn = true;
-            const int32_t gain = PowerWith(*hero, thing, ItemKindType(data->kindType)) - ActorSchemaUtil::CalcBattlePower(*hero, 0, All);
+            const int32_t gain = PowerWith(*hero, thing) - ActorSchemaUtil::CalcBattlePower(*hero, 0, All);
             if (gain > use.gain) use.hero = hero, use.gain = gain;
         }
         if (use.hero) break;
@@ -71,8 +78,7 @@ BetterThing BetterThing::For(const ActorSchema& hero, const List<Ptr<ItemSchema>
     const int32_t now = ActorSchemaUtil::CalcBattlePower(hero, presetIdx, presetApplyFlag);
     for (const Ptr<ItemSchema>& thing : spare) {
         if (!thing || !IsGear(*thing) || !ItemSchemaUtil::CanEquip(*thing, hero)) continue;
-        const auto kind = ItemKindType(thing->CachedItemData()->kindType);
-        const int32_t gain = PowerWith(hero, *thing, kind, presetIdx, presetApplyFlag) - now;
+        const int32_t gain = PowerWith(hero, *thing, presetIdx, presetApplyFlag) - now;
         if (gain > best.gain) best = {thing, gain};
     }
     return best;

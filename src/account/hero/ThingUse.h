@@ -6,9 +6,15 @@ namespace game {
 
 struct ItemSchema;
 struct TeamSchema;
+enum class ItemKindType : int32_t;
 
 /// What one wears, but for runes, glass and pets.
 bool IsPlainGear(int32_t itemType);
+
+/// Where a thing of this kind would go in a hero's outfit: the first place that is free, else the first of its kind.
+int32_t PlaceFor(const ActorSchema& hero, ItemKindType kind, int32_t presetIdx);
+/// A copy of the hero who wears it there, instead of what he wears now. Null: that place stays empty.
+Ptr<ActorSchema> TryOn(const ActorSchema& hero, const ItemSchema* thing, int32_t place, int32_t presetIdx);
 
 /// Which hero of a company would be stronger with a thing that nobody wears yet.
 struct GearUse {

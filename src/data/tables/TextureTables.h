@@ -60,8 +60,11 @@ struct ChessPortraitTable : TextureTableBase, AssetTable<ChessPortraitTable> {
     static constexpr const char* AssetName = "ChessPortraitTable";
     Ptr<TextureAsset> GetTexture(int32_t raceType, int32_t costumeType) { return GetVariant(raceType, costumeType, true); }
 };
+/// Heroes from head to foot, in their costumes.
 struct IllustTable : TextureTableBase, AssetTable<IllustTable> {
     static constexpr const char* AssetName = "IllustTable";
+    using TextureTableBase::GetTexture;
+    Ptr<TextureAsset> GetTexture(int32_t raceType, int32_t costumeType) { return GetVariant(raceType, costumeType, true); }
 };
 struct SkillIconTable : TextureTableBase, AssetTable<SkillIconTable> {
     static constexpr const char* AssetName = "SkillIconTable";

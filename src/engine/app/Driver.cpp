@@ -239,7 +239,7 @@ bool Driver::Run(const Line& line) {
     }
     if (word == "photo") {
         const std::string path = (where.empty() ? "" : where + "/") + line.rest;
-        app.DrawFrame();
+        for (int i = 0; i < 2; ++i) app.DrawFrame();  // letters wait for that before they are drawn in a new size
         if (WritePng(app.Draw().Capture({}), path)) return true;
         Fail(line, "can't be written");
         return false;

@@ -111,6 +111,14 @@ public:
         ResizeGlWindow(*renderer, width, height, widest);
     }
 
+    void SetSize(int width, int height) override {
+        if (visible) return SDL_SetWindowSize(window, width, height);  // which is told as if the player had done it
+        hidden.width = width;
+        hidden.height = height;
+        const auto [seenWidth, seenHeight] = PictureSize();
+        ResizeGlWindow(*renderer, seenWidth, seenHeight, widest);
+    }
+
     void Swap() override {
         if (visible) SDL_GL_SwapWindow(window);
     }

@@ -13,30 +13,19 @@ namespace engine {
 MEMBERS(Figure, model, costume)
 MEMBERS(FigureCopy)
 
-/// Paint covers wood and steel, and never a light.
-static MeshData MeshWithHeld(const Model& model, const Costume& costume, bool castsShadow, std::string_view facial, Color held) {
-    MeshData mesh = model.MeshOf(costume, castsShadow, facial, held);
-    if (held.a <= 0) return mesh;
-    const MeshData own = model.MeshOf(costume, castsShadow, facial);
-    for (size_t i = 0; i < mesh.vertices.size(); ++i)
-        if (own.vertices[i].surface[0] > 0) mesh.vertices[i].color = own.vertices[i].color;
-    return mesh;
-}
-
 /// With one face.
 struct FigureMeshes {
     Renderer& renderer;
     Ptr<const Model> model;
     int costume;
     String facial;
+    Held held;
     Mesh casting, soft;  // parts with and without shadow
 
-    Color held;
-
-    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face, Color h)
-        : renderer(r), model(std::move(m)), costume(c.number), facial(face), held(h) {
+    FigureMeshes(Renderer& r, Ptr<const Model> m, const Costume& c, const String& face, Held h)
+        : renderer(r), model(std::move(m)), costume(c.number), facial(face), held(std::move(h)) {
         const auto make = [&](bool castsShadow) {
-            const MeshData data = MeshWithHeld(*model, c, castsShadow, facial.View(), held);
+            const MeshData data = model->MeshOf(c, castsShadow, facial.View(), held);
             return data.indices.empty() ? Mesh() : renderer.CreateMesh(data);
         };
         casting = make(true);
@@ -55,7 +44,7 @@ class SharedMeshes {
 public:
     explicit SharedMeshes(World&) {}
     Ptr<const FigureMeshes> Get(Renderer& renderer, const Ptr<const Model>& model, const Costume& costume, const String& facial = Empty,
-                                Color held = {0, 0, 0, 0}) {
+                                const Held& held = {}) {
         std::erase_if(all, [](const auto& entry) { return entry.expired(); });
         for (const auto& entry : all)
             if (const auto meshes = entry.lock();
@@ -106,9 +95,9 @@ void Figure::SetCostume(int32_t number) {
     PlaceBones();
 }
 
-void Figure::PaintHeld(Color color) {
-    if (held == color) return;
-    held = color;
+void Figure::Hold(Held value) {
+    if (held == value) return;
+    held = std::move(value);
     meshes = nullptr;
 }
 

@@ -32,8 +32,7 @@ public:
     bool HasFacial(std::string_view name) const { return shown && Wears().FindFacial(name); }
     /// Another expression; without a name the face that it always has.
     void ChangeFacial(std::string_view name);
-    /// What he holds in his right hand is of that colour, light and dark as before; clear: as it is made.
-    void PaintHeld(Color color);
+    void Hold(Held value);
 
     Animator& GetAnimator();
     /// In the world. An unknown name gives the object's own place.
@@ -61,7 +60,7 @@ private:
 
     Ptr<const Model> shown;
     String facial;
-    Color held{0, 0, 0, 0};
+    Held held;
     Ref<Animator> animator;
     std::vector<Follower> followers;
     uint64_t followed = 0;  // bones that they need, by bit

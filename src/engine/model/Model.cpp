@@ -252,24 +252,46 @@ static uint32_t Painted(uint32_t packed, Color paint) {
     return Color{mixed(own.r, paint.r), mixed(own.g, paint.g), mixed(own.b, paint.b), own.a}.Packed();
 }
 
-MeshData Model::MeshOf(const Costume& costume, bool castsShadow, std::string_view facial, Color held) const {
+static void Add(MeshData& mesh, const ModelPart& part, const Costume& costume, Color paint) {
+    const auto first = uint32_t(mesh.vertices.size());
+    for (const ModelVertex& v : part.vertices) {
+        const Costume::Surface& surface = costume.palette[v.surface];
+        const bool shines = surface.surface[0] > 0;  // paint covers wood and steel, and never a light
+        Vertex& to = mesh.vertices.emplace_back();
+        to.position = v.position;
+        to.normal = {float(v.normal[0]) / 127, float(v.normal[1]) / 127, float(v.normal[2]) / 127};
+        to.color = paint.a > 0 && !shines ? Painted(surface.color, paint) : surface.color;
+        to.surface = surface.surface;
+        to.bones[0] = v.bone;
+    }
+    for (const uint16_t i : part.indices) mesh.indices.push_back(first + i);
+}
+
+/// Whoever takes something else lays down what he had, in the left hand, too, if that is needed.
+static bool IsLaidDown(const ModelPart& part, const Held& held) {
+    return held.thing && (part.name == "weapon" || (part.name == "offhand" && Find(held.thing->parts, "left hand") >= 0));
+}
+
+MeshData Model::MeshOf(const Costume& costume, bool castsShadow, std::string_view facial, const Held& held) const {
     MeshData mesh;
     const Costume::Facial* expression = costume.FindFacial(facial);
     for (const uint16_t index : expression ? expression->parts : costume.parts) {
         const ModelPart& part = parts[index];
-        if (part.castsShadow != castsShadow) continue;
-        const auto first = uint32_t(mesh.vertices.size());
-        const bool isPainted = held.a > 0 && part.name == "weapon";
-        for (const ModelVertex& v : part.vertices) {
-            const Costume::Surface& surface = costume.palette[v.surface];
-            Vertex& to = mesh.vertices.emplace_back();
-            to.position = v.position;
-            to.normal = {float(v.normal[0]) / 127, float(v.normal[1]) / 127, float(v.normal[2]) / 127};
-            to.color = isPainted ? Painted(surface.color, held) : surface.color;
-            to.surface = surface.surface;
-            to.bones[0] = v.bone;
+        if (part.castsShadow != castsShadow || IsLaidDown(part, held)) continue;
+        Add(mesh, part, costume, part.name == "weapon" ? held.paint : Color{0, 0, 0, 0});
+    }
+    if (!held.thing) return mesh;
+    for (const ModelPart& part : held.thing->parts) {
+        const Socket* hand = FindSocket(part.name);
+        if (part.castsShadow != castsShadow || !hand || hand->bone < 0) continue;
+        const size_t first = mesh.vertices.size();
+        Add(mesh, part, held.thing->costumes.front(), {0, 0, 0, 0});
+        for (size_t i = first; i < mesh.vertices.size(); ++i) {
+            Vertex& v = mesh.vertices[i];
+            v.position = hand->at + Rotate(hand->turn, v.position);
+            v.normal = Rotate(hand->turn, v.normal);
+            v.bones[0] = uint8_t(hand->bone);
         }
-        for (const uint16_t i : part.indices) mesh.indices.push_back(first + i);
     }
     return mesh;
 }

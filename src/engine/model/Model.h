@@ -105,6 +105,17 @@ struct Costume {
     const Facial* FindFacial(std::string_view name) const;  // null: no such expression; ignores case
 };
 
+struct Model;
+
+/// What a figure has in its hands in place of what it was made with.
+struct Held {
+    Color paint{0, 0, 0, 0};  // over what its right hand holds, which stays as light or dark; lights stay as they are. Clear: none
+    /// Another thing. Its parts are called after the sockets that hold them: "right hand", "left hand".
+    Ptr<const Model> thing;
+
+    bool operator==(const Held&) const = default;
+};
+
 /// A figure, creature or thing as the content tool has built it: skeleton, parts, costumes, clips and states.
 /// It stands at 0,0,0, looks along +z and has its true size.
 struct Model {
@@ -124,8 +135,7 @@ struct Model {
     const Costume& CostumeOf(int number) const;  // an unknown one gives the first
 
     /// All parts of a costume that do, or do not, cast a shadow, as one mesh. Without an expression it has the face that everybody knows.
-    /// `held`: the colour of what the right hand holds; clear: its own.
-    MeshData MeshOf(const Costume& costume, bool castsShadow, std::string_view facial = {}, Color held = {0, 0, 0, 0}) const;
+    MeshData MeshOf(const Costume& costume, bool castsShadow, std::string_view facial = {}, const Held& held = {}) const;
 
     std::string Write() const;
     /// Null when the bytes are no model; `error` then says why.

@@ -1,7 +1,10 @@
 #include "engine/ui/UILabel.h"
 
 #include <algorithm>
+#include <cmath>
+#include <unordered_map>
 
+#include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -192,6 +195,17 @@ void UILabel::FinishTyping() {
     Typed();
 }
 
+/// Labels that grow or shrink just now, by what they were in the last frame. They keep their letters until they stand still: else each
+/// frame of a popup that opens would draw all of them anew.
+static PerWorld<std::unordered_map<const UILabel*, float>> changingSizes;
+
+/// How much larger than written an object is seen. Letters of what is larger than most would fill the pages of all others.
+static float Enlargement(const GameObject& object) {
+    constexpr float Steps = 64, Most = 3;
+    const Mat4& m = object.WorldMatrix();
+    return std::min(Most, std::round(Length({m.m[4], m.m[5], m.m[6]}) * UnitsPerWorld * Steps) / Steps);
+}
+
 void UILabel::Prepare() {
     if (GlyphAtlas* const atlas = *GlyphAtlas::current)
         for (const AtlasStrip strip : strips)
@@ -200,10 +214,15 @@ void UILabel::Prepare() {
         fontVersion = version;
         TextChanged();
     }
-    const float scale = GetWorld().Service<UISystem>().PixelsPerUnit();
-    if (scale != pixelScale) {
-        pixelScale = scale;
-        Changed();
+    const float usual = GetWorld().Service<UISystem>().PixelsPerUnit(), scale = usual * Enlargement(Object());
+    if (strips.empty()) pixelScale = std::max(usual, scale);  // what opens is small at first
+    else if (scale > 0 && scale != pixelScale) {
+        const auto [before, isNew] = changingSizes->try_emplace(this, scale);
+        if (!isNew && before->second == scale) {
+            changingSizes->erase(before);
+            pixelScale = scale;
+            Changed();
+        } else before->second = scale;
     }
     if (typed < 0) return;
     const int before = int(typed);
@@ -219,22 +238,24 @@ void UILabel::Draw(UIQuads& quads) {
     if (!atlas || text.empty()) return;
     const Vec2 origin = TextOrigin();
     const Vec3 world = Object().WorldMatrix().Point({origin.x, origin.y, 0}) * UnitsPerWorld;
-    const float scale = pixelScale;
-    const Vec2 middle = PixelGrid(GetWorld().Service<UISystem>().WindowSize(), scale).middle;
+    const UISystem& system = GetWorld().Service<UISystem>();
+    const float scale = system.PixelsPerUnit(), larger = pixelScale / scale;
+    const Vec2 middle = PixelGrid(system.WindowSize(), scale).middle;
     // Letters stand on whole pixels, counted from the window's middle.
     const auto draw = [&](float outline, Color tint, Vec2 shift, bool own) {
         for (const TextLayout::Glyph& g : layout.Glyphs()) {
             if (typed >= 0 && g.character >= uint32_t(typed)) break;
-            const float x = (world.x + g.at.x + shift.x) * scale + middle.x, y = (world.y - g.at.y - shift.y) * scale + middle.y;
-            const GlyphAtlas::Place place = atlas->Get(g.face, g.id, printedSize * scale, x, outline * scale);
+            const float x = world.x * scale + (g.at.x + shift.x) * pixelScale + middle.x,
+                        y = world.y * scale - (g.at.y + shift.y) * pixelScale + middle.y;
+            const GlyphAtlas::Place place = atlas->Get(g.face, g.id, printedSize * pixelScale, x, outline * pixelScale);
             if (!place.texture) continue;
             if (std::find(strips.begin(), strips.end(), place.strip) == strips.end()) strips.push_back(place.strip);
             const float left = std::floor(x) + place.offset.x - middle.x, up = std::floor(y + 0.5f) - place.offset.y - middle.y;
             Color c = tint;
             if (!own && g.color >= 0) c = layout.Colors()[size_t(g.color)];
             quads.Add(place.texture,
-                      {left / scale - world.x + origin.x, (up - place.size.y) / scale - world.y + origin.y, place.size.x / scale,
-                       place.size.y / scale},
+                      {(left / scale - world.x) / larger + origin.x, ((up - place.size.y) / scale - world.y) / larger + origin.y,
+                       place.size.x / pixelScale, place.size.y / pixelScale},
                       place.uv, c);
         }
     };

@@ -47,7 +47,7 @@ void CheckGroup(Mode mode, const SpecialQuestPackData& data, const Ptr<SpecialQu
     const auto finishGroup = [pack, gid, packType] {
         if (AddRewardedGroup(*pack, gid)) SpecialQuestRewards::CheckSpecialQuestPackCompletion(packType);
     };
-    if (group.Data().subType != 1) {  // one reward for all of its quests
+    if (!group.IsChapter()) {  // one reward for all of its quests
         if (!IsCompleted(group.GetLastQuest()) || !AddRewardedGroup(*pack, gid)) return;
         Request(mode, packType, gid, -1, [mode, packType] {
             if (mode == Mode::AfterSync) SpecialQuestRewards::CheckSpecialQuestPackCompletion(packType);

@@ -11,7 +11,6 @@
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
-#include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
@@ -22,6 +21,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -86,7 +86,7 @@ void UIGotchaItemPickUnitListElem::OnRefresh() {
     Switch(switcherCanSelectHero, !unit.IsEmpty() && CanSelectHero(unit.itemType));
     if (infoItem) infoItem->Object().SetActive(!unit.IsEmpty());
     if (infoItem && !unit.IsEmpty()) infoItem->SetSource(Shown(unit.itemType, unit.rarity));
-    if (texHero) texHero->SetPicture(unit.hero != 0 ? PortraitTable::Instance().GetTexture(unit.hero, 0) : nullptr);
+    if (texHero) texHero->SetPicture(unit.hero != 0 ? OwnLook::Face(unit.hero) : nullptr);
 }
 
 /// For whom it is to be made; whoever stands there goes again.

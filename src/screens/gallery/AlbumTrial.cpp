@@ -10,14 +10,10 @@
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Log.h"
-#include "engine/ui/UILabel.h"
-#include "engine/ui/UIPanel.h"
-#include "engine/ui/UISprite.h"
-#include "engine/ui/UISystem.h"
+#include "screens/gallery/PageFaults.h"
 #include "screens/gallery/PopupTrial.h"
 #include "screens/progress/UIAchievementAlert.h"
 #include "ui/Screen.h"
-#include "ui/SeenParts.h"
 #include "ui/UIPopupBase.h"
 #include "ui/UITab.h"
 #include "ui/ViewBase.h"
@@ -52,49 +48,6 @@ bool HasTab(int which, String& opened) {
     return left < 0;
 }
 
-/// What nobody would ship, as far as a rule can tell: texts that are cut or lie over one another, and more than one amber button. Of a page
-/// beneath a popup nothing is said.
-std::vector<std::string> FaultsInSight() {
-    constexpr float Clear = 0.5f, Touching = 10;  // alpha; units by which letters may reach into others
-    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
-    const ViewBase* view = ViewLoader::Instance().CurrentView();
-    const GameObject* page = popup ? &popup->Object() : view ? &view->Object() : nullptr;
-    if (!page) return {};
-    std::vector<std::string> faults;
-    std::vector<UILabel*> labels;
-    page->GetAllInChildren(labels);
-    std::erase_if(labels, [](const UILabel* label) {
-        return !label->IsActive() || label->Text().empty() || label->FinalAlpha() < Clear ||
-               (label->Panel() && !label->Panel()->IsVisible(*label));
-    });
-    std::vector<Rect> places;
-    for (const UILabel* label : labels) {
-        if (label->Layout().IsCut()) faults.push_back("cut: " + label->Text());
-        const Rect own = PrintedPlace(*label);
-        const Mat4& m = label->Object().WorldMatrix();
-        const Vec3 from = m.Point({own.x, own.y, 0}) * UnitsPerWorld,
-                   to = m.Point({own.x + own.width, own.y + own.height, 0}) * UnitsPerWorld;
-        const Rect place{from.x, from.y, to.x - from.x, to.y - from.y};
-        for (size_t i = 0; i < places.size(); ++i) {
-            const Rect& other = places[i];
-            const float wide = std::min(place.x + place.width, other.x + other.width) - std::max(place.x, other.x);
-            const float high = std::min(place.y + place.height, other.y + other.height) - std::max(place.y, other.y);
-            if (wide > Touching && high > Touching && labels[i]->Panel() == label->Panel() && labels[i]->Text() != label->Text())
-                faults.push_back("over one another: " + labels[i]->Text() + " | " + label->Text());
-        }
-        places.push_back(place);
-    }
-    std::vector<UISprite*> sprites;
-    page->GetAllInChildren(sprites);
-    const auto glows = [](const UISprite* s) {
-        const UICamera* camera = s->GetWorld().Service<UISystem>().CameraOf(s->Object().Layer());
-        const Vec2 at = camera ? camera->FromWorld(s->Object().Position()) : Vec2{-1, -1};  // some wait outside the window
-        return s->IsActive() && s->FinalAlpha() > Clear && s->Sprite() == "button-primary" && Rect{0, 0, 1, 1}.Contains(at);
-    };
-    if (const auto count = std::ranges::count_if(sprites, glows); count > 1) faults.push_back(std::to_string(count) + " amber buttons");
-    return faults;
-}
-
 /// What is photographed: its name, the steps that open it, and those that lead to the screen beneath it.
 struct Page {
     std::string name, steps, place;
@@ -103,6 +56,8 @@ struct Page {
 /// What is opened, one after the other, each by steps that a script could have as well.
 struct Album {
     std::string folder, place;
+    std::vector<std::string> windows;  // in which each page is photographed; none: as it is
+    size_t window = 0;
     std::vector<Page> pages;
     size_t next = 0;
     int tab = 0;
@@ -123,29 +78,45 @@ struct Album {
         const bool mayGreet = !tab && page.place.empty();  // what covers a screen on arrival has a page of its own
         std::string steps = tab ? std::string() : page.steps + (mayGreet ? "\nalone\n" : "\n");
         if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
+        // Only the first window waits for what opens: in the others it stands already, and finds its new place.
+        if (window) steps = "window " + windows[window] + "\nsleep 0.5\n";
+        else if (constexpr std::string_view Now = "now\n"; steps.ends_with(Now)) steps.resize(steps.size() - Now.size());
+        else steps += "sleep 2\n";
         hands.emplace(*Application::Instance());
-        hands->Load(steps + "sleep 2\nphoto " + folder + "/" + file + ".png\n");
+        hands->Load(steps + "photo " + Folder() + "/" + file + ".png\n");
     }
+    std::string Folder() const { return window ? folder + "-" + windows[window] : folder; }
     /// For whoever reads a language through from end to end.
     void WriteWords() const {
-        std::ofstream out(folder + "/words.txt", std::ios::app);
+        std::ofstream out(Folder() + "/words.txt", std::ios::app);
         out << "\n" << pages[next].name << (tab ? " " + std::to_string(tab + 1) : std::string()) << "\n";
         for (const std::string& text : Driver::VisibleTexts(World::Here())) out << "  " << text << "\n";
-        std::ofstream faults(folder + "/faults.txt", std::ios::app);
+        std::ofstream faults(Folder() + "/faults.txt", std::ios::app);
         for (const std::string& fault : FaultsInSight())
             faults << pages[next].name << (tab ? " " + std::to_string(tab + 1) : "") << ": " << fault << "\n";
     }
     void TurnPage() {
         WriteWords();
-        const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
         if (!hands->Error().empty()) LogWarning(pages[next].name + ": " + hands->Error().substr(0, hands->Error().find('\n')));
+        else if (window + 1 < windows.size()) return void(++window);
+        const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
+        if (std::exchange(window, 0)) SetWindow();
         UIPopupBase::ForceDestroyAllPopup();
         if (isView && pages[next].place.empty() && HasTab(++tab, opened)) return;
         tab = 0;
         opened = Empty;
         ++next;
     }
+    /// The first one again, before anything else opens.
+    void SetWindow() const {
+        Driver steps(*Application::Instance());
+        steps.Load("window " + windows[0]);
+        while (steps.Step()) {
+        }
+    }
 };
+
+bool IsSize(const std::string& word) { return word.find_first_not_of("0123456789x") == word.npos && word.find('x') != word.npos; }
 
 std::string Trimmed(const std::string& text) {
     const size_t begin = text.find_first_not_of(" \t"), end = text.find_last_not_of(" \t");
@@ -223,27 +194,44 @@ const DriverStep alone("alone", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// album FOLDER [@FILE] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those that are named; words.txt has
-/// what they say. What the file lists is opened above its screen, as that says.
+/// The 2nd of 3 shares of them is "2/3".
+void TakeShare(std::vector<Page>& pages, const std::string& share) {
+    const size_t which = size_t(std::stoi(share)), of = size_t(std::stoi(share.substr(share.find('/') + 1))), all = pages.size();
+    pages = std::vector<Page>(pages.begin() + std::ptrdiff_t(all * (which - 1) / of), pages.begin() + std::ptrdiff_t(all * which / of));
+}
+
+/// album FOLDER [@FILE] [WIDTHxHEIGHT...] [SHARE/OF] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those
+/// that are named; words.txt has what they say. What the file lists is opened above its screen, as that says. Where several windows are
+/// given, each page is photographed in all of them; those of the second lie in FOLDER-WIDTHxHEIGHT. Several clients may share the work.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {
         current.emplace();
         current->folder = words.at(1);
         std::vector<std::string> names(words.begin() + 2, words.end());
-        std::vector<Page> listed;
-        if (!names.empty() && names[0][0] == '@') {
-            const std::string file = names[0].substr(1);
-            names.erase(names.begin());
-            listed = ReadPages(file, names);
-        }
+        const auto take = [&names](const auto& fits) {
+            std::string word;
+            if (!names.empty() && fits(names[0])) {
+                word = names[0];
+                names.erase(names.begin());
+            }
+            return word;
+        };
+        const std::string file = take([](const std::string& word) { return word[0] == '@'; });
+        for (std::string size = take(IsSize); !size.empty(); size = take(IsSize)) current->windows.push_back(size);
+        const std::string share = take([](const std::string& word) { return word.find('/') != word.npos; });
+        const std::vector<Page> listed = file.empty() ? std::vector<Page>() : ReadPages(file.substr(1), names);
         if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
         for (const std::string& name : names)
             if (std::ranges::find(listed, name, &Page::name) == listed.end())
                 current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
         current->pages.insert(current->pages.end(), listed.begin(), listed.end());
+        if (!share.empty()) TakeShare(current->pages, share);
         UIAchievementAlert::Suppress(ViewLoader::Instance());  // it has a page of its own
         std::filesystem::create_directories(current->folder);
+        for (size_t i = 1; i < current->windows.size(); ++i)
+            std::filesystem::create_directories(current->folder + "-" + current->windows[i]);
+        if (!current->windows.empty()) current->SetWindow();
         if (!current->pages.empty()) current->Take();
     }
     if (current->hands && current->IsTaking()) return false;

@@ -81,7 +81,7 @@ void UIGuildMemberInfo::OnRefresh() {
     for (const Ref<UITexture>& part : {texRepActorPortrait, texRepActorFigure})
         if (part) part->Object().SetActive(face != nullptr);
     if (texRepActorPortrait && face) texRepActorPortrait->SetPicture(PortraitTable::Instance().GetTexture(face->race, face->costume));
-    if (texRepActorFigure && face) texRepActorFigure->SetPicture(IllustTable::Instance().GetTexture(face->race));
+    if (texRepActorFigure && face) texRepActorFigure->SetPicture(IllustTable::Instance().GetTexture(face->race, face->costume));
 }
 
 FormatValue UIGuildMemberInfo::ValueOf(LabelFormatterValueType value) const {

@@ -32,6 +32,7 @@
 #include "ui/PopupLayer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UILoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -390,7 +391,7 @@ void UIActorGrowConfirmPopup::Show(const String& msg, int32_t itemType, int32_t 
     write(popup->labelActorName, ActorDescTool::GetActorName(raceType));
     const ItemData* data = RowOf::Item(itemType);
     if (popup->sprTicket) popup->sprTicket->SetSprite(RewardPictures::OfItem(itemType, data ? data->minRarity : 1));
-    if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(raceType, 0));
+    if (popup->texPortrait) popup->texPortrait->SetPicture(OwnLook::Face(raceType));
     const int32_t level = data && data->actorGrowTicketData ? data->actorGrowTicketData->growAwkLevel : 0;
     write(popup->labelGrow, level > 0 ? Localizer::LTFormat("code.uiactorgrowconfirmpopup.1", level) : String(Empty));
 }

@@ -73,7 +73,7 @@ void HeroViewContextBasic::ShowIllustration(bool shown) {
     texIllust->Object().SetActive(shown);
     const Ptr<ActorSchema> hero = shown ? Hero() : nullptr;
     if (!hero) return;
-    texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race));
+    texIllust->SetPicture(IllustTable::Instance().GetTexture(hero->race, hero->costume));
     if (auto* place = texIllust->Object().Get<IllustTransformHelper>()) place->Refresh(hero->race);
 }
 

@@ -290,19 +290,12 @@ EquipSlotType HeroViewContextGear::ChosenPlace() const {
 }
 /// Where it would go: the place that is chosen, the first that is free, or the first of its kind.
 int32_t HeroViewContextGear::SlotFor(const ItemSchema& item) const {
-    const int32_t preset = View()->CurPresetIdx();
     if (const EquipSlotType place = ChosenPlace(); Global::CanEquipToSlotOfKindType(KindOf(item), place)) return int32_t(place);
-    const int32_t free = Hero()->GetEmptyEquipSlotForItemKindType(int32_t(KindOf(item)), preset);
-    return free > 0 ? free : int32_t(Global::GetFirstEquipSlotType(KindOf(item)));
+    return PlaceFor(*Hero(), KindOf(item), View()->CurPresetIdx());
 }
 
 Ptr<ActorSchema> HeroViewContextGear::HeroWith(const Ptr<ItemSchema>& item, int32_t slot) const {
-    const int32_t preset = View()->CurPresetIdx();
-    const Ptr<ActorSchema> tried = Hero()->Clone();
-    if (const Ptr<ItemSchema> old = tried->GetEquipItemSchemaAtSlot(slot, preset))
-        ActorSchemaUtil::RemoveEquipItemFromActor(*tried, *old, nullptr, preset);
-    if (item) ActorSchemaUtil::SetEquipItemToActor(*tried, slot, std::make_shared<ItemSchema>(*item), nullptr, preset);
-    return tried;
+    return TryOn(*Hero(), item.get(), slot, View()->CurPresetIdx());
 }
 int32_t HeroViewContextGear::PowerWith(const Ptr<ItemSchema>& item, int32_t slot) const {
     return ActorSchemaUtil::CalcBattlePower(*HeroWith(item, slot), View()->CurPresetIdx(), View()->EquipPresetApplyFlag());

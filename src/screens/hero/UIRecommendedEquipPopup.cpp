@@ -13,7 +13,6 @@
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -22,6 +21,7 @@
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "text/Localizer.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -40,7 +40,7 @@ void UIRecommendedEquipPopup::Show(int32_t race, const Ptr<RecommendedEquipPlace
     popup->_selectedRace = race;
     popup->_place = place;
     popup->labelHeroName->SetText(Localizer::LTFormat("code.uirecommendedequippopup.1", ActorDescTool::GetActorName(race)));
-    popup->texHeroPortrait->SetPicture(IllustTable::Instance().GetTexture(race));
+    popup->texHeroPortrait->SetPicture(OwnLook::Figure(race));
     popup->RefreshAcquiredItemList();
     popup->BuildItemList();
     popup->listRecommendedEquip->postProcessor = [popup](UIItemListElem& element) { popup->MarkMissing(element); };

@@ -42,6 +42,7 @@
 #include "ui/UINpcSpeech.h"
 #include "ui/UIProgressBarFiller.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -70,6 +71,7 @@ ViewActorCameraController* Seat(int32_t race, const char* framing) {
     Stage().ClearActors();
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = race;
+    hero->costume = OwnLook::CostumeOf(race);
     Character* guest = Stage().CreateActor(0, hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
     if (!guest) return nullptr;
     guest->AnimationSystem().SetNormalState(AnimationNormalState::Normal);

@@ -16,7 +16,6 @@
 #include "data/ItemRecords.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
@@ -32,6 +31,7 @@
 #include "ui/Toast.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -136,7 +136,7 @@ void UIFoodCraftPopup::ShowEaters() {
         const bool isShown = races.size() <= eaters.size() && i < races.size();
         eaters[i]->Object().Parent()->Parent()->SetActive(isShown);
         if (!isShown) continue;
-        eaters[i]->SetPicture(PortraitTable::Instance().GetTexture(races[i], 0));
+        eaters[i]->SetPicture(OwnLook::Face(races[i]));
         if (i < eaterNames.size()) Write(eaterNames[i], ActorDescTool::GetActorName(races[i]));
     }
 }

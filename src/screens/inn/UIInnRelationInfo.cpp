@@ -21,6 +21,7 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Toast.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -53,12 +54,13 @@ void UIInnRelationInfo::OnRefresh() {
     if (race != -1) {
         const auto hero = std::make_shared<ActorSchema>();
         hero->race = race;
+        hero->costume = OwnLook::CostumeOf(race);
         hero->grade = guest ? guest->grade : 1;
         for (const auto& info : {infoActorForBefore, infoActorForAfter})
             if (info) info->SetSource(hero);
         const Ptr<InnRelationSchema> known = RelationWith(race);
         if (barCloseness) barCloseness->Set(known && guest ? float(known->closeness) / float(std::max(1, guest->targetCloseness)) : 0);
-        if (textureRelationPortrait) textureRelationPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+        if (textureRelationPortrait) textureRelationPortrait->SetPicture(OwnLook::Face(race));
     }
     if (freeInteractionNotifier) {
         const auto context = std::make_shared<InnFreeInteractionContext>();

@@ -14,7 +14,6 @@
 #include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
-#include "data/tables/TextureTables.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
@@ -32,6 +31,7 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -271,7 +271,7 @@ void ForgeViewContextCraft::ChooseHero(int32_t race) {
     _targetEquipment->heroes = race != 0 ? List<int32_t>{race} : List<int32_t>(Empty);
     _targetEquipment->heroBonus = ItemSchemaUtil::FindHeroBonusFor(_targetEquipment->type, race);
     Switch(switcherHasHero, race != 0);
-    if (race != 0 && textureSelectedActorPort) textureSelectedActorPort->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+    if (race != 0 && textureSelectedActorPort) textureSelectedActorPort->SetPicture(OwnLook::Face(race));
     if (labelSelectedActorRaceName)
         labelSelectedActorRaceName->SetText(race != 0 ? ActorDescTool::GetActorName(race) : Localizer::LT("code.forgeviewcontextrare.4"));
     if (infoTargetEquipment) {

@@ -6,7 +6,6 @@
 #include "account/item/OptionPotentials.h"
 #include "data/BalanceManager.h"
 #include "data/RowOf.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
@@ -16,6 +15,7 @@
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -33,7 +33,7 @@ using Popup = UIItemHeroBonusOptionSelectionPopup;
 
 void UIItemHeroBonusInfo::OnRefresh() {
     if (!Source()) return;
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(Source()->reqHeroRaceTypes.ValueAt(0), 0));
+    if (texPortrait) texPortrait->SetPicture(OwnLook::Face(Source()->reqHeroRaceTypes.ValueAt(0)));
     AnswerLayout(
         [this](LabelFormatterValueType value) -> FormatValue {
             const List<int32_t>& heroes = Source()->reqHeroRaceTypes;
@@ -141,7 +141,7 @@ void UIItemHeroBonusOptionConfirmPopup::Show(const String& msg, int32_t itemType
     if (selectedHeroBonusType != 0) Write(popup->labelBonusName, ItemDescTool::BuildHeroBonusName(selectedHeroBonusType));
     if (selectedRaceType != 0) {
         Write(popup->labelActorName, Localizer::LTFormat("ui.forge.forhero", ActorDescTool::GetActorName(selectedRaceType)));
-        if (popup->texPortrait) popup->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(selectedRaceType, 0));
+        if (popup->texPortrait) popup->texPortrait->SetPicture(OwnLook::Face(selectedRaceType));
     }
     const ItemData* data = RowOf::Item(itemType);
     if (!data || !popup->infoItem) return;

@@ -105,8 +105,18 @@ TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startC
 
 // ---- beginning ----
 
+/// Whoever comes back from a fight wants to go on: one lesson is enough, and the next one comes after the next fight. Lessons that have one
+/// occasion only don't wait.
+bool TutorialManager::HasBeenTaughtOnRoad(TutorialStartCondType startCondType, const String& startCondVar) const {
+    using enum TutorialStartCondType;
+    if (!taughtOnRoad) return false;
+    if (startCondType == OnEnterView) return startCondVar.View().starts_with(NameOf(ViewType::AdventureView));
+    return (startCondType == OnShowPopup || startCondType == OnClosePopup) &&
+           ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
+}
+
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
-    if (*_suppressStartTutorial || _curTutorial) return false;
+    if (*_suppressStartTutorial || _curTutorial || HasBeenTaughtOnRoad(startCondType, startCondVar)) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
     return chosen && Begin(*chosen);
 }
@@ -115,6 +125,9 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
     if (_curTutorial) return false;
     tutorial.Rearm();
     _curTutorial = &tutorial;
+    // The first lessons lead from one to the next, into the first fight.
+    if (ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView)
+        taughtOnRoad = Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Guide_OpenWorld_StageEntry));
     ++run;
     SettleInput();
     if (tutorial.repetitive) return true;
@@ -127,7 +140,7 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
 
 bool TutorialManager::TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames,
                                       int64_t delayMillis) {
-    if (*_suppressStartTutorial) return false;
+    if (*_suppressStartTutorial || HasBeenTaughtOnRoad(startCondType, startCondVar)) return false;
     bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
     const bool isDefeated = defeat && *defeat;
     _delayedTutorial = GetStartableTutorial(startCondType, startCondVar);
@@ -162,6 +175,7 @@ bool TutorialManager::IsAtSomething(const ViewBase& view) {
 void TutorialManager::OnBeforeStartupView(const ViewBase& view) {
     _delayedTutorial = nullptr;
     const bool isAtSomething = IsAtSomething(view);
+    if (view.ViewType() == ViewType::BattleView) taughtOnRoad = false;
     if (view.ViewType() == ViewType::LoginView) {  // the next sign-in has lessons of its own
         ClearCurTutorialAndDelayedTutorial();
         Object().Destroy();

@@ -71,6 +71,7 @@ private:
     friend class InputRelease;
 
     bool IsAtSomething(const ViewBase& view);
+    bool HasBeenTaughtOnRoad(TutorialStartCondType startCondType, const String& startCondVar) const;
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();
@@ -86,6 +87,7 @@ private:
     static inline PerWorld<bool> _suppressStartTutorial;
     double coveredSince = 0;  // what is pointed at
     bool _isPaused = false, givesWay = false, isStepping = false, stepsAgain = false;
+    bool taughtOnRoad = false;  // since the last fight
 
     size_t depth = 0;  // of the pages, at the last one's start
     uint32_t run = 0;  // counts lessons

@@ -2,7 +2,10 @@
 
 #include "account/hero/ActorDescTool.h"
 #include "data/BattleStatRecords.h"
+#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
+#include "engine/ui/UILabel.h"
+#include "engine/ui/UISprite.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
 #include "server/requests/FlagPvpRequests.h"
@@ -19,6 +22,27 @@ MEMBERS(UIFlagPvpStatFilterPopup, tabSorts, switcherIsDescending, sortAscending,
 METHODS(UIFlagPvpStatFilterPopup, OnSort, OnResetSort, OnToggleDescending, SortAscending, SortDescending)
 
 static constexpr int32_t Hero = 0, BattleCount = 1;  // columns; everything begins with the second
+
+namespace {
+
+String NameOf(const UIGridTableValue& race) { return ActorDescTool::GetActorName(std::get<int32_t>(race)); }
+
+/// Whose numbers stand in the row.
+class UIFlagPvpStatHero : public UIGridTableCell {
+    COMPONENT(UIFlagPvpStatHero, UIGridTableCell)
+public:
+    void Refresh(const UIGridTableColumn&) override {
+        Write(labelName, NameOf(data));
+        if (texFace) texFace->SetPicture(PortraitTable::Instance().GetTexture(std::get<int32_t>(data), 0));
+    }
+
+private:
+    Ref<UITexture> texFace;
+    Ref<UILabel> labelName;
+};
+MEMBERS(UIFlagPvpStatHero, texFace, labelName)
+
+}  // namespace
 
 void UIFlagPvpStatPopup::Show(FlagPvpType type) {
     auto* popup = UIPopupBase::Show<UIFlagPvpStatPopup>("Ui/Popup/FlagPvp/FlagPvpStatPopup");
@@ -52,14 +76,15 @@ void UIFlagPvpStatPopup::Invalidate(const FlagPvpStatSchema& stat) {
         UIGridTableColumn& column = headers.emplace_back();
         column.name = Localizer::LT(Format("FlagPvpStatHeader_{0}", name));
         column.headerPrefab = LoadAsset<const Template>("ui/prefab/FlagPvpStatHeader");
-        column.cellPrefab = LoadAsset<const Template>("ui/prefab/FlagPvpStatCell");
+        column.cellPrefab = LoadAsset<const Template>(headers.size() == 1 ? "ui/prefab/FlagPvpStatHero" : "ui/prefab/FlagPvpStatCell");
         column.fmt = format;
         column.fixedWidth = headers.size() == 1 ? fixedColumnWidth : columnWidth;
     }
+    headers[Hero].customSorter = [](const auto& a, const auto& b) { return NameOf(a).View().compare(NameOf(b).View()); };
     List<UIGridTable::Row> rows = Empty;
     for (const auto& hero : stat.records)
-        rows.push_back({ActorDescTool::GetActorName(hero->race), hero->battleCnt, hero->avgAtk, hero->avgDef, hero->avgHealed,
-                        hero->avgHeal, hero->avgEvd, hero->avgCri, hero->avgKill, hero->totDeath});
+        rows.push_back({hero->race, hero->battleCnt, hero->avgAtk, hero->avgDef, hero->avgHealed, hero->avgHeal, hero->avgEvd, hero->avgCri,
+                        hero->avgKill, hero->totDeath});
     gridTable->SetHeaders(headers);
     gridTable->SetRowDatas(rows);
     gridTable->Renew();

@@ -2,6 +2,7 @@
 
 #include "engine/object/Members.h"
 #include "text/Localizer.h"
+#include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 
 namespace game {
@@ -28,6 +29,7 @@ void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
     game::Show(stateEmpty, rooms.empty());
     for (const auto& room : rooms) room->isHelper = isHelper;
     if (listRaidGame) listRaidGame->SetSourceList(rooms).Renew();
+    RefreshDepth();  // else the rewards in rows that come now would lie below the sheet
 }
 void UIArenaRoomsPopup::OnUpdate() {
     const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));
@@ -35,9 +37,10 @@ void UIArenaRoomsPopup::OnUpdate() {
     const int32_t seconds = delay > 0 ? delay : -age;
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     Switch(switcherRefreshBtn, delay == 0);
-    Write(labelRemainRefreshDelay, delay > 0   ? Localizer::LTFormat(DelayText(), delay)
-                                   : AgeText() ? Localizer::LTFormat(AgeText(), age)
-                                               : String(Empty));
+    Write(labelRemainRefreshDelay, delay > 0 ? Localizer::LTFormat(DelayText(), delay)
+                                   : AgeText()
+                                       ? Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1))
+                                       : String(Empty));
 }
 void UIArenaRoomsPopup::ToggleHelper() {
     isHelper = !isHelper;

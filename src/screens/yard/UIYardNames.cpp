@@ -150,48 +150,21 @@ protected:
             names.push_back({&actor, sign->Get<UIYardName>()});
         });
     }
-    /// Of two names that would lie over or close by each other the nearer one's is read; nor is one written across whoever stands nearer.
-    /// The player knows his own: it makes way for everybody. An invitation says its host's name itself.
+    /// The player's own name goes before all others, and before invitations: else he would carry the name of whoever stands right behind
+    /// him.
     void OnLateUpdate() override {
         std::erase_if(names, [](const Name& name) { return !name.who || !name.sign; });
         std::erase_if(plates, [](const auto& plate) { return !plate || !plate->Object().IsActive(); });
         taken.clear();
-        KeepPanelsClear();
-        ShowPlates();
-        std::ranges::sort(names, std::less(), [](const Name& name) { return name.sign->Object().LocalPosition().y; });
         written.clear();
-        const std::vector<Rect> figures = Figures();
-        const float edge = Seen().x;
-        for (size_t i = 0; i < names.size(); ++i) {
-            Name& name = names[i];
-            if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
-                const ArenaSystem* told = ArenaSystem::Of(*name.who);
-                name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty),
-                                ArenaLink::IsOwned(*name.who));
-            }
-            const Vec3 place = name.sign->Object().LocalPosition();
-            const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
-            // In a crowd companies' names are enough.
-            const bool isAlone =
-                std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
-            name.sign->ShowHouse(isAlone);
-            const Vec2 size = name.sign->Size(isAlone);
-            Rect own = at(size);
-            const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
-            name.sign->SetShown(isFree);
-            if (!isFree) continue;
-            own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
-            name.sign->Shift(own.x + size.x / 2 - place.x);
-            const bool isAcross = [&] {
-                const size_t before = ArenaLink::IsOwned(*name.who) ? figures.size() : i;
-                for (size_t other = 0; other < before; ++other)
-                    if (other != i && IsOver(figures[other], own)) return true;
-                return false;
-            }();
-            const bool isHidden = isAcross || std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
-            name.sign->Fade(isHidden);
-            if (!isHidden) written.push_back(own);
-        }
+        KeepPanelsClear();
+        std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
+        figures = Figures();
+        const size_t own = !names.empty() && names[0].isOwn;
+        for (size_t i = 0; i < own; ++i) WriteName(names[i]);
+        taken.insert(taken.end(), written.begin(), written.end());
+        ShowPlates();
+        for (size_t i = own; i < names.size(); ++i) WriteName(names[i]);
     }
     void OnDisable() override {
         if (ActorManager::HasInstance()) ActorManager::Instance().ActorAdded.RemoveAllOf(this);
@@ -199,11 +172,44 @@ protected:
     }
 
 private:
+    struct Name {
+        Ref<IActor> who;
+        Ref<UIYardName> sign;
+        bool isWritten = false, isOwn = false;
+        float Height() const { return sign->Object().LocalPosition().y; }  // in the picture: the nearer, the lower
+    };
+    /// Of two names that would lie over or close by each other the nearer one's is read; nor is one written across whoever stands nearer.
+    /// An invitation says its host's name itself.
+    void WriteName(Name& name) {
+        if (!std::exchange(name.isWritten, true)) {  // by now his server's word of him is read
+            const ArenaSystem* told = ArenaSystem::Of(*name.who);
+            name.isOwn = ArenaLink::IsOwned(*name.who);
+            name.sign->Init(name.who->ActorName, told && !isOfOneHouse ? told->GuildName : String(Empty), name.isOwn);
+        }
+        const float edge = Seen().x;
+        const Vec3 place = name.sign->Object().LocalPosition();
+        const auto at = [&](Vec2 size) { return Rect{place.x - size.x / 2, place.y, size.x, size.y}; };
+        // In a crowd companies' names are enough.
+        const bool isAlone = std::ranges::none_of(written, [box = at(name.sign->Size(true))](const Rect& o) { return IsBeside(o, box); });
+        name.sign->ShowHouse(isAlone);
+        const Vec2 size = name.sign->Size(isAlone);
+        Rect own = at(size);
+        const bool isFree = std::ranges::none_of(taken, [&own](const Rect& other) { return IsOver(other, own); });
+        name.sign->SetShown(isFree);
+        if (!isFree) return;
+        own.x = std::clamp(own.x, -edge, std::max(-edge, edge - size.x));  // whoever stands at the edge is called all the same
+        name.sign->Shift(own.x + size.x / 2 - place.x);
+        bool isHidden = std::ranges::any_of(written, [&own](const Rect& nearer) { return IsBeside(nearer, own); });
+        for (size_t other = 0; other < names.size() && !name.isOwn; ++other)
+            isHidden |= names[other].Height() < name.Height() && IsOver(figures[other], own);
+        name.sign->Fade(isHidden);
+        if (!isHidden) written.push_back(own);
+    }
     /// Where each of them stands in the picture.
     std::vector<Rect> Figures() const {
-        std::vector<Rect> figures(names.size());
+        std::vector<Rect> found(names.size());
         const HudRoot* hud = Object().Get<HudRoot>();
-        if (!hud) return figures;
+        if (!hud) return found;
         const Vec3 middle = Object().Position();
         for (size_t i = 0; i < names.size(); ++i) {
             const IActor& who = *names[i].who;
@@ -211,9 +217,9 @@ private:
                        head = (hud->Sight().Place(who.Position() + Vec3{0, who.Height(), 0}) - middle) * UnitsPerWorld;
             constexpr float Wide = 0.4f;  // of his height
             const float height = head.y - feet.y, width = height * Wide;
-            figures[i] = {feet.x - width / 2, feet.y, width, height};
+            found[i] = {feet.x - width / 2, feet.y, width, height};
         }
-        return figures;
+        return found;
     }
     /// From the middle of the window to where one still reads.
     Vec2 Seen() const {
@@ -244,14 +250,9 @@ private:
             if (isFree) taken.push_back(own);
         }
     }
-    struct Name {
-        Ref<IActor> who;
-        Ref<UIYardName> sign;
-        bool isWritten = false;
-    };
     std::vector<Name> names;
     std::vector<Ref<UIArenaPuppetBalloon>> plates;  // of those who wait for company
-    std::vector<Rect> taken, written;               // by panels and plates, and by names, in this frame
+    std::vector<Rect> taken, written, figures;      // by panels and plates, by names, and whoever stands there, in this frame
     bool isOfOneHouse = false;                      // whose yard it is, all know
 };
 MEMBERS(UIYardNames, isOfOneHouse)

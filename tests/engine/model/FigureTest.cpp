@@ -119,3 +119,37 @@ TEST(Model, FilesReadBackAndDamagedOnesAreRefused) {
             other->MeshOf(other->costumes[0], true);
         }
 }
+
+TEST(Model, WhoeverTakesAnotherThingLaysHisOwnDownAndPaintLeavesLights) {
+    Model model = *Bower();
+    const ModelPart shape = model.parts[0];
+    const auto part = [&](const char* name, uint32_t surface) {
+        ModelPart made = shape;
+        made.name = name;
+        for (ModelVertex& v : made.vertices) v.surface = surface;
+        return made;
+    };
+    model.parts = {part("weapon", 0), part("weapon", 1), part("offhand", 0), part("hat", 0)};
+    model.sockets.push_back({"right hand", 1, {0, 0, 3}, {}});
+    model.sockets.push_back({"left hand", 0, {0, 0, -3}, {}});
+    Costume& plain = model.costumes[0];
+    constexpr uint32_t Wood = 0xFF336699, Flame = 0xFF44CCFF;
+    plain.palette = {{Wood, {}}, {Flame, {255, 0, 0, 0}}};
+    plain.parts = {0, 1, 2, 3};
+
+    const MeshData painted = model.MeshOf(plain, true, {}, {.paint = {0, 0, 1, 1}});
+    ASSERT_EQ(painted.vertices.size(), 12u);
+    EXPECT_NE(painted.vertices[0].color, Wood);
+    EXPECT_EQ(painted.vertices[3].color, Flame);
+    EXPECT_EQ(painted.vertices[6].color, Wood);
+
+    const auto sword = std::make_shared<Model>(model), bow = std::make_shared<Model>(model);
+    sword->parts = {part("right hand", 0)};
+    bow->parts = {part("left hand", 0)};
+    const MeshData armed = model.MeshOf(plain, true, {}, {.thing = sword}), archer = model.MeshOf(plain, true, {}, {.thing = bow});
+    ASSERT_EQ(armed.vertices.size(), 9u);   // offhand, hat, sword
+    ASSERT_EQ(archer.vertices.size(), 6u);  // a bow takes both hands
+    EXPECT_EQ(armed.vertices[6].bones[0], 1);
+    ExpectNear(armed.vertices[6].position, {0, 0, 3});
+    ExpectNear(archer.vertices[3].position, {0, 0, -3});
+}

@@ -4,6 +4,7 @@
 #include "engine/device/Window.h"
 #include "engine/object/Members.h"
 #include "engine/scene/SceneCamera.h"
+#include "engine/ui/UILabel.h"
 #include "engine/ui/UIPerspective.h"
 #include "engine/ui/UIShade.h"
 #include "engine/ui/UISolids.h"
@@ -129,6 +130,27 @@ TEST_F(UiPictureTest, ATurnedCardIsLargerOnItsNearSide) {
     table.Add<UIPerspective>();
     card.SetColor({0, 1, 0.1f, 1});  // drawn anew
     EXPECT_EQ(See(edges), "gg--");
+}
+
+TEST_F(UiPictureTest, EnlargedLettersAreAsSharpAsLargeOnesOnceTheyStand) {
+    const auto softPixels = [&](float fontSize, float scale) {
+        GameObject& object = Make(root);
+        UILabel& label = object.Add<UILabel>();
+        label.SetSize(int(10 * fontSize), int(2 * fontSize));
+        label.SetFontSize(fontSize);
+        label.SetText("Lamplighters");
+        app.Frame(0.02f);
+        object.SetLocalScale(scale);
+        for (int i = 0; i < 3; ++i) app.Frame(0.02f);
+        const Pixels seen = draw.Capture({});
+        object.Destroy();
+        int soft = 0;
+        for (size_t i = 0; i < seen.data.size(); i += 4) soft += seen.data[i] > 50 && seen.data[i] < 205;
+        return soft;
+    };
+    const int large = softPixels(60, 1);
+    EXPECT_GT(large, 100);
+    EXPECT_NEAR(softPixels(20, 3), large, large / 5);
 }
 
 TEST_F(UiPictureTest, AllButAHoleIsDarkened) {

@@ -36,6 +36,8 @@ private:
         if (does.IsList() && does.items.empty() && !button.Has("name")) Fault(button, "a button that does nothing");
         if (isPopup && button.Has("button") && WrittenWords::Are(button["says"]) && button["says"].items[0].text == "Close")
             Fault(button, "popups are closed by the round button, which they have by themselves");
+        if (button.Place().find("/SortWay.") == std::string::npos && (does.Text() == "SortAscending" || does.Text() == "SortDescending"))
+            Fault(button, "both ways in which a list can run are \"SortWays\", whose words follow its key");
         constexpr int OnTheCorner = -16;
         const std::vector<Value>& at = button["at"].items;
         if (isSheet && button["round"].Text() == "Close" && button["sign"].Text() == "close" &&

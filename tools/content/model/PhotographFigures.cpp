@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scenery/PaperSheet.h"
 #include "tools/content/Command.h"
+#include "tools/content/model/HeldThings.h"
 #include "tools/content/model/MakeModels.h"
 
 using namespace engine;
@@ -18,21 +19,28 @@ namespace {
 
 constexpr int Width = 240, Height = 300;
 
-/// What one picture shows: "tallo", "tallo/attack1", "tallo/attack1/0.3" or, with a costume, "tallo+2/stay1".
+/// What one picture shows: "tallo", "tallo/attack1", "tallo/attack1/0.3" or, with a costume, "tallo+2/stay1"; with a weapon of that type in
+/// his hand, "tallo=31".
 struct Wish {
     std::string model, state = "stay1";
     float seconds = 0.4f;
-    int costume = 0;
+    int costume = 0, held = 0;
 
     explicit Wish(const std::string& text) {
         const size_t slash = text.find('/'), next = slash == std::string::npos ? slash : text.find('/', slash + 1);
         model = text.substr(0, slash);
         if (slash != std::string::npos) state = text.substr(slash + 1, next == std::string::npos ? next : next - slash - 1);
         if (next != std::string::npos) std::from_chars(text.data() + next + 1, text.data() + text.size(), seconds);
-        const size_t plus = model.find('+');
-        if (plus == std::string::npos) return;
-        std::from_chars(model.data() + plus + 1, model.data() + model.size(), costume);
-        model.resize(plus);
+        TakeNumber('=', held);
+        TakeNumber('+', costume);
+    }
+
+private:
+    void TakeNumber(char mark, int& number) {
+        const size_t at = model.find(mark);
+        if (at == std::string::npos) return;
+        std::from_chars(model.data() + at + 1, model.data() + model.size(), number);
+        model.resize(at);
     }
 };
 
@@ -60,6 +68,7 @@ SceneView Studio(float size) {
 int PhotographFigures(Arguments arguments) {
     if (arguments.size() < 4) throw std::runtime_error("expected the sources, a picture's name, how many stand in a row, and figures");
     const ModelMaker maker(arguments[0]);
+    const HeldThings things(arguments[0]);
     const int columns = std::max(std::atoi(arguments[2].c_str()), 1);
     const auto wishes = arguments.subspan(3);
     const int rows = (int(wishes.size()) + columns - 1) / columns;
@@ -86,12 +95,14 @@ int PhotographFigures(Arguments arguments) {
         std::vector<Mat4> bones;
         for (const BonePlace& place : places) bones.push_back(place.Matrix());
 
+        Held held;
+        if (wish.held) held.thing = std::make_shared<const Model>(things.Make(wish.held));
         float highest = 1.7f;  // so that all of it fits
         std::vector<Mesh> meshes;
         std::vector<DrawItem> items{{floor, {}, &floorLook, {}}};
         const Mat4 turn = Mat4::Compose({}, Euler({0, -32, 0}), {1, 1, 1});
         for (const bool casts : {true, false}) {
-            const MeshData data = model.MeshOf(costume, casts);
+            const MeshData data = model.MeshOf(costume, casts, {}, held);
             if (data.indices.empty()) continue;
             for (const Vertex& v : data.vertices) {
                 const Vec3 p = turn.Point(bones.empty() ? v.position : bones[v.bones[0]].Point(v.position));
@@ -112,8 +123,8 @@ int PhotographFigures(Arguments arguments) {
     return 0;
 }
 
-const Command photograph("figures", "SOURCE PICTURE COLUMNS FIGURE[+COSTUME][/STATE[/SECONDS]]...", "photographs figures side by side",
-                         PhotographFigures);
+const Command photograph("figures", "SOURCE PICTURE COLUMNS FIGURE[+COSTUME][=WEAPON][/STATE[/SECONDS]]...",
+                         "photographs figures side by side", PhotographFigures);
 
 }  // namespace
 }  // namespace content

@@ -258,9 +258,10 @@ void PictureMaker::AddPortraits() {
                     return TakePortrait(modelMaker.Make(name), costume, framing, side);
                 });
             };
-            add("portrait", person ? Framing::Card : Framing::Whole, PortraitSide);
+            const bool creature = role == "creature" || role == "boss";
+            add("portrait", person ? Framing::Card : creature ? Framing::Creature : Framing::Whole, PortraitSide);
             if (role == "hero") add("face", Framing::Face, ThingSide);
-            if (role == "hero" && !costume) add("illustration", Framing::Whole, IllustrationSide);
+            if (role == "hero") add("illustration", Framing::Whole, IllustrationSide);
         }
         for (const Json& race : entry["races"]) {
             const int own = (*heroes)["raceDataMap"][std::to_string(race.Int())]["costumeDatas"][0]["costumeType"].Int();

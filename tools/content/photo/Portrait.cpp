@@ -44,6 +44,31 @@ void MakeRoomAbove(const MeshData& mesh, Pose& pose) {
     pose.half += missing / 2;
 }
 
+struct Box {
+    Vec3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
+
+    void Take(Vec3 p) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+    }
+    float Side() const { return std::max({high.x - low.x, high.y - low.y, high.z - low.z}); }
+};
+
+/// In a list a long body makes the face too small to be known.
+void GoNearToFace(const MeshData& mesh, int head, Pose& pose) {
+    constexpr float Small = 0.7f, Around = 0.72f, Least = 0.3f;  // of the face, and of the body
+    Box face, body;
+    for (const Vertex& v : mesh.vertices) {
+        body.Take(v.position);
+        if (v.bones[0] == head) face.Take(v.position);
+    }
+    if (face.Side() <= 0 || face.Side() > body.Side() * Small) return;
+    pose.tilt = {8, -18, 0};
+    pose.half = std::max(face.Side() * Around, body.Side() * Least);
+    pose.center = (face.low + face.high) * 0.5f;
+    pose.center.y -= std::max(pose.half - face.Side() * 0.56f, 0.0f);  // what there is room for is chest, not air
+}
+
 /// All that a costume shows, where the bones have it.
 MeshData Posed(const Model& model, const Costume& worn, const std::vector<BonePlace>& places) {
     MeshData mesh = model.MeshOf(worn, true);
@@ -91,13 +116,15 @@ Pixels TakePortrait(const Model& model, int number, Framing framing, int pixels)
     Pose pose;
     pose.tilt = {14, -30, 0};
     const int head = model.FindBone("head");
-    if (framing != Framing::Whole && head >= 0) {
+    if (framing == Framing::Creature) {
+        if (head >= 0) GoNearToFace(mesh, head, pose);
+    } else if (framing != Framing::Whole && head >= 0) {
         pose.tilt = {5, -16, 0};
         pose.center = places[size_t(head)].at + Vec3{0, 0.17f, 0} * costume.scale;
         pose.half = 0.57f * costume.scale / (framing == Framing::Face ? 1.45f : 1.0f);
         if (framing == Framing::Card && places[size_t(head)].at.y < SmallHead) MakeRoomAbove(mesh, pose);
     }
-    if (framing == Framing::Whole) LeaveOutThreads(mesh, pose);
+    if (framing == Framing::Whole || (framing == Framing::Creature && pose.half == 0)) LeaveOutThreads(mesh, pose);
     return Photograph(mesh, pose, pixels);
 }
 

@@ -9,6 +9,7 @@ enum class Framing : uint8_t {
     Card,  // head and chest
     Face,  // fills the picture; a hat may be cut; without weapons
     Whole,
+    Creature,  // its face, with so much around it that one knows whose it is; whole where it is nothing but face
 };
 
 /// A figure at rest, in the light and with the outline that things have.

@@ -120,6 +120,7 @@ void ModelPool::Despawn(GameObject& instance, GameObject& home) {
     Figure& figure = *instance.Get<Figure>();
     figure.look = {};
     figure.ChangeFacial({});
+    figure.Hold({});
     figure.GetAnimator().Player().SetModel(_prefab.get());  // at rest again
     figure.PlaceBones();
     _despawned.push_back(&instance);

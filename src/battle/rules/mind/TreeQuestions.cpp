@@ -112,6 +112,16 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 
 // ---- what to do ----
 
+/// For whom he can begin a skill now.
+IActor* TargetIfReady(IActor& body, const Skill& skill) {
+    if (!body.ActionSystem().CanExecute(skill.NextAnimation(), false)) return nullptr;
+    IActor* target = AIUtil::GetTargetOfSkill(body, skill);
+    return target && AIUtil::CanUseSkillByKeepPoint(body, skill.NextAnimation(), target) ? target : nullptr;
+}
+
+TREE_QUESTION(HasReadySkill, std::ranges::any_of(body.SkillSystem().ControllSkills(),
+                                                 [&body](const Skill* skill) { return TargetIfReady(body, *skill) != nullptr; }))
+
 /// Picks a skill that is ready and somebody for it; one that has been begun goes on first.
 struct CheckSkillAndTargetByRand : TreeTask {
     String selectSkillType = "$skill", actionTarget = "$actionTarget";  // both are written
@@ -122,9 +132,8 @@ struct CheckSkillAndTargetByRand : TreeTask {
         ready.clear();
         for (Skill* skill : body.SkillSystem().ControllSkills()) {
             if (greatInNeed < 1 && skill->IsUltimateSlot() && !IsAnybodyInNeed(body)) continue;
-            if (!body.ActionSystem().CanExecute(skill->NextAnimation(), false)) continue;
-            IActor* target = AIUtil::GetTargetOfSkill(body, *skill);
-            if (!target || !AIUtil::CanUseSkillByKeepPoint(body, skill->NextAnimation(), target)) continue;
+            IActor* target = TargetIfReady(body, *skill);
+            if (!target) continue;
             if (skill->IsGradatingCombo()) return Choose(*skill, target);
             ready.emplace_back(skill, target);
         }
@@ -227,6 +236,16 @@ TREE_TASK(ShouldEscape, notices)
 
 /// Also before he has noticed it.
 TREE_QUESTION(IsUnderMark, WarningInfoUtil::FindDanger(body, body.Position()) != nullptr)
+
+/// No other's great blow is about to fall where his target stands.
+struct IsTargetFreeOfMarks : TreeTask {
+    static const engine::RecordType Type;
+    TaskStatus Update(IActor& body, float) override {
+        const IActor* target = body.AISystem().GetTarget(true);
+        return Said(target && !WarningInfoUtil::FindDanger(*target, target->Position(), &body));
+    }
+};
+TREE_TASK(IsTargetFreeOfMarks)
 
 /// Hurt, and by now too weak for his tactics.
 struct ShouldFallback : TreeTask {

@@ -40,10 +40,10 @@ Vec3 WarningInfoUtil::WayOut(const WarningInfo& warning, Vec3 from) {
     return Length(away) > 0.01f ? Normalized(away) : Vec3{0, 0, 1};
 }
 
-const WarningInfo* WarningInfoUtil::FindDanger(const IActor& actor, Vec3 position) {
+const WarningInfo* WarningInfoUtil::FindDanger(const IActor& actor, Vec3 position, const IActor* butOf) {
     for (const auto& other : actor.GetWorld().Service<WarningMarks>().owners) {
-        if (!other || other->IsDead() || other->HasTag(ModelViewerActor) || ActorTypeUtil::IsNonCharacterType(other->ActorType) ||
-            !other->IsEnemyOf(actor))
+        if (!other || other.Get() == butOf || other->IsDead() || other->HasTag(ModelViewerActor) ||
+            ActorTypeUtil::IsNonCharacterType(other->ActorType) || !other->IsEnemyOf(actor))
             continue;
         if (const List<WarningInfo>* warnings = other->ActionSystem().GetWarningInfos())
             for (const WarningInfo& warning : *warnings)

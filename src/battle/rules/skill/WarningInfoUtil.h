@@ -24,8 +24,8 @@ struct WarningInfoUtil {
     static Vec3 GetCenterPoint(const WarningInfo& warning);
     /// The shortest way out for somebody who stands there: from the middle of a circle, to the side of a line.
     static Vec3 WayOut(const WarningInfo& warning, Vec3 from);
-    /// The first mark of somebody's enemies that covers him there.
-    static const WarningInfo* FindDanger(const IActor& actor, Vec3 position);
+    /// The first mark of somebody's enemies that covers him there. One of them may be left out.
+    static const WarningInfo* FindDanger(const IActor& actor, Vec3 position, const IActor* butOf = nullptr);
 };
 
 }  // namespace game

@@ -54,7 +54,8 @@ bool IsPointedAt(const IActor& actor) {
 void OffScreenIndicator::SetActor(const IActor& actor, bool isFriend) {
     constexpr Color Friend{1, 0.81f, 0.42f, 1}, Foe{0.89f, 0.36f, 0.27f, 1};
     if (sprite) sprite->SetColor(isFriend ? Friend : Foe);
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(actor.Parameter().RaceType(), 0));
+    if (texPortrait)
+        texPortrait->SetPicture(PortraitTable::Instance().GetTexture(actor.Parameter().RaceType(), actor.Parameter().Schema()->costume));
 }
 
 Vec2 OffScreenIndicator::OnBorder(Vec2 share, bool isBehind) {

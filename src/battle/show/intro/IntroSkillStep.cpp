@@ -26,6 +26,8 @@
 namespace game {
 namespace {
 
+constexpr float Beaten = 0.02f;  // of the last foe's health: the tale goes on by itself
+
 void SetAiSkillUseMode(AISkillUseModeType mode) {
     if (auto* rules = Stage::CurrentMode().As<GameMode_IntroTutorial>()) rules->SetAiSkillUseMode(mode);
 }
@@ -165,10 +167,7 @@ Routine IntroTutorial::FightBoss() {
                 !mirelle->ConditionSystem().CantExecuteSkillByConditions());
     });
     co_await TeachChange();
-    co_await Until([this] {
-        constexpr float Beaten = 0.02f;
-        return !boss || boss->CurHpRatio() < Beaten;
-    });
+    co_await Until([this] { return !boss || boss->CurHpRatio() < Beaten; });
 
     EnableAI({Halvard, Mirelle, Richard, Brannoc}, false);
     common.Reset();
@@ -223,7 +222,7 @@ Routine IntroTutorial::TeachTeamSkill() {
     EnableAI({Halvard, Mirelle, Richard, Brannoc}, true);
     if (boss) {
         boss->AISystem().SetEnabled(true);
-        boss->AINoDead = true;
+        KeepStanding(*boss, Beaten / 2);
     }
     SetAiSkillUseMode(AISkillUseModeType::Auto);
 }

@@ -49,21 +49,10 @@ Routine IntroTutorial::PlayMove() {
     }
     co_await UnscaledSeconds(0.5f);
 
-    co_await ShowSpeech(heroes[Halvard], "code.introtutorial.1", true);
-    co_await ShowSpeech(heroes[Mirelle], "code.introtutorial.2");
     LookAt(move.wallCameraTarget.Get());
     co_await UnscaledSeconds(2);
-    LookAt(nullptr);
-    co_await UnscaledSeconds(1.2f);
-    co_await ShowSpeech(heroes[Brannoc], "code.introtutorial.3", true);
-    co_await ShowSpeech(heroes[Brannoc], "code.introtutorial.4", true);
-    co_await ShowSpeech(heroes[Richard], "code.introtutorial.5", true);
-    co_await ShowSpeech(heroes[Richard], "code.introtutorial.6", true);
-    co_await ShowSpeech(heroes[Halvard], "code.introtutorial.7", true);
-    co_await ShowSpeech(heroes[Halvard], "code.introtutorial.8", true);
-    co_await ShowSpeech(heroes[Richard], "code.introtutorial.9");
-    co_await ShowSpeechBalloon(heroes[Halvard], "code.introtutorial.10", 2, 0, true);
-    co_await ShowSpeech(heroes[Halvard], "code.introtutorial.11");
+    if (PlayCutscene("CSIG_00_00AB")) co_await Until([] { return !CutsceneEventManager::IsPlaying(); });
+    _canOpenSkipPopup = true;
 
     common.SetEdgeGradation(false);
     ActiveAllUi(true);
@@ -181,9 +170,6 @@ Routine IntroTutorial::PlayBattle() {
     for (const auto& hero : heroes)
         if (hero) hero->LookAt(there, false);
     co_await UnscaledSeconds(0.3f);
-    co_await ShowSpeech(heroes[Mirelle], "code.introtutorial.22", true);
-    co_await ShowSpeech(heroes[Richard], "code.introtutorial.23", true);
-    co_await ShowSpeech(heroes[Richard], "code.introtutorial.24");
 
     if (PlayCutscene("CSIG_00_00B")) co_await Until([] { return !CutsceneEventManager::IsPlaying(); });
     common.SetEdgeGradation(false);

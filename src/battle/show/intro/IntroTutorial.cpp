@@ -241,12 +241,14 @@ void IntroTutorial::CreatePlayerTeam(bool useSkill) {
     const std::shared_ptr<ActorGroup> group = ActorGroup::Create(true);
     group->RemoveGroupAI(ActorGroup::AIType::Attack_Concentrate);
     group->AddGroupAI(ActorGroup::AIType::Attack_Free);
+    constexpr float Hurt = 0.15f;
     const Vec3 ahead = objLookTarget ? objLookTarget->Position() : Vec3{};
     for (size_t i = 0; i < HeroCount; ++i) {
         const GameObject* start = i < startPositions.size() ? startPositions[i].Get() : nullptr;
         heroes[i] = CreateActor(RaceOf[i], start ? start->Position() : Vec3{}, ahead, useSkill);
         if (!heroes[i]) continue;
         heroes[i]->AIUseUltimateSkill = useSkill;
+        KeepStanding(*heroes[i], Hurt);
         group->Add(*heroes[i], i == Halvard);
     }
     group->InitialControlActor = heroes[Halvard];
@@ -288,8 +290,15 @@ IActor* IntroTutorial::CreateActor(int32_t actorRaceType, Vec3 pos, Vec3 lookPos
     Character* actor = GameCharacterMaker::Create(param);
     if (!actor) return nullptr;
     actor->AISystem().SetTargetFlag(DontUseAllTarget);
-    actor->AINoDead = true;
     return actor;
+}
+
+/// The tale still needs him: he doesn't fall, and is never seen on his feet with nothing left.
+void IntroTutorial::KeepStanding(IActor& who, float least) {
+    who.AINoDead = true;
+    who.Events().HpChanged.Add(this, [least](IActor& hurt) {
+        if (hurt.CurHpRatio() < least) hurt.SetCurHp(hurt.MaxHp() * least);
+    });
 }
 
 void IntroTutorial::EnableAI(std::initializer_list<HeroIndex> who, bool on) const {

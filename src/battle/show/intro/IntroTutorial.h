@@ -139,6 +139,7 @@ private:
     void CreatePlayerTeam(bool useSkill);
     static void DestroyPlayerTeam();
     static IActor* CreateActor(int32_t actorRaceType, Vec3 pos, Vec3 lookPos, bool useSkill);
+    void KeepStanding(IActor& who, float least);
     IActor* Hero(HeroIndex index) const { return heroes[index].Get(); }
     void EnableAI(std::initializer_list<HeroIndex> who, bool on) const;
     void SetTargetFlag(std::initializer_list<HeroIndex> who, int32_t flags) const;

@@ -33,7 +33,8 @@ void UIBattleTargetHp::Init(Type type, IActor* target) {
     target->Events().Damaged.Add(this, [this](IActor&, const DamageInfo&) { InvalidateTargetHp(); });
     target->Events().Healed.Add(this, [this](IActor&, const HealInfo&) { InvalidateTargetHp(); });
     if (_curConfig && _curConfig->texPortrait)
-        _curConfig->texPortrait->SetPicture(PortraitTable::Instance().GetTexture(target->Parameter().RaceType(), 0));
+        _curConfig->texPortrait->SetPicture(
+            PortraitTable::Instance().GetTexture(target->Parameter().RaceType(), target->Parameter().Schema()->costume));
     InvalidateName();
     InvalidateTargetHp();
 }

@@ -21,6 +21,7 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UITab.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -29,15 +30,19 @@ MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestVal
 METHODS(UIBattleRecordPopup, StatSorterMode)
 
 /// In live games others may bring the same hero: there it is their company that one knows.
-static String NameOf(const BattleStat& stat) {
+static const Arena_GameEntryInfo* OtherOf(const BattleStat& stat) {
     const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
     const Arena_GameEntryInfo* entry = arena ? arena->FindEntry(stat.teamId) : nullptr;
-    const bool isOther = entry && entry->teamName != Session::Instance().Team().name;
-    return isOther ? String(EscapeMarkup(entry->teamName.View())) : ActorDescTool::GetActorName(stat.race);
+    return entry && entry->teamName != Session::Instance().Team().name ? entry : nullptr;
 }
+static String NameOf(const BattleStat& stat) {
+    const Arena_GameEntryInfo* other = OtherOf(stat);
+    return other ? String(EscapeMarkup(other->teamName.View())) : ActorDescTool::GetActorName(stat.race);
+}
+static int32_t CostumeOf(const BattleStat& stat) { return OtherOf(stat) ? 0 : OwnLook::CostumeOf(stat.race); }
 
 void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most, int rank) {
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, 0));
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, CostumeOf(stat)));
     Write(labelName, NameOf(stat));
     Write(labelValue, Format("{0:N0}", int64_t(value)));
     constexpr int Medals = 3;
@@ -91,7 +96,7 @@ void UIBattleRecordPopup::StatSorterMode(const String& mode) {
     Sort(records, [&mode](const auto& a, const auto& b) { return ValueOf(*a, mode) > ValueOf(*b, mode); });
     const float most = records.empty() ? 0 : ValueOf(*records.front(), mode);
     if (!records.empty()) {
-        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race));
+        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race, CostumeOf(*records.front())));
         if (labelBestName) labelBestName->SetText(NameOf(*records.front()));
         Write(labelBestValue, Format("{0:N0}", int64_t(most)));
     }

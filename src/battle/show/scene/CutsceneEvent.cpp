@@ -51,6 +51,7 @@ Routine CutsceneEvent::LoadCutscene(bool forceReload, Func<void(bool)> loadCompl
     _cutscene = CutsceneHelper::Find(name);
     if (_cutscene) {
         CompanyRole::Cast(_cutscene->Object());
+        CompanyRole::Dress(_cutscene->Object());
         _cutscene->Object().SetActive(true);
         _cutscene->Play();
     }

@@ -25,6 +25,7 @@
 #include "text/Localizer.h"
 #include "ui/UILoader.h"
 #include "ui/UIScrollingText.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -57,7 +58,7 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;
-    param.costume = who.costumeType;
+    param.costume = who.costumeType != 0 ? who.costumeType : OwnLook::CostumeOf(who.raceType);
     param.localKey = msg;
     param.duration = duration;
     param.waitForInput = waitForInput;
@@ -72,14 +73,27 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
         UICutsceneFrame::PointAt(nullptr);
         if (timeline && timeline->GetState() != Timeline::State::Inactive) timeline->Play();
     };
-    if (!SpeechManager::Instance().Show(param, done)) return timeline.Play();  // nobody can say it, and nobody waits
-    UICutsceneFrame::PointAt(speaker.Get());
-    if (goesOn) reading = GetWorld().Start(*this, GoOnWhenRead());
+    const auto say = [self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](const SpeechParam& words,
+                                                                                               Speech::Callback then) {
+        if (!self || !timeline) return;
+        if (!SpeechManager::Instance().Show(words, std::move(then))) return timeline->Play();  // nobody can say it, and nobody waits
+        UICutsceneFrame::PointAt(self->speaker.Get());
+        if (self->goesOn) self->reading = self->GetWorld().Start(*self, GoOnWhenRead(words.localKey));
+    };
+    HelpedUp* fallen = speaker ? speaker->Get<HelpedUp>() : nullptr;
+    const String first = fallen ? fallen->GetUp() : String(Empty);
+    if (first.empty()) return say(param, done);
+    SpeechParam gettingUp = param;
+    gettingUp.localKey = first;
+    say(gettingUp, [say, param, done, self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](Speech&) {
+        if (self) self->reading.Stop();
+        if (timeline && timeline->GetState() != Timeline::State::Inactive) say(param, done);
+    });
 }
 
-Routine ShowSpeechAction::GoOnWhenRead() {
+Routine ShowSpeechAction::GoOnWhenRead(String key) {
     const CutsceneSpeechDelayConfig* pace = CutsceneDescTool::CurSpeechDelay();
-    const String words = Localizer::LT(msg.View());
+    const String words = Localizer::LT(key.View());
     const float typing = pace && pace->charsPerSec > 0 ? float(words.Length16()) / float(pace->charsPerSec) : 1;
     // Whoever reads slowly, or looks at the figures, loses no line: a touch goes on at once, and who leads the company is there to touch.
     const bool isLookedOn = GameOptionManager::Instance().AutoBattleMode() == AutoBattleModeType::FullAuto;

@@ -23,9 +23,10 @@ public:
     void Fire(Timeline& timeline) override;
     void Stopped(Timeline&) override { reading.Stop(); }
     bool Lasts() const override { return false; }
+    bool IsSaidBy(const GameObject& figure) const { return speaker == &figure; }
 
 private:
-    Routine GoOnWhenRead();
+    static Routine GoOnWhenRead(String key);
 
     SpeechType speechType = SpeechType::ModelMini;
     int32_t raceType = 0;     // with the costume

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "account/hero/ActorDescTool.h"
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
@@ -11,23 +13,51 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/effect/EffectLoader.h"
 #include "battle/show/effect/PoolingEffect.h"
+#include "battle/show/scene/CutsceneItems.h"
 #include "core/VantorHelper.h"
 #include "data/HeroRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RowOf.h"
+#include "data/TeamRecords.h"
 #include "engine/effects/GrowingShape.h"
 #include "engine/model/Figure.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
 MEMBERS(CutsceneRaceTypeObject, raceType)
 MEMBERS(CompanyRole, raceType)
+MEMBERS(HelpedUp, raceType)
 MEMBERS(CutsceneTarget)
 MEMBERS(CutsceneTargetViewer, target)
 MEMBERS(CutsceneCharacterGroup)
 MEMBERS(Blocker, deactivateOnAwake)
+
+// ---- who has fallen ----
+
+void HelpedUp::OnStart() {
+    Figure* figure = lies ? Object().Get<Figure>() : nullptr;
+    if (!figure) return;
+    figure->GetAnimator().Player().SetBool("isDown", true);
+    figure->GetAnimator().Play("down1", 0.99f);
+    const Timeline* scene = Object().GetInParent<Timeline>();
+    const auto isHis = [this](const TimelineItem* item) {
+        const auto* words = dynamic_cast<const ShowSpeechAction*>(item);
+        return words && words->IsSaidBy(Object());
+    };
+    if (!scene || std::ranges::none_of(const_cast<Timeline*>(scene)->Items(), isHis)) GetUp();
+}
+String HelpedUp::GetUp() {
+    if (!std::exchange(lies, false)) return Empty;
+    if (Figure* figure = Object().Get<Figure>()) {
+        figure->GetAnimator().Player().SetBool("isDown", false);
+        figure->GetAnimator().CrossFade("standup1", 0.12f);
+    }
+    return ActorDescTool::OwnKey("SpeechBalloon_HelpedUp", raceType);
+}
 
 // ---- who is followed ----
 
@@ -59,27 +89,45 @@ void CompanyRole::Cast(GameObject& scene) {
     if (!company || !leader) return;
     std::vector<CompanyRole*> roles;
     scene.GetAllInChildren(roles, true);
-    std::vector<const Figure*> cast;
+    std::vector<Figure*> cast;
     scene.GetAllInChildren(cast, true);
+    const auto standsFor = [](const Figure* figure,
+                              const IActor& fighter) {  // the scene hasn't begun: figures only know whom they will show
+        const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
+        return model && model == LoadAsset<const Model>(fighter.ModelData().modelName).get();
+    };
     std::vector<const IActor*> others;  // who fought and isn't in the scene, whoever led first
     for (const auto& fighter : company->Actors()) {
         const auto plays = [&](const CompanyRole* role) { return role->raceType == fighter->Parameter().RaceType(); };
-        const auto isSeen = [&](const Figure* figure) {  // the scene hasn't begun: figures only know yet whom they will show
-            const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
-            return model && model == LoadAsset<const Model>(fighter->ModelData().modelName).get();
-        };
-        if (!fighter || std::ranges::any_of(roles, plays) || std::ranges::any_of(cast, isSeen)) continue;
+        if (!fighter || fighter->IsDead() || std::ranges::any_of(roles, plays) ||
+            std::ranges::any_of(cast, [&](const Figure* figure) { return standsFor(figure, *fighter); }))
+            continue;
         others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
     }
     const auto fought = [&](const CompanyRole* role) {
         return std::ranges::any_of(company->Actors(),
                                    [&](const auto& one) { return one && one->Parameter().RaceType() == role->raceType; });
     };
+    for (const auto& fighter : company->Actors())
+        for (const Figure* figure : cast)
+            if (fighter && fighter->IsDead() && standsFor(figure, *fighter))
+                figure->Object().GetOrAdd<HelpedUp>().raceType = fighter->Parameter().RaceType();
     std::ranges::stable_partition(roles, [&](const CompanyRole* role) { return !fought(role); });
     for (CompanyRole* role : roles) {
         if (others.empty() || (fought(role) && others.front() != leader)) return;
         role->Become(*others.front());
         others.erase(others.begin());
+    }
+}
+void CompanyRole::Dress(GameObject& scene) {
+    if (!Session::HasInstance() || !Session::Instance().TeamPtr()) return;
+    std::vector<Figure*> cast;
+    scene.GetAllInChildren(cast, true);
+    for (Figure* figure : cast) {
+        const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
+        if (!model || figure->costume != 0) continue;
+        for (const Ptr<ActorSchema>& hero : Session::Instance().Team().actors)
+            if (const RaceData* race = RowOf::Race(hero->race); race && race->modelName == model->name) figure->SetCostume(hero->costume);
     }
 }
 void CompanyRole::Become(const IActor& fighter) {
@@ -105,7 +153,7 @@ void CutsceneCharacterGroup::SetupCharacters() {
         param.name = role->Object().Name();
         param.schema = std::make_shared<ActorSchema>();
         param.schema->race = who.raceType;
-        param.schema->costume = who.costumeType;
+        param.schema->costume = who.costumeType != 0 ? who.costumeType : OwnLook::CostumeOf(who.raceType);
         param.tag = CutsceneActor;
         param.teamFlag = TeamFlagType::Yellow;
         param.hpBarType = HpBarType::None;

@@ -25,9 +25,27 @@ public:
     int32_t raceType = 0;
     /// Before the scene begins. Without a battle all stay whom they stand for.
     static void Cast(GameObject& scene);
+    /// Heroes of the player's company come in what they wear today, unless the scene says what they wore.
+    static void Dress(GameObject& scene);
 
 private:
     void Become(const IActor& fighter);
+};
+
+/// Stands for somebody who has fallen in the fight before: he lies there until it is his turn to speak. Then he gets up, with a word of his
+/// own. Who has nothing to say gets up at once.
+class HelpedUp : public Component {
+    COMPONENT(HelpedUp, Component)
+public:
+    int32_t raceType = 0;
+    /// The key of that word. Empty: he stands already.
+    String GetUp();
+
+protected:
+    void OnStart() override;
+
+private:
+    bool lies = true;
 };
 
 /// A place that can slide onto somebody who moves, and stay with him.

@@ -65,7 +65,8 @@
 namespace game {
 
 RECORD_ENUM_NAMED(BattleUiByControlState::When, "BattleUiByControlState.When", Playing, Paused, Always)
-RECORD(BattleUiByControlState, slide, slideInState, isInManualMode, isInSemiAutoMode, isInFullAutoMode, isAnyMemberAlive, isAllMemberDead)
+RECORD(BattleUiByControlState, slide, slideInState, isInManualMode, isInSemiAutoMode, isInFullAutoMode, isAnyMemberAlive, isAllMemberDead,
+       isForOrders)
 MEMBERS(BattleView, rootUi, rootPanels, rootSkills, rootTeamSkills, rootJoystick, lockOnMessageRoot, battleUiByControlStateList, covers,
         heroList, restingHeroList, battleMenu, attackArea)
 METHODS(BattleView, ToggleGameState, ToggleFullAuto, ToggleSemiAuto, ToggleCloseView, ShowRecord, Exit)
@@ -444,7 +445,7 @@ void BattleView::SetAutoBattle(AutoBattleModeType wanted) {
     TellOfMode(next);
 }
 
-/// In a battle that plays itself nobody is led, and there is nothing to press.
+/// In a battle that plays itself nobody is led: only skills can still be asked for.
 void BattleView::InvalidateAutoBattleMode() {
     const GameMode& mode = Stage::CurrentMode();
     _autoBattleMode = mode.AutoBattleMode();

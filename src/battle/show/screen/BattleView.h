@@ -30,6 +30,7 @@ struct BattleUiByControlState {
     When slideInState = When::Playing;
     bool isInManualMode = true, isInSemiAutoMode = true, isInFullAutoMode = true;
     bool isAnyMemberAlive = true, isAllMemberDead = true;  // of the player's heroes
+    bool isForOrders = false;                              // only where his heroes take some: not in a league, nor in a break
     static const RecordType Type;
 };
 const EnumType* EnumNames(const BattleUiByControlState::When*);

@@ -20,7 +20,9 @@ bool BattleView::IsIn(const BattleUiByControlState& panel) const {
     using enum BattleUiByControlState::When;
     const bool paused = PlayerController::Instance().ControlState() == ControlState::Paused;
     if (panel.slideInState != Always && (panel.slideInState == Paused) != paused) return false;
-    const AutoBattleModeType mode = Stage::CurrentMode().IsResting() ? AutoBattleModeType::FullAuto : Stage::CurrentMode().AutoBattleMode();
+    const GameMode& rules = Stage::CurrentMode();
+    if (panel.isForOrders && (rules.IsResting() || !rules.IsSupportedController())) return false;
+    const AutoBattleModeType mode = rules.IsResting() ? AutoBattleModeType::FullAuto : rules.AutoBattleMode();
     const bool suitsMode = mode == AutoBattleModeType::Manual     ? panel.isInManualMode
                            : mode == AutoBattleModeType::SemiAuto ? panel.isInSemiAutoMode
                                                                   : panel.isInFullAutoMode;
@@ -47,7 +49,6 @@ void BattleView::ShowUI(const Living& who) {
 
 /// The mode names its own. Every battle has one that tells how far it has come.
 void BattleView::ShowPanels() {
-    const GameMode& mode = Stage::CurrentMode();
     Stage::CurrentMode().ShowSubUI();
     if (ModeLook::Current().shouldShowMenuButtons &&
         std::ranges::none_of(_subUIList, [](const auto& panel) { return panel && panel->IsCourse(); }))

@@ -124,7 +124,8 @@ void UIControlActorSkillControllerBase::ShowStackLines(int32_t needed, int32_t m
     }
 }
 
-/// It flashes when it gets ready, and glows on as long as a combo waits or what it has gathered is there to be spent.
+/// It flashes when it gets ready, and glows on as long as a combo waits or what it has gathered is there to be spent; or while somebody who
+/// isn't led is using it.
 void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) {
     if (!effectRoot) return;
     constexpr float Flash = 0.6f;
@@ -139,7 +140,10 @@ void UIControlActorSkillControllerBase::UpdateEffects(const game::Skill& skill) 
         Colour(*effectRoot, skill.Type());
         _flashes = Flash;
     }
-    const bool loops = Waits() || (ready && (combo || gathers));
+    const bool usesItHimself =
+        Body() != PlayerController::Instance().ControlActor() && !Body()->IsDead() &&
+        AnimationStateUtility::Category(Body()->AnimationSystem().CurState()) == AnimationStateUtility::Category(skill.FirstAnimation());
+    const bool loops = Waits() || usesItHimself || (ready && (combo || gathers));
     if (loops == std::exchange(_showsLoop, loops)) return;
     if (!loops) return UIEffectUtil::DisableUIEffectTexture(*effectRoot, Loop);
     UIEffectUtil::AttachUIEffectTexture("Effect/Ui/SkillLoop", *effectRoot, Loop);

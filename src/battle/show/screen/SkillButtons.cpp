@@ -195,9 +195,11 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     }
     Hold(true);
     if (!skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
-    if (!CanActivate()) return AskLater(*skill);
+    const bool can = CanActivate();
+    if (!can && !skill->CanUse()) return;
     UISoundTable::PlaySound(UISoundType::ClickSkill1);
-    if (Cancel()) return;
+    if (can && Cancel()) return;
+    if (!can || player.ControlActor() != &skill->Body()) return AskFor(*skill);
     _wish.Forget();
     if (ControlTypeOf(*skill) != SkillControlType::Instant) {
         if (joystick && touch) PressAimed(*skill, touch->finger);
@@ -212,10 +214,8 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     ControllerEventListener::SkillControllerReleaseEvent(*skill);
 }
 
-/// He was thrown about, or can't find the words: it follows once he is himself again.
-void UIControlActorSkillController_Joystick::AskLater(game::Skill& skill) {
-    if (!skill.CanUse()) return;
-    UISoundTable::PlaySound(UISoundType::ClickSkill1);
+/// He was thrown about, or can't find the words: it follows once he is himself again. Or he fights by himself, and aims so, too.
+void UIControlActorSkillController_Joystick::AskFor(const game::Skill& skill) {
     const Aim aim = GetDefaultDirection();
     ReserveSkillAction(aim.direction, skill.GetActionRange(), aim.target.Get(), aim.direction, 0);
 }
@@ -493,7 +493,8 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     if (TeamSaveData* save = Session::Instance().TeamSaveData())
         save->SetCurrentlySelectedFriendSkillByRaceType(hero.Parameter().RaceType(), skill->Type());
     skill->AutoUseByAi = false;
-    if (portrait) portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), 0));
+    if (portrait)
+        portrait->SetPicture(PortraitTable::Instance().GetTexture(hero.Parameter().RaceType(), hero.Parameter().Schema()->costume));
     hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
         const game::Skill* own = Skill();
         if (own && AnimationStateUtility::Category(next) == AnimationStateUtility::Category(own->FirstAnimation())) _reserved = false;

@@ -129,7 +129,7 @@ private:
     Aim FindDefault(const game::Skill& skill, Vec3 otherwise) const;
     Aim GetFinalDirection(Vec3 baseDir, const Ref<IActor>& prevTarget) const;
     void ReserveSkillAction(Vec3 dir, float dist, IActor* target, Vec3 baseDir, float inputDelay);
-    void AskLater(game::Skill& skill);
+    void AskFor(const game::Skill& skill);
     bool Waits() const override { return _wish.Waits(); }
     bool IsAiming() const;
     bool IsPushed() const override;

@@ -7,6 +7,7 @@
 #include "account/team/TeamSaveData.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/skill/Skill.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/PlayerController.h"
 #include "engine/object/Members.h"
 
@@ -27,10 +28,21 @@ void UIPlayerController::OnStart() {
     }
 }
 
+/// Whose buttons stand in front: who is led, or whoever goes ahead while the battle plays itself.
+static IActor* FindFirst() {
+    const PlayerController& player = PlayerController::Instance();
+    const GameMode& rules = Stage::CurrentMode();
+    const bool playsItself = rules.IsSupportedController() && rules.AutoBattleMode() == AutoBattleModeType::FullAuto;
+    return playsItself && player.ControlGroup() ? player.ControlGroup()->Anchor() : player.ControlActor();
+}
 void UIPlayerController::Invalidate(bool force) {
     if (!controller) return;
     controller->Object().SetActive(true);
-    controller->Switch(PlayerController::Instance().ControlActor(), force);
+    controller->Switch(FindFirst(), force);
+}
+void UIPlayerController::OnUpdate() {
+    const IActor *first = skills.empty() || !skills[0] ? nullptr : skills[0]->Body(), *now = first && first->IsDead() ? FindFirst() : first;
+    if (now && now != first) Invalidate(false);  // he has fallen, and another one goes ahead
 }
 void UIPlayerController::Hide() {
     if (controller) controller->Object().SetActive(false);
@@ -72,6 +84,9 @@ void UIPlayerController::Switch(IActor* controlActor, bool force) {
         while (!skill && next < candidates.size()) skill = SkillFor(*candidates[next++]);
         button->Set(skill);
     }
+    // Where nobody is led, a touch is a wish and no more: they go on using them by themselves.
+    for (const auto& button : nonControlHeroSkills)
+        if (Skill* skill = button ? button->Skill() : nullptr) skill->AutoUseByAi = !PlayerController::Instance().ControlActor();
 }
 
 /// What the player chose for heroes of his kind, what he showed before, or his greatest.

@@ -5,7 +5,8 @@
 
 namespace game {
 
-/// The buttons for skills: those of the hero who is led, what he does by himself since his awakening, and one for each of the others.
+/// The buttons for skills: those of the hero who is led, what he does by himself since his awakening, and one for each of the others. While
+/// the battle plays itself they are those of whoever goes ahead.
 class UIPlayerController : public Component {
     COMPONENT(UIPlayerController, Component)
 public:
@@ -21,6 +22,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     void Switch(IActor* controlActor, bool force);

@@ -15,6 +15,6 @@ inline double FingersRestFor(World& world) {
     for (const UITouch& touch : world.Service<UISystem>().Touches()) last = std::max(last, touch.down ? now : touch.downTime);
     return now - last;
 }
-constexpr double FingersCalm = 0.5;  // longer than between two blows
+constexpr double FingersCalm = 1.2;  // longer than between two skills, and less than a line takes to read
 
 }  // namespace game

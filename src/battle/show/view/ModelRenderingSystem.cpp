@@ -159,7 +159,8 @@ void ModelRenderingSystem::ShowHeld(float seconds) {
     constexpr float Again = 0.25f;
     if (!_figure || (_untilHeld -= seconds) > 0) return;
     _untilHeld = Again;
-    HeldThing::Show(*_figure, _body->Parameter().Schema().get());
+    const int32_t weapon = HeldThing::WeaponOf(_body->Parameter().Schema().get());
+    if (std::exchange(_weapon, weapon) != weapon) HeldThing::Show(*_figure, _body->Parameter().RaceType(), weapon);
 }
 
 void ModelRenderingSystem::Step(float seconds) {

@@ -41,6 +41,7 @@ private:
     IActor* _body = nullptr;
     Ref<Figure> _figure;
     float _untilHeld = 0;  // seconds
+    int32_t _weapon = 0;   // that he is shown with
     bool _enabled = true, _isDissolved = false;
     Color _defaultTintColor{1, 1, 1, 1};
     struct {

@@ -201,7 +201,7 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
             actor = CreateActor(std::abs(value), race == leader ? 0 : ++followers);  // he stands where the party stood
             if (!actor) continue;
             if (Figure* figure = actor->Object().Get<Figure>())
-                HeldThing::Show(*figure, Session::Instance().Team().FindActorByRaceType(race).get());
+                HeldThing::Show(*figure, race, HeldThing::WeaponOf(Session::Instance().Team().FindActorByRaceType(race).get()));
             if (effect == SpawnEffectType::Dissolve) actor->RenderingSystem().Dissolve("appear");
             if (effect == SpawnEffectType::Spawn) AdventureEffectHelper::Announce(actor->Position(), true);
         }

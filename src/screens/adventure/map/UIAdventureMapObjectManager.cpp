@@ -17,7 +17,6 @@
 #include "data/HeroRecords.h"
 #include "data/MissionRecords.h"
 #include "data/TeamRecords.h"
-#include "data/tables/TextureTables.h"
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/scenery/PlaceView.h"
@@ -34,6 +33,7 @@
 #include "screens/adventure/quests/UISubQuestDetailPopup.h"
 #include "ui/OptionalParts.h"
 #include "ui/UISpawnPool.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -223,7 +223,7 @@ void UIAdventureMapObjectManager::AddSpecialQuests() {
         for (const int32_t gid : pack.schema->gids) {
             const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
             if (!group || (only != 0 && pack.data->questPackType != only)) continue;
-            if (group->Data().subType == 1)
+            if (group->IsChapter())
                 for (const Quest* quest : group->Quests()) add(AdventureMapUtil::GetSpecialQuestRelation(*group, quest));
             else add(AdventureMapUtil::GetSpecialQuestRelation(*group));
         }
@@ -365,7 +365,7 @@ void UIAdventureMapObjectManager::ShowParty() {
     int32_t race = leader ? leader->Parameter().RaceType() : 0;
     for (size_t i = 0; race == 0 && squad && i < squad->slots.size(); ++i)
         if (const Ptr<ActorSchema> hero = team.FindActor(squad->slots[i]->actorId)) race = hero->race;
-    if (race != 0) texPlayer->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+    if (race != 0) texPlayer->SetPicture(OwnLook::Face(race));
 }
 
 }  // namespace game

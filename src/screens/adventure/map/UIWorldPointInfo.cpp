@@ -108,7 +108,7 @@ bool UIWorldPointInfo::Holds(LabelFormatterConditionType condition) const {
             return !Holds(IfIsSubOrRepeatQuest);
         case IsSpecialQuestStoryPoint: {
             const Quest* quest = RelatedQuest();
-            return quest && quest->Group().Data().type == QuestGroupData_Type::SpecialQuest && quest->Group().Data().subType == 1;
+            return quest && quest->Group().IsChapter();
         }
         case IsSpecialQuestStoryReplayingPoint: {
             const SpecialQuestManager* inn = SpecialQuestManager::Instance();

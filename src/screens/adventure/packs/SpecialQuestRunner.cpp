@@ -282,11 +282,6 @@ void Runner::AnswerEntryPopup() {
 
 namespace {
 
-bool IsChapter(int32_t packType) {
-    const SpecialQuestPackData* data = Inn()->GetQuestPackData(packType);
-    return data && data->questPackCategory == int32_t(SpecialQuestPackCategory::Story);
-}
-
 Ptr<const EntityLocationData> PlaceOf(const Ptr<Entity>& entity) { return entity ? entity->DesiredLocationData() : nullptr; }
 
 /// Whoever is in that field already stays where he stands.
@@ -303,9 +298,8 @@ void Travel(EntityLocationData place) {
 }
 
 /// Whoever wants to hear it has said so: nobody asks him again on the field.
-bool LeadIntoChapter(const SpecialQuestPackSchema& own) {
-    const QuestGroup* group = own.gids.empty() ? nullptr : Story().QuestManager().GetQuestGroupByGid(own.gids.front());
-    Quest* quest = group ? group->GetPlayingQuest() : nullptr;
+bool LeadIntoChapter(const QuestGroup& chapter) {
+    Quest* quest = chapter.GetPlayingQuest();
     if (!quest || quest->GetState() == QuestStateType::Completed) return false;
     AdventureSyncController* sync = AdventureSyncController::Instance();
     if (quest->AcceptQuest() && sync) sync->ReserveSync();
@@ -317,11 +311,11 @@ bool LeadIntoChapter(const SpecialQuestPackSchema& own) {
 bool SpecialQuestWay::Lead(int32_t packType) {
     const Ptr<SpecialQuestPackSchema> own = Inn()->GetQuestPackSchema(packType);
     if (!own) return false;
-    if (IsChapter(packType)) return LeadIntoChapter(*own);
     Ptr<const EntityLocationData> nearest;
     int32_t least = 0;
     for (const int32_t gid : own->gids) {
         const QuestGroup* group = Story().QuestManager().GetQuestGroupByGid(gid);
+        if (group && group->IsChapter()) return LeadIntoChapter(*group);
         const EntityAndQuestRelation* relation = group ? AdventureMapUtil::GetSpecialQuestRelation(*group, nullptr) : nullptr;
         if (!relation || !relation->quest || relation->quest->GetState() == QuestStateType::Completed) continue;
         const int32_t area = AdventureMapUtil::GetSpecialQuestAreaId(*group);

@@ -314,7 +314,7 @@ String AdventureQuestNameHelper::GetSubQuestDesc(const Quest& quest) const {
 
 String AdventureQuestNameHelper::GetSpecialQuestHead(const QuestGroup* group, const Quest* quest) const {
     if (!group) group = &quest->Group();
-    if (group->Data().subType == 1) {
+    if (group->IsChapter()) {
         if (!quest) quest = RepresentativeOf(*group);
         if (quest) return GetMainQuestDesc(*quest);
     }

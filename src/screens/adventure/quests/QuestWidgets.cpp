@@ -9,7 +9,6 @@
 #include "account/progress/QuestWords.h"
 #include "account/progress/SpecialQuestDescTool.h"
 #include "data/RaceUtil.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
@@ -17,6 +16,7 @@
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestRewards.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -170,7 +170,7 @@ void UIQuestChaseInfo::OnRefresh() {
     AnswerLayout([this](auto value) { return ValueOf(value); }, [this](auto condition) { return Holds(condition); });
     const Quest* target = Source()->TargetQuest();
     const int32_t race = textureGiver && target ? HostRaceOf(*target) : 0;
-    if (textureGiver) textureGiver->SetPicture(race != 0 ? PortraitTable::Instance().GetTexture(race, 0) : nullptr);
+    if (textureGiver) textureGiver->SetPicture(race != 0 ? OwnLook::Face(race) : nullptr);
     Show(lamp, race == 0);
 }
 
@@ -194,7 +194,7 @@ FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {
     if (value == LabelFormatterValueType::Place) return quest ? PlaceNameOf(*quest) : String(Empty);
     if (value == LabelFormatterValueType::Title) {
         if (!group) return quest ? Names().GetCommonQuestHead(*quest) : String(Empty);
-        if (group->Data().subType != 1) return Names().GetSpecialQuestHead(group, nullptr);
+        if (!group->IsChapter()) return Names().GetSpecialQuestHead(group, nullptr);
         const SpecialQuestManager* inn = SpecialQuestManager::Instance();
         const SpecialQuestPackData* pack = inn ? inn->GetRunningQuestPackDataWithQuestGroup(group->Data().groupId) : nullptr;
         return pack ? SpecialQuestDescTool::BuildName(pack->questPackType) : String("!! NON RUNNING QUEST PACK !!");

@@ -31,11 +31,6 @@ struct Errand {
 };
 PerWorld<Errand> errand;
 
-/// A hero's chapter goes on from quest to quest.
-bool IsChapter(const Quest& quest) {
-    return quest.Group().Data().type == QuestGroupData_Type::SpecialQuest && quest.Group().Data().subType == 1;
-}
-
 int32_t DoneOf(const Quest& quest) {
     int32_t done = int32_t(quest.GetState());
     for (const QuestStepData& step : quest.Data().steps)
@@ -101,8 +96,8 @@ void UIQuestAutoPathFinder::GoOn(bool isIdle) {
     const double now = GetWorld().Clock().unscaledTime;
     if (!isIdle || AdventureAutoPathFinder::IsFinding()) errand->waitsSince = now;
     else if (now - errand->waitsSince > Patience) *errand = {};
-    else if (quest &&
-             (quest == errand->quest ? DoneOf(*quest) != errand->done : IsChapter(*quest) && &quest->Group() == &errand->quest->Group()))
+    else if (quest && (quest == errand->quest ? DoneOf(*quest) != errand->done
+                                              : quest->Group().IsChapter() && &quest->Group() == &errand->quest->Group()))
         TogglePathFinding();
 }
 void UIQuestAutoPathFinder::StopPathFinding() {
@@ -120,7 +115,7 @@ bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, P
         *errand = before;  // whoever is next may only be on his way to his place
         return false;
     }
-    if (IsChapter(*quest)) *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
+    if (quest->Group().IsChapter()) *errand = {quest, DoneOf(*quest), Application::Instance()->GetWorld().Clock().unscaledTime};
     return true;
 }
 
@@ -149,8 +144,8 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
         if (!life.expired()) StartPathFindingWithQuest(quest, option, false);
     };
     // What is looked for is found by whoever looks: the way ends beside it.
-    const bool isSought = goal.context && goal.context->objectiveData->type == QuestObjectiveData_Type::Search && !IsChapter(quest) &&
-                          !(inn && inn->IsAutoRunning());
+    const bool isSought = goal.context && goal.context->objectiveData->type == QuestObjectiveData_Type::Search &&
+                          !quest.Group().IsChapter() && !(inn && inn->IsAutoRunning());
     if (isSought) {
         AdventureAutoPathFinder::StartFindingWithEntity(goal.entity, goal.entityObject, false, option.forceMoveArea, nullptr);
         return true;

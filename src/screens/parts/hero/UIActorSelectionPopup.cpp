@@ -141,7 +141,7 @@ void UIActorSelectionPopup::ShowSelected() {
     if (infoDetail) infoDetail->SetSource(_selectedActor, about);
     if (texIllust) {
         texIllust->Object().SetActive(_param.showModel);
-        if (_param.showModel) texIllust->SetPicture(IllustTable::Instance().GetTexture(_selectedActor->race));
+        if (_param.showModel) texIllust->SetPicture(IllustTable::Instance().GetTexture(_selectedActor->race, _selectedActor->costume));
     }
     if (!infoAllDetailPopup || !infoAllDetailPopup->Object().IsActive()) return;
     infoAllDetailPopup->SetActorInfoParamOnly(about);

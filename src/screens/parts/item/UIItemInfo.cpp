@@ -27,6 +27,7 @@
 #include "showcase/UIEffectUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAsyncTexture.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -328,7 +329,7 @@ void UIItemInfo::LoadPortrait(bool delayed) {
                                                                              : 0;
     if (race == 0) return;
     if (!portraitLoader) portraitLoader = &Object().GetOrAdd<UIAsyncTexture>();
-    portraitLoader->LoadPortrait(delayed ? refreshOrder : -1, {texPortrait}, race, 0);
+    portraitLoader->LoadPortrait(delayed ? refreshOrder : -1, {texPortrait}, race, OwnLook::CostumeOf(race));
     if (GameObject* frame = texPortrait->Object().Parent()) frame->SetActive(true);
 }
 

@@ -6,13 +6,13 @@
 #include "data/BalanceManager.h"
 #include "data/ItemRecords.h"
 #include "data/tables/SoundTables.h"
-#include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UICollider.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 
@@ -38,7 +38,7 @@ void UIItemActorBonusInfo::OnRefresh() {
             }
     Object().SetActive(race > 0);
     if (race < 1) return;
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));
+    if (texPortrait) texPortrait->SetPicture(OwnLook::Face(race));
     Write(labelName, Localizer::LTFormat("code.uiitemactorbonusinfo.1", ActorDescTool::GetActorName(race)));
 }
 

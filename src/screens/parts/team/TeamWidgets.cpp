@@ -45,6 +45,7 @@ void UIMedalInfo::OnRefresh() {
     const int32_t race = FaceOf(type);
     const bool isSomebodys = race != 0;
     if (sprIcon) sprIcon->Object().SetActive(!isSomebodys || !texPortrait);
+    if (sprCoin) sprCoin->Object().SetActive(isSomebodys && texPortrait);
     if (!texPortrait) return;
     texPortrait->Object().SetActive(isSomebodys);
     if (isSomebodys) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(race, 0));

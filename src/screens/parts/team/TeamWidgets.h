@@ -14,7 +14,7 @@ namespace game {
 
 class UIAsyncTexture;
 
-/// A medal by its number (MedalUtil): a coin of its grade, and on it what it was won in, or by whom.
+/// A medal by its number (MedalUtil): what it was won in, or a coin of its grade with the face of who has won it.
 class UIMedalInfo : public UIInfo<int32_t> {
     COMPONENT(UIMedalInfo, UIInfo<int32_t>)
 protected:
