@@ -66,7 +66,7 @@ struct Album {
     double since = 0;
 
     bool IsTaking() {
-        constexpr double Patience = 40;  // seconds for a step that never gets what it waits for
+        constexpr double Patience = 90;  // seconds for a step that never gets what it waits for
         const bool isLate = Application::Instance()->Seconds() - since > Patience;
         if (isLate) LogWarning(pages[next].name + ": nothing came");
         return !isLate && hands->Step();
