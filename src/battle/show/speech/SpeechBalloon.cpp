@@ -9,6 +9,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -236,7 +237,8 @@ void SpeechBalloonManager::OnUpdate() {
         if (panel) panel->SetAlpha(isHeard ? 1.0f : 0.0f);
     }
     const float seconds = GetWorld().Clock().delta;
-    RemoveIf([seconds](SpeechBalloon& balloon) { return !balloon.Process(seconds); });
+    const bool isScene = CutsceneEventManager::IsPlaying();  // what was said in the fight isn't part of it
+    RemoveIf([seconds, isScene](SpeechBalloon& balloon) { return !balloon.Process(seconds) || (isScene && balloon.IsOfFight()); });
 }
 
 }  // namespace game
