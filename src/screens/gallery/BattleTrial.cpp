@@ -29,6 +29,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Copy.h"
 #include "screens/gallery/BattleTrial.h"
 #include "screens/gallery/BuiltInRows.h"
@@ -57,14 +58,26 @@ void MakeWayForTrial() {
     ViewLoader::Instance().PushStackForce(ViewType::NullView);
 }
 
+static constexpr int32_t TrialSquadIdx = 999;      // no squad of the game has it
+static constexpr const char* TrialHero = "trial";  // begins their ids
+
+/// Heroes whom only this client knows go with their battle: a company that has signed in sends its own somewhere afterwards.
+static void ForgetTrialHeroes() {
+    Session& session = Session::Instance();
+    if (!session.IsOnlineMode || ViewLoader::Instance().CurrentViewType() == ViewType::BattleView) return;
+    session.Team().RemoveSquad(TrialSquadIdx);
+    std::erase_if(session.Team().actors, [](const auto& hero) { return hero->_id.View().starts_with(TrialHero); });
+}
+
 void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
+    static PerWorld<bool> isWatched;
+    if (!std::exchange(*isWatched, true)) ViewLoader::Instance().onCompleteLoadingView.Add(&ViewLoader::Instance(), ForgetTrialHeroes);
     MakeWayForTrial();
     ViewLoader::Instance().Push(ViewType::BattleView, param);
 }
 
 namespace {
 
-constexpr int32_t TrialSquadIdx = 999;  // no squad of the game has it
 constexpr int32_t LevelsAnAwakening = 20;
 
 /// One of each category, as far as he is awake.
@@ -87,7 +100,7 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
     for (const int32_t race : races) {
         if (!RowOf::Race(race)) throw std::runtime_error("there is no hero " + std::to_string(race));
         const auto hero = std::make_shared<ActorSchema>();
-        hero->_id = "trial" + std::to_string(race);
+        hero->_id = TrialHero + std::to_string(race);
         hero->race = race;
         hero->level = level;
         hero->teamId = team._id;  // by which the record knows them
