@@ -12,6 +12,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/PvpRecords.h"
 #include "data/RecordLists.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/base/ForEach.h"
 #include "engine/text/Format.h"
@@ -49,6 +50,7 @@ private:
             team->isAI = true;
             if (!words.empty()) team->desc = words[size_t(i) % words.size()];
             for (const Ptr<ActorSchema>& hero : team->actors) {
+                hero->costume = CostumeOf(*hero, random);
                 hero->_id = Strangers::Id(i + 2, hero->race);
                 hero->teamId = team->_id;
             }
@@ -56,6 +58,20 @@ private:
             team->level = std::max(team->actors[0]->level, 1);
             teams.push_back(team);
         }
+    }
+    /// One in three wears something else, as one would meet it on the road: what his growth has earned him, or a festival's.
+    static int32_t CostumeOf(const ActorSchema& hero, MersenneTwister& random) {
+        const RaceData* race = RowOf::Race(hero.race);
+        List<int32_t> all = Empty;
+        for (const auto& costume : race ? race->costumeDatas : List<Ptr<RaceData_CostumeData>>(Empty)) {
+            const bool isEarned = std::ranges::all_of(costume->condDatas, [&](const auto& cond) {
+                return cond->condType == int32_t(CostumeCondType::Grade)      ? hero.grade >= cond->grade
+                       : cond->condType == int32_t(CostumeCondType::AwkLevel) ? hero.awkLevel >= cond->awkLevel
+                                                                              : false;
+            });
+            if (costume->costumeType != 0 && isEarned) all.push_back(costume->costumeType);
+        }
+        return all.empty() || random.Next(0, 2) != 0 ? 0 : all[size_t(random.Next(0, int32_t(all.size()) - 1))];
     }
     void Dress(int32_t race) {
         dressed.push_back(race);

@@ -7,6 +7,7 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
+#include "account/hero/OwnWeapon.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
@@ -17,7 +18,8 @@
 namespace game {
 namespace {
 
-/// The simplest thing that suits a hero of that race for each place, with the place. Looked for once: there are thousands.
+/// The simplest thing that suits a hero of that race for each place, with the place: one knows strangers by what they hold. Looked for
+/// once: there are thousands.
 const std::vector<std::pair<int32_t, int32_t>>& WardrobeOf(const ActorSchema& hero) {
     thread_local Dict<int32_t, std::vector<std::pair<int32_t, int32_t>>> all;
     if (const auto* known = all.Find(hero.race)) return *known;
@@ -25,6 +27,7 @@ const std::vector<std::pair<int32_t, int32_t>>& WardrobeOf(const ActorSchema& he
     for (const auto& [type, data] : BalanceManager::GetItemBalanceData()->itemDataMap) {
         const auto kind = data ? ItemKindType(data->kindType) : ItemKindType();
         if (!ItemTypeUtil::IsEquipment(type) || Global::GetEquipSlotTypes(kind).empty()) continue;
+        if (ItemKindTypeUtil::IsNormalWeapon(kind) && !OwnWeapon::HasShapeOf(*data, hero.race)) continue;
         const int32_t slot = int32_t(Global::GetFirstEquipSlotType(kind));
         ItemSchema wanted;
         wanted.type = type;

@@ -48,6 +48,8 @@ public:
         app.beforeFrame = [usual = app.beforeFrame](float seconds) {
             usual(seconds);
             SkipLesson();
+            constexpr std::chrono::milliseconds Answer(2);  // others may use this machine, too
+            if (GameClient::Instance().HasAnyRequest()) std::this_thread::sleep_for(Answer);
         };
         GameOptionManager::Instance().SetAutoBattleMode(AutoBattleModeType::FullAuto);
     }
@@ -60,7 +62,7 @@ public:
         hasCollected = day > 1;
         bool wasInReport = false;
         const auto isInTheMiddle = [&] { return !IsIn(ViewType::AdventureView) && seconds < (minutes + 10) * 60; };
-        for (int glance = 0; (seconds < minutes * 60 && !HasNoOil()) || isInTheMiddle(); seconds += Frame) {
+        for (int glance = 0; (seconds < minutes * 60 && !HasNoOil()) || isInTheMiddle(); seconds += Passes()) {
             Step(++glance);
             constexpr int Scene = 200;  // in which it waits for hands
             if (glance % Scene == 0 && IsIn(ViewType::BattleView)) PressOnly("Skip");
@@ -119,6 +121,8 @@ private:
         else TutorialManager::Instance().ClearCurTutorialAndDelayedTutorial();
     }
 
+    /// Servers answer at once, however busy this machine is.
+    static float Passes() { return GameClient::Instance().HasAnyRequest() ? Frame / 50 : Frame; }
     static int32_t Oil() { return Team().GetCurEnergy(TimeUtil::GetCurrentServerTick()); }
     static bool HasNoOil() {
         constexpr int32_t Battle = 5;
@@ -129,6 +133,7 @@ private:
         const auto* lamp = IsIn(ViewType::AdventureView) ? App().GetWorld().Find<UIAdventureEntryPopup>() : nullptr;
         if (!lamp || !lamp->Object().IsActive()) return false;
         advised = lamp->Stage().suggestedBattlePower;
+        if (Team().level < lamp->PointData().reqTeamLevel) return true;  // its night comes when the company has grown
         constexpr int Rests = 2;
         constexpr float Unled = 1.1f;  // nobody listens to what is called out: that takes a little more than advised
         return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(advised) * Unled;
@@ -197,10 +202,11 @@ private:
             return Grow();
         }
     }
-    bool PressOnly(const std::string& words) {
-        if (Texts().find("[" + words + "]") == std::string::npos) return false;
+    bool PressOnly(const std::string& words) { return Texts().find("[" + words + "]") != std::string::npos && Touch("\"" + words + "\""); }
+    /// By its name, whatever stands on it.
+    bool Touch(const std::string& button) {
         const double before = std::exchange(patience, 0.3);  // something may lie over it
-        const std::string trouble = Do("tap \"" + words + "\"\n sleep 1.5");
+        const std::string trouble = Do("tap " + button + "\n sleep 1.5");
         patience = before;
         if (!trouble.empty() && std::getenv("TRACE")) std::printf("  %s\n", trouble.c_str());
         return trouble.empty();
@@ -264,9 +270,9 @@ private:
     void Collect() {
         UIPopupBase::CloseAllPopup();
         Do("open AchievementView\n sleep 1");
-        for (const char* page : {"Today", "Growing", "On the road"}) {
+        for (const char* page : {"Today", "Growing", "On the road"}) {  // the button is there for two gifts and more
             Press(page);
-            if (Press("Take everything")) Do("key escape\n sleep 0.5");
+            if (Touch("TakeAll") || Touch("Take")) Do("key escape\n sleep 0.5");
         }
         UIPopupBase::CloseAllPopup();
         for (const auto& letter : Team().mails)
@@ -276,7 +282,7 @@ private:
         FramesUntil([&] { return hasRead; });
         UIPopupBase::CloseAllPopup();
         Do("open ShopView\n sleep 2");
-        for (int card = 0; card < 2 && PressOnly("Free"); ++card) TurnCards();
+        for (int card = 0; card < 2 && Touch("TurnFreeCard"); ++card) TurnCards();
         constexpr int32_t TenCards = 1000;  // in Amber
         if (Session::Instance().Team().crystal >= TenCards && PressOnly("Ten")) TurnCards();
         if (IsIn(ViewType::GotchaPickView)) TurnCards();  // of a gift

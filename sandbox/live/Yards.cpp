@@ -253,6 +253,9 @@ const LiveAnswers<Protocol::GetGameListMsg> getGames(NET_LOBBY_GET_GAME_LIST_REQ
         one.set_creatorname(info.creatorName);
         one.set_creatorlevel(info.creatorLevel);
         one.set_creatorracetype(info.creatorRaceType);
+        for (const auto& entry : info.entries)
+            if (entry->id == info.creatorId && entry->actorInfo && entry->actorInfo->race == info.creatorRaceType)
+                one.set_creatorcostume(entry->actorInfo->costume);
         one.set_creatorguildname(info.creatorGuildName);
         one.set_creatorguildmark(info.creatorGuildMark);
         one.set_lobbyservername(info.lobbyServerName);

@@ -1,5 +1,6 @@
 #include "showcase/CampCharacterMaker.h"
 
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/AnimationSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
@@ -10,6 +11,7 @@
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "showcase/CampCharacterAISystem.h"
 
@@ -59,6 +61,10 @@ CampActorCreateParam CampActorCreateParam::CreateModelViewerParam(int32_t raceTy
     auto schema = std::make_shared<ActorSchema>();
     schema->race = raceType;
     schema->costume = costumeType;
+    // The company's own hero, as he is today, has in his hand what he wears.
+    const bool hasCompany = Session::HasInstance() && Session::Instance().TeamPtr();
+    const Ptr<ActorSchema> own = hasCompany ? Session::Instance().Team().FindActorByRaceType(raceType) : nullptr;
+    if (own && own->costume == costumeType) schema->presetEquips = own->presetEquips;
     return {std::move(schema), ModelViewerActor, true};
 }
 

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "account/adventure/AdventureCoreData.h"
 #include "account/adventure/AdventureMainSystem.h"
 #include "account/adventure/EntityManager.h"
 #include "account/team/GameOptionManager.h"
@@ -546,6 +547,8 @@ TEST_F(RoadOnFootTest, TheWholeStoryCanBePlayed) {
     BeginOnTheRoad();
     ASSERT_FALSE(HasFailure());
     for (const auto& [id, stage] : BalanceManager::GetStageBalanceData()->stageDataMap) stage->energyCost = 0;  // no time to rest
+    for (const auto& points : {sandbox->Story()->pointDatas, Team().adventure->GetWorldData()->points})
+        for (const Ptr<WorldPointData>& point : points) point->reqTeamLevel = 0;  // nor to grow
     for (const char* end : {"MainQuest_1_15", "MainQuest_2_15", "MainQuest_3_15", "MainQuest_4_6", "MainQuest_5_6", "MainQuest_6_6"})
         ASSERT_TRUE(PlayTo(end));
 }

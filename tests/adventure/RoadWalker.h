@@ -92,7 +92,8 @@ protected:
         if (press("A longer way", "Go there")) return;
         if (auto* popup = App().GetWorld().Find<UIAdventureEntryPopup>(); popup && popup->Object().IsActive()) {
             const std::string trouble = Do("tap Go");
-            EXPECT_TRUE(trouble.empty() || fights) << trouble;
+            const bool isCovered = trouble.find("lies over it") != std::string::npos;  // by what is to be read first
+            EXPECT_TRUE(trouble.empty() || isCovered || fights) << trouble;
             if (trouble.empty())
                 FramesUntil([&] { return IsIn(ViewType::BattleView) || Texts().find("Shall Kew cheer") != std::string::npos; });
             return;

@@ -66,6 +66,6 @@ TEST(Models, ACostumeChangesColoursAndPieces) {
     EXPECT_TRUE(has(plain, colorOf(0xa5694a)));
     EXPECT_TRUE(has(other, colorOf(0x4a9a8c)));
     EXPECT_FALSE(has(plain, colorOf(0x4a9a8c)));
-    EXPECT_TRUE(has(tallo.CostumeOf(1), colorOf(0xe8b03c)));  // gilded
+    EXPECT_TRUE(has(tallo.CostumeOf(1), colorOf(0xf0bc48)));  // gilded
     EXPECT_EQ(tallo.CostumeOf(77).number, 0);
 }

@@ -214,7 +214,7 @@ void Figure::Collect(SceneItems& items) {
 void FigureCopy::Take(Figure& figure) {
     shown = figure.shown;
     costume = figure.costume;
-    meshes = nullptr;
+    meshes = figure.meshes;  // with the face that he makes, and what he holds; none before he was first seen
     figure.Pose();
     bones = figure.bones;
 }

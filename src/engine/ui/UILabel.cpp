@@ -199,11 +199,11 @@ void UILabel::FinishTyping() {
 /// frame of a popup that opens would draw all of them anew.
 static PerWorld<std::unordered_map<const UILabel*, float>> changingSizes;
 
-/// How much larger than written an object is seen.
+/// How much larger than written an object is seen. Letters of what is larger than most would fill the pages of all others.
 static float Enlargement(const GameObject& object) {
-    constexpr float Steps = 64;
+    constexpr float Steps = 64, Most = 3;
     const Mat4& m = object.WorldMatrix();
-    return std::round(Length({m.m[4], m.m[5], m.m[6]}) * UnitsPerWorld * Steps) / Steps;
+    return std::min(Most, std::round(Length({m.m[4], m.m[5], m.m[6]}) * UnitsPerWorld * Steps) / Steps);
 }
 
 void UILabel::Prepare() {

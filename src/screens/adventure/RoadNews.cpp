@@ -57,7 +57,7 @@ String FirstSentence(const String& tale) {
 
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
-    if (!next.point) return {};
+    if (!next.point || !next.WaitsFor().empty()) return {};
     return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
 }
 

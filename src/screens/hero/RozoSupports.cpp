@@ -81,7 +81,7 @@ void UIRozoSupportInfo::ShowRemainedApplicableTime(int64_t left) {
     if (barRemainedApplicableTime && offer.end > offer.start)
         barRemainedApplicableTime->Set(float(double(left) / double(offer.end - offer.start)));
     Write(labelRemainedApplicableTime,
-          Localizer::LTFormat("code.uirozosupportlistpopup.5", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+          Localizer::LTFormat("code.uirozosupportlistpopup.5", TimeFormatter::GetSpecifiedTimeString(left, 1)));
 }
 
 int32_t UIRozoSupportInfo::GetMaxBattleCountForAccumBonusReward(const RozoSupportData& support) {
@@ -173,7 +173,7 @@ void UIRozoSupportListPopup::FollowTime() {
     times.SetPlanStartTime("RozoSupportResetPlan", TimeEventPriority::High, Rules().useCntResetPlan)
         .SetOnUpdate([this](int64_t left) {
             labelRemainedResetTime->SetText(
-                Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 2)));
+                Localizer::LTFormat("commonstring.msg.refreshAfterSometime", TimeFormatter::GetSpecifiedTimeString(left, 1)));
         })
         .SetOnTime(renew);
     for (UIRozoSupportListElem* element : listRozoSupport->ContElems())

@@ -175,7 +175,10 @@ bool TutorialManager::IsAtSomething(const ViewBase& view) {
 void TutorialManager::OnBeforeStartupView(const ViewBase& view) {
     _delayedTutorial = nullptr;
     const bool isAtSomething = IsAtSomething(view);
-    if (view.ViewType() == ViewType::BattleView) taughtOnRoad = false;
+    if (view.ViewType() == ViewType::BattleView) {
+        taughtOnRoad = false;
+        if (eventListener.IsEmpty()) ClearCurTutorialAndDelayedTutorial();  // nobody is taught in a fight what was begun elsewhere
+    }
     if (view.ViewType() == ViewType::LoginView) {  // the next sign-in has lessons of its own
         ClearCurTutorialAndDelayedTutorial();
         Object().Destroy();

@@ -29,6 +29,7 @@ void UIArenaRoomsPopup::SetRooms(List<Ptr<UIArenaGameListSource>> rooms) {
     game::Show(stateEmpty, rooms.empty());
     for (const auto& room : rooms) room->isHelper = isHelper;
     if (listRaidGame) listRaidGame->SetSourceList(rooms).Renew();
+    RefreshDepth();  // else the rewards in rows that come now would lie below the sheet
 }
 void UIArenaRoomsPopup::OnUpdate() {
     const int32_t delay = int32_t(std::max(0.0f, RefreshDelay()));

@@ -112,10 +112,11 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 
 // ---- what to do ----
 
-/// For whom he can begin a skill now.
+/// For whom he can begin a skill now. No trunk is worth a great one.
 IActor* TargetIfReady(IActor& body, const Skill& skill) {
     if (!body.ActionSystem().CanExecute(skill.NextAnimation(), false)) return nullptr;
     IActor* target = AIUtil::GetTargetOfSkill(body, skill);
+    if (target && skill.IsUltimateSlot() && ActorTypeUtil::IsNonCharacterType(target->ActorType)) return nullptr;
     return target && AIUtil::CanUseSkillByKeepPoint(body, skill.NextAnimation(), target) ? target : nullptr;
 }
 

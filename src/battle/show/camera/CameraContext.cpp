@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraTarget.h"
+#include "battle/show/speech/Speech.h"
 #include "core/VantorHelper.h"
 #include "engine/model/Figure.h"
 #include "engine/object/World.h"
@@ -80,24 +81,28 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     for (const auto& actor : ActorManager::Instance().Actors()) {
         Figure* figure = actor ? actor->Object().Get<Figure>() : nullptr;
         if (!figure) continue;
-        const bool hidden = !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
+        const bool isBystander = actor->CantBeTarget && actor->ActorType != ActorType::Hero;  // nobody has to find him
+        const bool hidden = !isBystander && !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
                             place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0});
         figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == TeamFlagType::Red ? Own : Foe;
     }
 }
 
 void CameraContext::UpdateWall(Vec3 eye, float seconds) {
+    // Before those who talk not even a shadow of a tree is left.
+    const float least = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing() ? 0 : MinAlpha;
     if (PlaceView* place = PlaceOf(_targets)) {
         const Vec3 chest{0, 0.8f, 0};
         _chests.clear();
         for (const auto& target : _targets)
             if (target) _chests.push_back(target->Object().Position() + chest);
-        place->Reveal(eye, _chests, MinAlpha, AlphaFadeSpeed * seconds);
+        place->Reveal(eye, _chests, least, AlphaFadeSpeed * seconds);
         if (Stage::Instance()) OutlineHidden(*place, eye);  // whoever stands behind a counter isn't looked for
     }
     FindWalls(eye);
     for (Wall& wall : _walls)
-        wall.SetAlpha(std::clamp(wall.alpha + (wall.hide ? -AlphaFadeSpeed : AlphaFadeSpeed) * seconds, wall.minAlpha, 1.0f));
+        wall.SetAlpha(
+            std::clamp(wall.alpha + (wall.hide ? -AlphaFadeSpeed : AlphaFadeSpeed) * seconds, std::min(wall.minAlpha, least), 1.0f));
     std::erase_if(_walls, [](const Wall& wall) { return !wall.object || (!wall.hide && wall.alpha >= 1); });
 }
 

@@ -32,6 +32,7 @@
 #include "battle/show/screen/UIPlayerController.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/Speech.h"
+#include "battle/show/speech/ToldBefore.h"
 #include "battle/show/view/ActorSounds.h"
 #include "core/MemoryUtility.h"
 #include "core/MersenneTwister.h"
@@ -189,7 +190,8 @@ void BattleView::PlayIntroCutscene() {
     CutsceneEvent* intro = CutsceneEventManager::FindUnseen(CutsceneEvent::CutsceneType::Intro, *Param());
     if (!intro) return StartBattle();
     BattleViewController::IncFlag(BattleViewController::All);
-    CutsceneEventManager::Instance().Play(*intro, 0, -1, false, [self = Ref<BattleView>(this)] {
+    CutsceneEventManager::Instance().Play(*intro, 0, -1, false, [self = Ref<BattleView>(this), name = intro->cutsceneName] {
+        ToldBefore::Add(name);
         if (!self) return;
         BattleViewController::DecFlag(BattleViewController::All);
         if (const Func<void()> heard = std::exchange(self->_introEnded, nullptr)) heard();

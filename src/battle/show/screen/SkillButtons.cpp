@@ -554,8 +554,12 @@ void UINonControlActorSkillController::Use() {
         if (anchor) target = anchor->AISystem().GetLockOnTarget();
         if (anchor && !target) target = CalledFoe(*anchor);
         if (anchor && !target) target = anchor->AISystem().GetTarget(true);
-        if (target && ActorTypeUtil::IsNonCharacterType(target->ActorType)) target = nullptr;  // a chest waits
+        const auto leaveChest = [&target] {
+            if (target && ActorTypeUtil::IsNonCharacterType(target->ActorType)) target = nullptr;
+        };
+        leaveChest();
         if (anchor && !target) target = hero.AISystem().GetTarget(true);
+        leaveChest();
         if (anchor && !target) target = ActorFinder::FindNearestActorInRange({.actor = *anchor}, anchor->Position(), Anywhere);
     } else if (ActorExtensions::IsFriendType(type)) {
         target = anchor;

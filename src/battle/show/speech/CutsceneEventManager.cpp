@@ -17,6 +17,7 @@
 #include "battle/show/speech/Narration.h"
 #include "battle/show/speech/Speech.h"
 #include "battle/show/speech/SpeechBalloon.h"
+#include "battle/show/speech/ToldBefore.h"
 #include "data/StageRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
@@ -64,7 +65,8 @@ List<CutsceneEvent*> CutsceneEventManager::GetCutscenesByStageId(int32_t stageId
 CutsceneEvent* CutsceneEventManager::FindUnseen(CutsceneType type, const BattleViewParam& battle) {
     if (!HasInstance() || battle.contentsType != BattleContentsType::Adventure || !battle.stageData) return nullptr;
     CutsceneEvent* event = Instance().FindCutscene(type, battle.stageData->stageId);
-    return event && !event->IsPointCleared() ? event : nullptr;
+    const bool isHeard = event && (event->IsPointCleared() || (type == CutsceneType::Intro && ToldBefore::Has(event->cutsceneName)));
+    return isHeard ? nullptr : event;
 }
 
 // ---- playing ----

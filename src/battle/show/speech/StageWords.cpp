@@ -6,6 +6,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/speech/CallOut.h"
+#include "battle/show/speech/ToldBefore.h"
 #include "engine/base/PerWorld.h"
 #include "engine/object/Component.h"
 #include "engine/object/Members.h"
@@ -22,7 +23,8 @@ struct Calls {
 };
 PerWorld<Calls> lastCalls;
 
-/// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race.
+/// What is said in one battle only, line after line: each as soon as the first of the heroes comes near somebody of its race. Who tries the
+/// battle again hears only how to win it.
 class StageWords : public Component {
     COMPONENT(StageWords, Component)
 public:
@@ -51,7 +53,8 @@ protected:
         if (!hero || hero->IsDead()) return;
         IActor* other = nullptr;
         size_t next = told;
-        while (next < lines.size() && !(other = Met(*hero, lines[next]))) ++next;  // who has gone has nothing more to say
+        const auto isHeard = [](const Line& line) { return !line.isCall && ToldBefore::Has(line.text); };
+        while (next < lines.size() && (isHeard(lines[next]) || !(other = Met(*hero, lines[next])))) ++next;  // who has gone says no more
         if (!other) return;
         if (next != std::exchange(told, next)) waited = 0;
         const Line& line = lines[told];
@@ -59,6 +62,7 @@ protected:
         IActor& speaker = line.isOurs ? *hero : *other;
         if (line.isCall) CallOut(speaker, line.text, *other);
         else speaker.Events().Said(speaker, line.text);
+        ToldBefore::Add(line.text);
         waited = 0;
         ++told;
     }

@@ -1,7 +1,6 @@
 #include "battle/show/view/HeldThing.h"
 
-#include "data/ItemRecords.h"
-#include "data/ItemTypeUtil.h"
+#include "account/hero/OwnWeapon.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/tables/AssetTable.h"
@@ -21,12 +20,6 @@ struct HeldThingTable : AssetTable<HeldThingTable> {
 }  // namespace
 RECORD(HeldThingTable, series)
 
-/// A hero is known by what he holds: whoever wears a weapon of that shape keeps his own thing, in the weapon's colour.
-static bool HasShapeOfOwn(const ItemData& weapon, int32_t race) {
-    const ItemData* own = RowOf::Item(ItemTypeUtil::ToExcWeaponType(race, ItemRarityType::R4));
-    return !own || own->shapeType == weapon.shapeType;
-}
-
 int32_t HeldThing::WeaponOf(const ActorSchema* hero) {
     constexpr int32_t OfBattles = 0;
     const Ptr<ItemSchema> weapon = hero ? hero->GetEquipItemSchemaAtSlot(int32_t(EquipSlotType::NormalWeapon), OfBattles) : nullptr;
@@ -37,7 +30,7 @@ void HeldThing::Show(Figure& figure, int32_t race, int32_t weapon) {
     constexpr int32_t Series = 10;
     const ItemData* data = weapon != 0 ? RowOf::Item(weapon) : nullptr;
     if (!data) return figure.Hold({});
-    if (!HasShapeOfOwn(*data, race)) return figure.Hold({.thing = LoadAsset<const Model>(Format("held/{0}", weapon))});
+    if (!OwnWeapon::HasShapeOf(*data, race)) return figure.Hold({.thing = LoadAsset<const Model>(Format("held/{0}", weapon))});
     const List<Color>& colors = HeldThingTable::Instance().series;
     const int32_t place = weapon % Series - 1;
     figure.Hold({.paint = place >= 0 && place < std::ssize(colors) ? colors[size_t(place)] : Color{0, 0, 0, 0}});

@@ -82,9 +82,10 @@ int32_t AdventureViewContextNew::FindNextNight(const AdventureEntityObject& lamp
     const int32_t fight =
         behavior ? AdventureCoreUtil::EntityActionIndexOfActionType(behavior->actions, EntityActionType::ShowAdventureEntryPopup) : -1;
     if (fight < 0) return 0;
+    const NextLamp dark = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid);
+    if (!dark.quest || !dark.WaitsFor().empty()) return 0;
     // Before the next lamp there may be something else to do.
-    const Quest* lights = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid).quest;
-    const Ptr<UIQuestChaseSource> next = lights ? UIQuestChaseSource::FromQuest(lights->Group().GetPlayingQuest()) : nullptr;
+    const Ptr<UIQuestChaseSource> next = UIQuestChaseSource::FromQuest(dark.quest->Group().GetPlayingQuest());
     return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest()->Data().questId : 0;
 }
 void AdventureViewContextNew::GoToNextNight() {

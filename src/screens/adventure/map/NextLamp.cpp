@@ -81,6 +81,11 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
+String NextLamp::WaitsFor() const {
+    const bool waits = point && Session::Instance().Team().level < point->reqTeamLevel;
+    return waits ? Localizer::LTFormat("code.uiworldpointpopup.4", point->reqTeamLevel) : String(Empty);
+}
+
 void UINextLamp::Promise(int32_t after) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
     const NextLamp next = NextLamp::Find(after);
@@ -92,7 +97,8 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    Write(labelTale, next.Tale());
+    const String waits = next.WaitsFor();
+    Write(labelTale, waits.empty() ? next.Tale() : waits);
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+struct ItemData;
+
+/// Everybody has one thing by which he is known: Cressa her lantern, Hewin his axe.
+struct OwnWeapon {
+    /// Whether a weapon has the shape of that thing. What nobody is known by has everybody's shape.
+    static bool HasShapeOf(const ItemData& weapon, int32_t race);
+};
+
+}  // namespace game
