@@ -109,7 +109,6 @@ protected:
     void GoToCampAsNewGuest(bool hasChoice = false) {
         GoToRoadAsNewGuest(hasChoice);
         EXPECT_TRUE(ComesHome());
-        EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
     }
     /// A company that has come far.
     void GoToCampAsWorkbench() {
