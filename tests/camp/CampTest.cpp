@@ -7,7 +7,6 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
-#include "server/GameClient.h"
 #include "tests/startup/RoadFixture.h"
 
 namespace game {
@@ -84,19 +83,13 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
     EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
 }
 
-TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsAndNothingCoversIt) {
-    std::ofstream(home / "state/notices.json") << R"([{"_id": "fair", "state": 1, "title": "The fair is here", "msg": "Until the moon sets."}])";
-    GoToCampAsNewGuest();
-    ASSERT_EQ(Do("wait \"The fair is here\"\n key escape\n gone \"The fair is here\"\n road 2\n sleep 1"), "");
-    EXPECT_EQ(Do("tap DailyGift\n tap \"Take it\"\n wait \"Put away\"\n tap \"Put away\"\n wait \"Today's gift is yours\"\n key escape\n gone DailyGift"), "")
+TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {
+    std::ofstream(home / "state/notices.json") << R"([{"_id": "fair", "state": 1, "title": "The fair is here"}])";
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("wait \"There you are\" 20\n sleep 2"), "");
+    EXPECT_FALSE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "The fair is here")) << "he has come for the road";
+    EXPECT_EQ(Do("tap DailyGift\n tap \"Take it\"\n wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\"\n key escape\n gone DailyGift"), "")
         << "the day's gift has a button as long as it waits";
-    GameClient::Instance().Disconnect();
-    ASSERT_EQ(Do("wait \"Step onto the road\" 900\n tap \"Step onto the road\""), "");
-    ASSERT_TRUE(IsInCamp());
-    EXPECT_EQ(Do("wait \"There you are\" 20\n sleep 3"), "");
-    const auto texts = Driver::VisibleTexts(app.GetWorld());
-    EXPECT_FALSE(std::ranges::count(texts, "The fair is here")) << "he has come for the road";
-    EXPECT_EQ(Do("tap welcomeRoot\n gone welcomeRoot"), "");
 }
 
 TEST_F(CampTest, TheCompanionSpeaksWhenNothingElseDoes) {

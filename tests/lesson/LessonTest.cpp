@@ -8,6 +8,7 @@
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
+#include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "server/GameClient.h"
@@ -257,15 +258,15 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     ASSERT_TRUE(lessons);
     for (const Json& lesson : *lessons) {
         const std::string name(lesson["id"].Text());
-        const bool isSaidInPassing = lesson["action"].ToJson().find("\"Talk\"") == std::string::npos;
-        for (const char* course : {"\n learn", "\n sleep 0.3\n tap skip"}) {
-            if (isSaidInPassing && course != std::string_view("\n learn")) continue;
+        for (const bool leaves : {false, true}) {
             ASSERT_TRUE(goHome()) << name;
             EXPECT_EQ(Do(openFor(lesson["startOn"][0])), "") << name;
             const ViewType screen = ViewLoader::Instance().CurrentViewType();
             const size_t told = log.Text().size();
-            EXPECT_EQ(Do("lesson " + name + course), "") << name;
-            EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
+            EXPECT_EQ(Do("lesson " + name + (leaves ? "\n sleep 0.3" : "\n learn")), "") << name;
+            const bool isTalking = UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing();
+            if (leaves && isTalking) EXPECT_EQ(Do("tap skip"), "") << name;  // what is said in passing needs no way out
+            EXPECT_TRUE(FramesUntil(IsFree)) << name << (leaves ? ", left" : ", played");
             // What leads elsewhere has gone with its screen. There is no bar above these screens.
             const bool isHere = ViewLoader::Instance().CurrentViewType() == screen && name != "Guide_Option";
             EXPECT_TRUE(!isHere || log.Text().find("a lesson points at", told) == std::string::npos) << name << log.Text().substr(told);
