@@ -10,10 +10,12 @@
 #include "data/GameResourceApplyParam.h"
 #include "data/TeamRecords.h"
 #include "sandbox/GuildGrowth.h"
+#include "sandbox/Progress.h"
 
 namespace game {
 
 Ptr<GameResourceApplyParam> Settle(Caller& caller, AnswerParts answer, const Deal& deal) {
+    DeliverForgottenRewards(caller, caller.Now());
     const GameResources all = answer.Resources(deal);
     if (!GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetCosts(all), caller.Team(), caller.Now()))
         throw Refusal("NotEnoughResource");

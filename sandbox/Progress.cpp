@@ -16,6 +16,8 @@
 #include "data/ItemRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RecordLists.h"
+#include "data/RewardRecords.h"
+#include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Payment.h"
@@ -24,8 +26,47 @@ namespace game {
 
 void Count(Caller& caller, const List<AchievementUpdater>& updaters) { Count(caller, updaters, caller.Now()); }
 void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t time) {
+    DeliverForgottenRewards(caller, time);
     AchievementProgressUpdater::UpdateCmds(caller.Team(), updaters,
                                            AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(caller.Team(), time));
+}
+
+/// Sums of one kind are one sum.
+static void Add(List<Ptr<RewardGenData>>& rewards, const Ptr<RewardGenData>& more) {
+    const auto isSum = [](const RewardGenData& one) { return one.point && !one.constraint && one.chance >= 1000; };
+    const auto same = std::ranges::find_if(rewards, [&](const auto& one) { return isSum(*one) && one->type == more->type; });
+    if (!isSum(*more) || same == rewards.end()) {
+        rewards.push_back(std::make_shared<RewardGenData>(*more));
+        if (more->point) rewards.back()->point = std::make_shared<PointRewardGenData>(*more->point);
+        return;
+    }
+    (*same)->point->min += more->point->min;
+    (*same)->point->max += more->point->max;
+}
+
+void DeliverForgottenRewards(Caller& caller, int64_t time) {
+    using Updater = AchievementProgressUpdater;
+    TeamSchema& team = caller.Team();
+    auto param = AchievementProgressUpdaterParamMaker::MakeLoginTeamParam(team, time);
+    param.TargetType = AchievementTargetType::Team;
+    const auto letter = std::make_shared<MailSchema>();
+    for (const Ptr<AchievementContSchema>& cont : team.achievementConts) {
+        List<int32_t> states, left;
+        Updater::ResetAchievementsByTime(team.achievementSets, cont->achieves, param, states, left);
+        if (states == team.achievementSets) return;  // nothing begins anew
+        for (size_t i = 0; i + 2 <= cont->achieves.size(); i += 2) {
+            const AchievementData* deed = RowOf::Achievement(AchievementContSchemaUtil::GetAidFromHighInt(cont->achieves[i]));
+            const auto isWaiting = [deed](const List<int32_t>& list) {
+                return AchievementContSchemaUtil::IsWaitComplete(Updater::GetAchievement(list, *deed), *deed);
+            };
+            if (!deed || !isWaiting(cont->achieves) || isWaiting(left)) continue;
+            for (const Ptr<RewardGenData>& reward : deed->rewardGens) Add(letter->rewardGens, reward);
+        }
+    }
+    Updater::UpdateCmds(team, Empty, param);
+    if (letter->rewardGens.empty()) return;
+    letter->title = "$DeedsReward";
+    PutIntoBox(team, letter);
 }
 
 bool SyncedQuests::IsQuestCompleted(std::string_view questName) const {

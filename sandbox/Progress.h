@@ -10,6 +10,10 @@ namespace game {
 void Count(Caller& caller, const List<AchievementUpdater>& updaters);
 void Count(Caller& caller, const List<AchievementUpdater>& updaters, int64_t time);
 
+/// What was reached in a list that begins anew now, and wasn't taken, comes by letter. Whoever is about to count asks for it first:
+/// afterwards the list is blank.
+void DeliverForgottenRewards(Caller& caller, int64_t time);
+
 /// What stands above its target, since newer rules lowered that, could never be claimed.
 void LowerToTargets(const List<Ptr<AchievementContSchema>>& conts);
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# album.sh [--wide] FOLDER [NAME...]: photographs every screen, tab and popup in both languages, or those that are named, and lays them on
-# sheets: look at them after a change of what many share. With --wide also in a window as wide as they ever fill, on sheets of their own;
-# narrow ones show the usual picture between dark bars. Takes ten minutes.
+# album.sh [--wide] FOLDER [NAME...]: photographs every screen, tab, popup, battle and report in both languages, or those that are named,
+# and lays them on sheets: look at them after a change of what many share. With --wide also in a window as wide as they ever fill, on
+# sheets of their own; narrow ones show the usual picture between dark bars. Takes a quarter of an hour.
 set -euo pipefail
 windows=960x540
 [ "$1" != --wide ] || { windows="960x540 1170x540"; shift; }
@@ -24,7 +24,7 @@ take_share() {  # LANGUAGE SHARE/OF
 }
 taking=()
 for language in en kr; do
-  for share in 1/2 2/2; do
+  for share in 1/3 2/3 3/3; do
     take_share $language $share &
     taking+=($!)
   done

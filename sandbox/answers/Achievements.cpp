@@ -65,7 +65,7 @@ bool HasEarnedByQuest(const Caller& caller, int32_t aid) {
 
 const Answers<GameRequest::CompleteAchievement> completeAchievement([](Caller& caller, const auto& sent, auto& answer) {
     const AchievementData& data = Find(sent.aid);
-    Count(caller, {});  // what was reached yesterday is gone
+    Count(caller, {});  // what was reached yesterday has gone out by letter
     if (!AchievementUtil::IsClaimable(caller.Team(), data)) throw Refusal("Achievement_NotCompleted");
     if (data.GetAchievementSetData()->type == int32_t(AchievementSetType::Reward) && !HasEarnedByQuest(caller, sent.aid))
         throw Refusal("Achievement_NotCompleted");

@@ -234,6 +234,7 @@ const Answers<GameRequest::LoginTeam> loginTeam(
         BegunEvents(team, isFirstTime ? 0 : now - team.lastActiveTime, now);
         PutUpRandomShops(team);
         DeliverGamePrizes(caller);
+        DeliverForgottenRewards(caller, now);
         if (!isFirstTime) DeliverFriendsLetter(caller, team.lastActiveTime);
         GreatBosses::DeliverPrizes(caller);
         if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut

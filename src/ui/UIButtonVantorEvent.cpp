@@ -52,7 +52,7 @@ Routine UIRepeatButtonVantorEvent::Repeat() {
         if (soundType && UIButton::playSound) UIButton::playSound(soundType);
         const float wait = IntervalAfter(count);
         if (wait <= 0) co_return;
-        co_await Seconds(wait);
+        co_await Seconds(wait + std::exchange(_rest, 0.0f));
     }
 }
 

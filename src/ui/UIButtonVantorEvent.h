@@ -40,6 +40,8 @@ public:
     Event<GameObject&> onPress, onPressEnd;
     /// Ends it though the finger still lies there: also from inside `onPress`.
     void StopPressEvent() { Press(false); }
+    /// From inside `onPress`: the next time comes so many seconds later.
+    void Rest(float seconds) { _rest = seconds; }
 
 protected:
     void OnStart() override;
@@ -54,6 +56,7 @@ private:
     List<IntervalConfig> intervalConfigs;
     int32_t soundType = 0;  // as UIButton::playSound knows it; 0: none
     bool _isPressed = false;
+    float _rest = 0;
     RoutineHandle repeating;
 };
 

@@ -53,11 +53,12 @@ protected:
         ViewLoader::Instance().Push(ViewType::NormalMissionView);
         EXPECT_EQ(Do("wait \"Take the Yard\"\n tap \"Take the Yard\"\n wait \"Who goes\""), "");
     }
+    static constexpr const char* TurnBack = "wait \"Turn back now?\"\n tap No";  // what glows is to go on
     void SetOutAndTurnBack() {
         EXPECT_EQ(Do("tap Go"), "");
         EXPECT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "");
+        EXPECT_EQ(Do(TurnBack), "");
     }
 
     static void GoToYard() {
@@ -146,7 +147,7 @@ TEST_F(BattleRoadTest, WhatABattleLacksIsNamedAndHoldsNobody) {
         EXPECT_TRUE(FramesUntil([&] { return log.Has(c.what); })) << c.what;
         ViewLoader::Instance().onBeforeStartupView.Remove(taking);
         BattleView::Instance()->Exit();
-        EXPECT_EQ(Do("wait \"Turn back\"\n tap Yes"), "") << c.what;
+        EXPECT_EQ(Do(TurnBack), "") << c.what;
         EXPECT_TRUE(IsInCamp()) << c.what;
     }
 }
@@ -309,7 +310,7 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
                 moment.pass();
                 if (BattleView::Instance()->Result() == BattleResult::None) {
                     BattleView::Instance()->Exit();
-                    ASSERT_EQ(Do("wait \"Turn back\"\n tap Yes"), "");
+                    ASSERT_EQ(Do(TurnBack), "");
                 }
                 ASSERT_TRUE(IsInCamp());
             }

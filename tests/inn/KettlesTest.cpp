@@ -89,6 +89,9 @@ TEST(Guests, TheCloserOneIsTheLessItTakes) {
         const GameResources costs = InnDeals::CalcScoutCosts(guest, closeness);
         EXPECT_EQ(GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Crystal), 7 * steps) << closeness;
     }
+    for (const auto& [closeness, next] :
+         {std::pair(0, 100), std::pair(99, 100), std::pair(100, 200), std::pair(991, 1000), std::pair(1000, 0)})
+        EXPECT_EQ(InnDeals::GetNextCheaperCloseness(guest, closeness), next) << closeness;
     guest.targetCloseness = guest.scoutCostData->percent = 0;  // rows that nobody has filled in
     EXPECT_EQ(InnDeals::CalcScoutCosts(guest, 0).size(), 1u);
 }

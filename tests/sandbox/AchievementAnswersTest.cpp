@@ -35,6 +35,24 @@ protected:
         kill->count = 25;
         return {kill};
     }
+    void BeginTheDayAnew() {
+        Prepare([](TeamState& state) {
+            List<int32_t>& states = state.team->achievementSets;  // the day's come first
+            const int64_t yesterday = Global::MakeLong(states[1], states[2]) - 86400000;
+            states[1] = Global::GetHighInt(yesterday);
+            states[2] = Global::GetLowInt(yesterday);
+        });
+    }
+    /// The Amber in letters about them.
+    int32_t ForgottenRewards() {
+        const Ptr<TeamState> account = Account();
+        int32_t amber = 0;
+        for (const auto& letter : account->team->mails)
+            if (letter->title == "$DeedsReward")
+                for (const auto& reward : letter->rewardGens)
+                    if (reward->type == int32_t(GameResourceType::Crystal)) amber += reward->point->min;
+        return amber;
+    }
     Ptr<GameRequest::EndMissionBattle::ResponseData> WinAMission() {
         const auto begun = Ask<GameRequest::StartMissionBattle>({2, 300023});
         GameRequest::EndMissionBattle::RequestData result;
@@ -87,14 +105,24 @@ TEST_F(AchievementAnswersTest, TheServerCountsByItselfAndPaysOnce) {
         << "or it would be paid again";
 
     // The next day it begins anew.
-    Prepare([](TeamState& state) {
-        List<int32_t>& states = state.team->achievementSets;  // the day's come first
-        const int64_t yesterday = Global::MakeLong(states[1], states[2]) - 86400000;
-        states[1] = Global::GetHighInt(yesterday);
-        states[2] = Global::GetLowInt(yesterday);
-    });
+    BeginTheDayAnew();
     Ask<GameRequest::ResetAchievementsByTime>({});
     EXPECT_EQ(Progress(TwoMissions), 0);
+    EXPECT_EQ(ForgottenRewards(), 0) << "what was taken isn't paid again by letter";
+}
+
+TEST_F(AchievementAnswersTest, WhatWasReachedAndNotTakenComesByLetterOnceTheNextDay) {
+    constexpr int32_t TwoMissions = 1017;
+    Ask<GameRequest::EnterMainViews>({});
+    WinAMission();
+    WinAMission();
+    ASSERT_EQ(Progress(TwoMissions), 2);
+    EXPECT_EQ(ForgottenRewards(), 0) << "the day isn't over";
+    BeginTheDayAnew();
+    WinAMission();  // whatever the server counts first
+    EXPECT_EQ(Progress(TwoMissions), 1);
+    Ask<GameRequest::ResetAchievementsByTime>({});
+    EXPECT_EQ(ForgottenRewards(), 10) << "Amber";
 }
 
 TEST_F(AchievementAnswersTest, TheClientComesToTheSameProgress) {

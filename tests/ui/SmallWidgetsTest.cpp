@@ -244,6 +244,20 @@ TEST_F(SmallWidgetsTest, WhatEndedARepetitionItselfRepeatsNoFasterTheNextTime) {
     EXPECT_EQ(presses, 1 + 3);
 }
 
+TEST_F(SmallWidgetsTest, WhoeverRestsInARepetitionGoesOnAsBeforeAfterwards) {
+    auto& button = Make<UIRepeatButtonVantorEvent>(R"(,"intervalConfigs":[{"afterCnt":1,"interval":0.31}])");
+    int presses = 0;
+    button.onPress.Add([&](GameObject&) {
+        if (++presses == 2) button.Rest(1);
+    });
+    Frames(1);
+    button.Object().Get<UICollider>()->Pressed(true);
+    Frames(28);  // 1.4 seconds: the third time is due after 1.62
+    EXPECT_EQ(presses, 2);
+    Frames(14);
+    EXPECT_EQ(presses, 4);
+}
+
 TEST_F(SmallWidgetsTest, ASignStaysBesideItsCaptionInTheMiddle) {
     auto& caption = Make<UISignedCaption>(R"(,"sign":"Sign","width":200)", R"({"name":"Sign"})");
     UILabel& label = caption.Object().Add<UILabel>();

@@ -43,13 +43,23 @@ const InnInteractionData* InnDeals::FindInteraction(int32_t race, int32_t interT
     const InnRelationData* guest = Rules().FindRelationData(race);
     return guest ? FindRecord(guest->interactionDatas, &InnInteractionData::type, interType).get() : nullptr;
 }
-GameResources InnDeals::CalcScoutCosts(const InnRelationData& guest, int32_t closeness) {
-    if (!guest.scoutCostData) return Empty;
+/// How many parts of his price are left.
+static int32_t StepsLeft(const InnRelationData& guest, int32_t closeness) {
+    if (!guest.scoutCostData) return 0;
     const int32_t step = guest.scoutCostData->percent > 0 ? guest.scoutCostData->percent : 100;
     const float whole = float(std::max(1, guest.targetCloseness));
     const int32_t missing = 100 - std::clamp(exact::ToInt(float(closeness) / whole * 100), 0, 100);
-    const int32_t steps = (missing + step - 1) / step;
-    return GameResourceDataUtil::GetMultipliedResources(guest.scoutCostData->costs, steps);
+    return (missing + step - 1) / step;
+}
+GameResources InnDeals::CalcScoutCosts(const InnRelationData& guest, int32_t closeness) {
+    if (!guest.scoutCostData) return Empty;
+    return GameResourceDataUtil::GetMultipliedResources(guest.scoutCostData->costs, StepsLeft(guest, closeness));
+}
+int32_t InnDeals::GetNextCheaperCloseness(const InnRelationData& guest, int32_t closeness) {
+    const int32_t now = StepsLeft(guest, closeness);
+    int32_t next = std::max(0, closeness);
+    while (now > 0 && next < guest.targetCloseness && StepsLeft(guest, next) == now) ++next;
+    return now > 0 ? next : 0;
 }
 
 int32_t InnDeals::DrawCloseness(const InnInteractionData& way, MersenneTwister& random) {

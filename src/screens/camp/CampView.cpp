@@ -165,7 +165,7 @@ void CampView::OnCleanup() {
 
 /// The first time they appear one by one. Who comes back finds them all as he left them.
 Routine CampView::LoadCampModelAndPreload(bool comesBack) {
-    constexpr int HeroSpots = 3, CompanionSpot = 3, PetSpot = 4;
+    constexpr int HeroSpots[] = {0, 1, 2, 5}, CompanionSpot = 3, PetSpot = 4;
     constexpr float BetweenTwo = 0.1f;
     const auto Place = [comesBack](int spot, const Ptr<ActorSchema>& schema) {
         CampModelLocations* spots = CampModelLocations::Instance();
@@ -173,15 +173,15 @@ Routine CampView::LoadCampModelAndPreload(bool comesBack) {
         if (actor && !comesBack) actor->RenderingSystem().Dissolve("appear");
     };
 
-    int spot = 0;
+    const int* spot = HeroSpots;
     for (const bool control : {true, false}) {
         const Ptr<SquadSchema> squad = Session::Instance().Team().GetSquad(SquadSchema::MainSquadIdx);
         if (!squad) break;
         for (const auto& slot : squad->slots) {
             const Ptr<ActorSchema> hero =
                 slot && slot->isControlActor == control ? Session::Instance().Team().FindActor(slot->actorId) : nullptr;
-            if (!hero || spot >= HeroSpots) continue;
-            Place(spot++, hero);
+            if (!hero || spot == std::end(HeroSpots)) continue;
+            Place(*spot++, hero);
             if (!comesBack) co_await Seconds(BetweenTwo);
         }
     }

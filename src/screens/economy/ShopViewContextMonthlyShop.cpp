@@ -57,16 +57,16 @@ void UIMonthlyShopSlotListElem::OnRefresh() {
                                             : GameResourceDescTool::BuildName(GameResourceType(slot.product->type)));
     SetTagActive("SoldOut", isThere && slot.product->stock < 1);
 
-    const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount) {
+    const auto price = [&](int32_t costId, const Ref<UIGameResourceInfo>& info, const Ref<UILabel>& discount, const char* told) {
         const MonthlyShopSlotSelectiveCostData* cost = data->FindSelectiveCostDataByCostId(costId);
         const int32_t rate = slot.GetDiscountRateByCostId(costId);
         if (info) info->Object().SetActive(cost != nullptr);
         if (info && cost) info->SetSource(MonthlyShopUtil::MakeDiscountedCost(*cost, rate));
-        Write(discount, cost && rate > 0 ? Localizer::LTFormat("ui.shelf.was", cost->cost->point, rate) : String(Empty));
+        Write(discount, cost && rate > 0 ? Localizer::LTFormat(told, cost->cost->point, rate) : String(Empty));
     };
-    price(0, infoFirstCost, labelFirstDiscount);
-    price(0, infoFirstOfTwo, labelFirstOfTwoDiscount);
-    price(1, infoSecondCost, labelSecondDiscount);
+    price(0, infoFirstCost, labelFirstDiscount, "ui.shelf.was");
+    price(0, infoFirstOfTwo, labelFirstOfTwoDiscount, "ui.shelf.wasoftwo");
+    price(1, infoSecondCost, labelSecondDiscount, "ui.shelf.wasoftwo");
     Switch(switcherHasChoice, infoSecondCost && infoSecondCost->Source() && data->FindSelectiveCostDataByCostId(1) &&
                                   GameResourceDataUtil::CanPayCost(infoSecondCost->Source(), Team(), Now()));
 

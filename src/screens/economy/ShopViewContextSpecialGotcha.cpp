@@ -55,8 +55,11 @@ Ptr<ItemSchema> HeldCard() {
 
 /// Until the next free one; null without free ones.
 std::optional<int64_t> UntilFree(const GotchaData& gotcha) {
+    const int64_t now = Now();
     if (gotcha.freePickNum == 0 || !gotcha.freePickCntResetPlan) return std::nullopt;
-    const int64_t now = Now(), period = PlanSchemaUtil::GetNextTimeRangeOfPlan(gotcha.freePickCntResetPlan.get(), now).start - now;
+    // A new day has begun: the pause after yesterday's last one counts no more.
+    if (GotchaLastPickTimeUpdater::IsFreePickableNow(Team().gotchas, gotcha.gotchaId, now)) return std::nullopt;
+    const int64_t period = PlanSchemaUtil::GetNextTimeRangeOfPlan(gotcha.freePickCntResetPlan.get(), now).start - now;
     if (Team().FindGotchaFreePickCnt(gotcha, now) >= gotcha.freePickNum) return period;
     return std::min(period, Team().FindGotchaLastPickTimeById(gotcha.gotchaId) + gotcha.freePickInterval - now);
 }

@@ -66,7 +66,7 @@ struct Album {
     double since = 0;
 
     bool IsTaking() {
-        constexpr double Patience = 40;  // seconds for a step that never gets what it waits for
+        constexpr double Patience = 90;  // seconds for a step that never gets what it waits for
         const bool isLate = Application::Instance()->Seconds() - since > Patience;
         if (isLate) LogWarning(pages[next].name + ": nothing came");
         return !isLate && hands->Step();
@@ -194,10 +194,16 @@ const DriverStep alone("alone", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// The 2nd of 3 shares of them is "2/3".
+/// The 2nd of 3 shares of them is "2/3". What opens above one screen stays together, and battles, which take long, are everybody's.
 void TakeShare(std::vector<Page>& pages, const std::string& share) {
-    const size_t which = size_t(std::stoi(share)), of = size_t(std::stoi(share.substr(share.find('/') + 1))), all = pages.size();
-    pages = std::vector<Page>(pages.begin() + std::ptrdiff_t(all * (which - 1) / of), pages.begin() + std::ptrdiff_t(all * which / of));
+    const size_t which = size_t(std::stoi(share)), of = size_t(std::stoi(share.substr(share.find('/') + 1)));
+    size_t place = 0;
+    std::vector<Page> own;
+    for (size_t i = 0; i < pages.size(); ++i) {
+        place += pages[i].place.empty() || i == 0 || pages[i].place != pages[i - 1].place;
+        if (place % of == which % of) own.push_back(pages[i]);
+    }
+    pages = std::move(own);
 }
 
 /// album FOLDER [@FILE] [WIDTHxHEIGHT...] [SHARE/OF] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those

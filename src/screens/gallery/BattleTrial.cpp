@@ -6,11 +6,15 @@
 
 #include "account/modes/SurvivalPvpOpponents.h"
 #include "account/team/Session.h"
+#include "arena/server/Actor.h"
+#include "arena/server/World.h"
+#include "arena/solo/Server.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/fog/FogOfWar.h"
 #include "battle/rules/fort/GameMode_GuildWarOffense.h"
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
 #include "battle/rules/survival/SurvivalPvpBattle.h"
 #include "battle/show/screen/ActorDebug.h"
 #include "battle/show/speech/CutsceneEventManager.h"
@@ -25,6 +29,7 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Copy.h"
 #include "screens/gallery/BattleTrial.h"
 #include "screens/gallery/BuiltInRows.h"
@@ -53,14 +58,26 @@ void MakeWayForTrial() {
     ViewLoader::Instance().PushStackForce(ViewType::NullView);
 }
 
+static constexpr int32_t TrialSquadIdx = 999;      // no squad of the game has it
+static constexpr const char* TrialHero = "trial";  // begins their ids
+
+/// Heroes whom only this client knows go with their battle: a company that has signed in sends its own somewhere afterwards.
+static void ForgetTrialHeroes() {
+    Session& session = Session::Instance();
+    if (!session.IsOnlineMode || ViewLoader::Instance().CurrentViewType() == ViewType::BattleView) return;
+    session.Team().RemoveSquad(TrialSquadIdx);
+    std::erase_if(session.Team().actors, [](const auto& hero) { return hero->_id.View().starts_with(TrialHero); });
+}
+
 void PushTrial(const std::shared_ptr<BattleViewParam>& param) {
+    static PerWorld<bool> isWatched;
+    if (!std::exchange(*isWatched, true)) ViewLoader::Instance().onCompleteLoadingView.Add(&ViewLoader::Instance(), ForgetTrialHeroes);
     MakeWayForTrial();
     ViewLoader::Instance().Push(ViewType::BattleView, param);
 }
 
 namespace {
 
-constexpr int32_t TrialSquadIdx = 999;  // no squad of the game has it
 constexpr int32_t LevelsAnAwakening = 20;
 
 /// One of each category, as far as he is awake.
@@ -83,7 +100,7 @@ void MakeSquad(TeamSchema& team, int32_t level, const List<int32_t>& races) {
     for (const int32_t race : races) {
         if (!RowOf::Race(race)) throw std::runtime_error("there is no hero " + std::to_string(race));
         const auto hero = std::make_shared<ActorSchema>();
-        hero->_id = "trial" + std::to_string(race);
+        hero->_id = TrialHero + std::to_string(race);
         hero->race = race;
         hero->level = level;
         hero->teamId = team._id;  // by which the record knows them
@@ -190,7 +207,7 @@ const DriverStep door("door", [](const std::vector<std::string>& words) {
     for (size_t i = 3; i < words.size(); ++i) races.push_back(std::atoi(words[i].c_str()));
     Session& session = Session::Instance();
     if (session.Team().actors.empty()) session.Init(Clone(BalanceManager::GetTeamBalanceData()->initialTeamData));
-    session.Team().actors.clear();
+    if (!session.IsOnlineMode) session.Team().actors.clear();  // a company that has signed in goes on afterwards
     MakeSquad(session.Team(), std::atoi(words[2].c_str()), races);
     auto& slots = session.Team().GetSquad(TrialSquadIdx)->slots;
     if (slots.size() > Places) slots.resize(Places);
@@ -280,6 +297,21 @@ const DriverStep raze("raze", [](const std::vector<std::string>& words) {
     if (slots.size() > Places) slots.resize(Places);
     param->squadIdx = TrialSquadIdx;
     PushTrial(param);
+    return true;
+});
+
+/// over [lost]: decides the battle that goes on, and its report comes. In one on the server inside the client a side falls: of a duel that
+/// is a round.
+const DriverStep over("over", [](const std::vector<std::string>& words) {
+    Stage* stage = Stage::Instance();
+    if (!stage || ViewLoader::Instance().CurrentViewType() != ViewType::BattleView) throw std::runtime_error("there is no battle");
+    const bool isWon = words.size() < 2;
+    using Arena::Virtual::Server;
+    const Arena::Virtual::Game* live = Server::HasInstance() ? Server::Instance().CurrentGame() : nullptr;
+    if (!live || !GameModeUtility::IsArenaMode(Stage::CurrentMode().Type))
+        return stage->Decide(isWon ? BattleResult::GameClear : BattleResult::GameOver), true;
+    for (const auto& actor : std::vector(live->GetWorld().Actors()))
+        if ((actor->TeamFlag() == int32_t(TeamFlagType::Red)) != isWon) actor->SelfDestruct();
     return true;
 });
 

@@ -23,8 +23,9 @@ const DriverStep play("game", [](const std::vector<std::string>& words) {
     return true;
 });
 
-/// hand SECONDS [MISSES]: plays the game that is open to its end, as somebody who takes about so long to find the next thing, and meets a
-/// moment that he waits for within about a tenth of that. Of a hundred touches so many go astray, and come too late for a moment.
+/// hand SECONDS [MISSES] [FOR]: plays the game that is open to its end or for so many seconds, as somebody who takes about so long to find
+/// the next thing, and meets a moment that he waits for within about a tenth of that. Of a hundred touches so many go astray, and come too
+/// late for a moment.
 class Hand {
 public:
     /// True: the game is over.
@@ -91,7 +92,12 @@ const DriverStep hand("hand", [](const std::vector<std::string>& words) {
     const auto* view = dynamic_cast<const MiniGameView*>(ViewLoader::Instance().CurrentView());
     if (!view || !view->Mode()) throw std::runtime_error("no game is open");
     const auto number = [&words](size_t i, double usual) { return words.size() > i ? std::atof(words[i].c_str()) : usual; };
-    return one.Plays(*view, number(1, 0.5), number(2, 0));
+    static double since = 0;
+    const double now = Application::Instance()->Seconds();
+    if (since == 0) since = now;
+    if (!one.Plays(*view, number(1, 0.5), number(2, 0)) && now - since < number(3, 1e9)) return false;
+    since = 0;
+    return true;
 });
 
 }  // namespace

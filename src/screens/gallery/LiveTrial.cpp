@@ -108,14 +108,17 @@ void BeginAlone(int32_t race, int32_t level, int32_t seed, const Func<void(Arena
     if (Team()._id.empty()) Team()._id = "trial";
     auto& server = Arena::Virtual::Server::Instance();
     server.luckSeed = seed;
-    const Ptr<ActorSchema> hero = MakeHero(race, level);
+    const Ptr<ActorSchema> own = Session::Instance().IsOnlineMode ? Team().FindActorByRaceType(race) : nullptr;
+    const Ptr<ActorSchema> hero = own ? own : MakeHero(race, level);
     server.SetActorInfo(hero);
     create(server);
     NS_Arena& arena = NetworkServiceManager::Create<NS_Arena>();
     EnterWhenReady(arena);
     arena.GetCommand<ArenaNet::LoginByToken>().Request("vr", 9999, [&arena, hero](ResultCode result) {
         if (result != ResultCode::Ok) return End(result);
-        arena.GetCommand<ArenaNet::SelectHero>().Send(hero->_id, Empty, [&arena](ResultCode chosen) {
+        arena.GetCommand<ArenaNet::SelectHero>().Send(hero->_id, Empty, [&arena, race = hero->race](ResultCode chosen) {
+            if (Session::Instance().IsOnlineMode)  // so that somebody is there to tell of its end
+                AskServer<GameRequest::StartArenaBattle>({arena.GameInfo()->type, false, true, race, Empty}, [] {}, Silently());
             if (chosen == ResultCode::Ok) arena.GetCommand<ArenaNet::Ready>().Request();
             End(chosen);
         });

@@ -33,11 +33,11 @@ const DriverStep bonus("bonus", [](const std::vector<std::string>&) {
     return true;
 });
 
-/// awake RACE: the report of the battle in which this hero has awoken for the first time.
+/// awake RACE [STEP]: the report of the battle in which this hero has awoken, for the first time or that far.
 const DriverStep awake("awake", [](const std::vector<std::string>& words) {
     const Ptr<ActorSchema> hero = Session::Instance().Team().FindActorByRaceType(words.size() > 1 ? std::atoi(words[1].c_str()) : 1);
     if (!hero) throw std::runtime_error("the company has no such hero");
-    hero->awkLevel = 1;
+    hero->awkLevel = words.size() > 2 ? std::atoi(words[2].c_str()) : 1;
     const auto report = std::make_shared<ReportViewParam>();
     report->reportType = ReportType::Awakening;
     report->contentsType = BattleContentsType::Awakening;
@@ -45,6 +45,7 @@ const DriverStep awake("awake", [](const std::vector<std::string>& words) {
     report->oldCostume = std::exchange(hero->costume, 2);
     report->squadSchema = std::make_shared<SquadSchema>();
     report->squadSchema->idx = SquadSchema::AwakeningBattleMainSquadIdx_Begin + hero->race;
+    report->squadSchema->slots = {std::make_shared<SquadSlotSchema>(SquadSlotSchema{.actorId = hero->_id})};
     ViewLoader::Instance().Push(ViewType::ReportView, report);
     return true;
 });

@@ -94,9 +94,13 @@ void HeroViewContextLevelUp::RenewExpPotionList() {
 }
 
 void HeroViewContextLevelUp::UseOne(UIItemListElem& element) {
+    constexpr float SeesTheLevel = 0.9f;  // and may let go
     if (!hero) return;
+    const int32_t before = hero->level;
     UseItems(element.Source(), 1);
-    if (element.Source()->count < 1 || hero->level >= hero->MaxLevel()) element.Object().Get<UIRepeatButtonVantorEvent>()->StopPressEvent();
+    auto* button = element.Object().Get<UIRepeatButtonVantorEvent>();
+    if (element.Source()->count < 1 || hero->level >= hero->MaxLevel()) button->StopPressEvent();
+    else if (hero->level > before) button->Rest(SeesTheLevel);
 }
 
 void HeroViewContextLevelUp::UseItems(const Ptr<ItemSchema>& potion, int32_t useCount) {

@@ -3,6 +3,8 @@
 #include "account/economy/AccountEvents.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/CostumeManager.h"
+#include "account/team/Session.h"
+#include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
@@ -10,11 +12,13 @@
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/item/UIItemInfo.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/team/CompanyOnShow.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 
 namespace game {
 
-MEMBERS(UIActorRewardPopup, actorNormalRewardInfo, actorExchangeRewardInfo, actorCardInfo, stateNormal, stateExchange, labelTitle)
+MEMBERS(UIActorRewardPopup, actorNormalRewardInfo, actorExchangeRewardInfo, actorCardInfo, stateNormal, stateExchange, labelTitle, company)
 
 namespace {
 
@@ -56,6 +60,7 @@ void UIActorRewardPopup::Show(UIPopupCallback callback) {
 void UIActorRewardPopup::Init(const Ptr<ActorSchema>& hero, const Ptr<ItemSchema>& card) {
     if (stateNormal) stateNormal->SetActive(!card);
     if (stateExchange) stateExchange->SetActive(card != nullptr);
+    ShowCompany(Session::Instance().Team(), company, hero->race);
     const String name = ActorDescTool::GetActorName(hero->race);
     if (labelTitle) labelTitle->SetText(card ? name : Localizer::LTFormat("code.uievolutiondetailpopup.1", name));
     if (card) {

@@ -11,6 +11,7 @@ namespace game {
 
 class UIActorInfo;
 class UIItemInfo;
+class UIModelViewer;
 
 /// A new hero's moment. Heroes wait in a queue until a screen has shown all else that came with them.
 class UIActorRewardPopup : public UIPopupBase {
@@ -31,6 +32,7 @@ private:
     Ref<UIItemInfo> actorCardInfo;
     Ref<GameObject> stateNormal, stateExchange;
     Ref<UILabel> labelTitle;
+    List<Ref<UIModelViewer>> company;  // who makes room at the fire
 };
 
 }  // namespace game

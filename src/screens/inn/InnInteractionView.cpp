@@ -35,6 +35,7 @@
 #include "text/GameResourceDescTool.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
+#include "ui/OptionalParts.h"
 #include "ui/Screen.h"
 #include "ui/UIAlert.h"
 #include "ui/UIBlockerManager.h"
@@ -47,7 +48,7 @@
 namespace game {
 
 MEMBERS(InnInteractionView, infoInnRelation, listInnInteractions, labelDialogue, closenessBarFiller, closenessIntervalBarFiller,
-        effectSpawner, increaseEffectRoot, decreaseEffectRoots, spriteScoutCost, labelStar1Cost)
+        effectSpawner, increaseEffectRoot, decreaseEffectRoots, spriteScoutCost, labelStar1Cost, labelNextFare)
 METHODS(InnInteractionView, OnSelectedInnInteraction, OnScoutInnActor, OnDestroyInnRelation, OnMoveToCollection, OnRefreshDialogue, OnTouch,
         OnDrag, OnZoom)
 MEMBERS(InnInteractionEventView)
@@ -175,6 +176,12 @@ void InnInteractionView::Refresh() {
     const GameResources costs = InnDeals::CalcScoutCosts(Guest(), _relation->closeness);
     if (costs.empty() || !GameResourceDataUtil::IsPointType(costs[0]->type)) return;
     if (labelStar1Cost) labelStar1Cost->SetText(Format("{0:N0}", costs[0]->point));
+    const int32_t next = InnDeals::GetNextCheaperCloseness(Guest(), _relation->closeness);
+    const GameResources fare = InnDeals::CalcScoutCosts(Guest(), next);
+    const bool isFree = next == Guest().targetCloseness || fare.empty();
+    Write(labelNextFare, next == 0 ? String(Empty)
+                         : isFree  ? Localizer::LTFormat("ui.inn.nextfree", next)
+                                   : Localizer::LTFormat("ui.inn.nextfare", next, fare[0]->point));
     if (spriteScoutCost) spriteScoutCost->SetSprite(GameResourceDescTool::BuildPointSmallSprName(GameResourceType(costs[0]->type)));
 }
 

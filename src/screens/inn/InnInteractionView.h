@@ -73,7 +73,7 @@ private:
     Ref<GameObject> increaseEffectRoot;
     List<Ref<GameObject>> decreaseEffectRoots;
     Ref<UISprite> spriteScoutCost;
-    Ref<UILabel> labelStar1Cost;
+    Ref<UILabel> labelStar1Cost, labelNextFare;  // what he costs, and how that gets less
 
     Ptr<InnRelationSchema> _relation;  // as it was last: it ends when he comes along
     Ref<Character> _actor;

@@ -89,7 +89,7 @@ void UIFlagPvpKillNotice::Set(const IActor& killer, const IActor& target) {
     show(killer, labelKillerName, texKillerPort);
     show(target, labelTargetName, texTargetPort);
     const Ptr<BattleStat> stat = BattleStatManager::Instance().GetBattleStat(killer.Parameter().ActorId().View());
-    Write(labelKillCount, Format("{0}", stat ? stat->kills : 1));
+    Write(labelKillCount, Format("{0}", (stat ? stat->kills : 0) + 1));
 }
 
 void UIFlagPvpNotification::ShowKill(const IActor& killer, const IActor& target) {

@@ -31,7 +31,7 @@ namespace game {
 
 MEMBERS(UIBattleAwardListElem, labelAwardType, labelName, labelAwardValue, infoActor, switcherIsSelf)
 MEMBERS(UIBattleAwardList)
-MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, clearEffectPath)
+MEMBERS(ReportViewContextArena, gameResourceList, awardList, effectRoot, stateNoRewards, clearEffectPath)
 MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHelpCnt, labelHelpRace, labelHelpCntOfRace, gaugeHunterExp,
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
@@ -107,7 +107,7 @@ void ReportViewContextArena::OnEnter() {
         gameResourceList->customSorter = [](GameResources& things) {
             Sort(things, [](const auto& a, const auto& b) { return ArenaRewardSorter::Compare(*a, *b) < 0; });
         };
-        SetRewards(gameResourceList, nullptr, nullptr, false);
+        SetRewards(gameResourceList, nullptr, stateNoRewards, false);
     }
     if (awardList) awardList->Fill(Told().game.get());
     ReportViewContext::OnEnter();

@@ -74,7 +74,7 @@ protected:
 
     Ref<UIGameResourceList> gameResourceList;
     Ref<UIBattleAwardList> awardList;
-    Ref<GameObject> effectRoot;
+    Ref<GameObject> effectRoot, stateNoRewards;
     String clearEffectPath;
 };
 

@@ -16,6 +16,7 @@
 #include "engine/ui/UILabel.h"
 #include "screens/menu/UIQuickWays.h"
 #include "screens/parts/progress/UIRewardPopup.h"
+#include "screens/parts/team/CompanyOnShow.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -85,12 +86,7 @@ void UITeamLevelUpPopup::Init(const Ptr<TeamSchema>& team, int32_t prevLevel) {
     Write(labelDoors,
           doors.empty() ? String(Empty) : Localizer::LTFormat("ui.levelup.doors", UnlockDescTool::BuildUnlockContentNames(doors)));
     Write(labelDoorsDesc, untold == doors.end() ? String(Empty) : UnlockDescTool::BuildUnlockContentDesc(*untold));
-    const Ptr<SquadSchema> squad = team->GetSquad(0);
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        const auto slot = squad ? squad->slots.ValueAt(int64_t(i)) : nullptr;
-        const Ptr<ActorSchema> hero = slot ? team->FindActor(slot->actorId) : nullptr;
-        if (hero) heroes[i]->SetActorRaceType(hero->race, hero->costume).Refresh();
-    }
+    ShowCompany(*team, heroes);
     UISoundTable::PlaySound(UISoundType::TeamLevelUp);
 }
 

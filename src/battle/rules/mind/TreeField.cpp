@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <vector>
+
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
@@ -119,33 +122,47 @@ bool HasRoom(Vec3 from, Vec3 place) {
            !(PathFinder::FindClosestEdge(place, wall) && MathHelper::Distance2D(wall.position, place) < Room);
 }
 
-}  // namespace
-
-Vec3 AISystem::GetAdventureFormationPosition() const {
-    constexpr float Between = 1.5f, Behind = 1.5f, Beside = 0.5f;
-    const IActor* leader = _body->HasGroup() ? _body->Group().ControlActor() : nullptr;
-    if (!leader) return _body->Position();
+/// Where he walks behind or beside the leader. `taken`: there others do.
+Vec3 PlaceInRow(IActor& body, const IActor& leader, const std::vector<Vec3>& taken) {
+    constexpr float Between = 1.5f, Behind = 1.5f, Beside = 0.5f, Apart = 1.3f;
     // The first friends walk at the leader's left, all others in a row behind him. Seen from above, +90 degrees lead to the left.
     const auto isFriend = [rules = BalanceManager::GetStageBalanceData()](const IActor& one) {
         return rules && rules->IsAdventureDefaultActor(one.Parameter().RaceType());
     };
-    const bool isBeside = isFriend(*_body);
+    const bool isBeside = isFriend(body);
     int count = 0, own = 0;
-    for (const auto& member : _body->Group().Actors()) {
-        if (!member || member.Get() == leader || isFriend(*member) != isBeside) continue;
-        if (member.Get() == _body) own = count;
+    for (const auto& member : body.Group().Actors()) {
+        if (!member || member.Get() == &leader || isFriend(*member) != isBeside) continue;
+        if (member.Get() == &body) own = count;
         ++count;
     }
-    const Vec3 ahead = leader->Forward();
+    const Vec3 ahead = leader.Forward();
     const float aside = isBeside ? float(own + 1) * Between : (float(count - 1) / 2 - float(own)) * Between;
-    const Vec3 place = leader->Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
+    const Vec3 place = leader.Position() - ahead * (isBeside ? Beside : Behind) + MathHelper::RotateVector(ahead, 90) * aside;
     // Where a fence or a wagon stands he goes further round, and each a little further out than the one before.
     constexpr float Turns[] = {0, 35, -35, 70, -70, 105, -105, 140, -140}, Wider = 0.3f;
     for (const float turn : Turns) {
-        const Vec3 offset = MathHelper::RotateVector(place - leader->Position(), turn) * (turn == 0 ? 1 : 1 + Wider * float(own));
-        if (HasRoom(leader->Position(), leader->Position() + offset)) return leader->Position() + offset;
+        const Vec3 offset = MathHelper::RotateVector(place - leader.Position(), turn) * (turn == 0 ? 1 : 1 + Wider * float(own));
+        const Vec3 found = leader.Position() + offset;
+        const bool isFree = std::ranges::none_of(taken, [found](Vec3 other) { return MathHelper::Distance2D(other, found) < Apart; });
+        if (isFree && HasRoom(leader.Position(), found)) return found;
     }
     return PathFinder::SamplePosition(place, float(own) * Between);
+}
+
+}  // namespace
+
+Vec3 AISystem::GetAdventureFormationPosition() const {
+    const IActor* leader = _body->HasGroup() ? _body->Group().ControlActor() : nullptr;
+    if (!leader || leader == _body) return _body->Position();
+    // Each leaves to those before him what they have chosen.
+    std::vector<Vec3> taken;
+    for (const auto& member : _body->Group().Actors()) {
+        if (!member || member.Get() == leader) continue;
+        taken.push_back(PlaceInRow(*member, *leader, taken));
+        if (member.Get() == _body) break;
+    }
+    return taken.back();
 }
 
 }  // namespace game

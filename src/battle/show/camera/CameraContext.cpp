@@ -81,7 +81,8 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     for (const auto& actor : ActorManager::Instance().Actors()) {
         Figure* figure = actor ? actor->Object().Get<Figure>() : nullptr;
         if (!figure) continue;
-        const bool hidden = !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
+        const bool isBystander = actor->CantBeTarget && actor->ActorType != ActorType::Hero;  // nobody has to find him
+        const bool hidden = !isBystander && !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
                             place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0});
         figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == TeamFlagType::Red ? Own : Foe;
     }

@@ -21,8 +21,13 @@ public:
     }
 
 protected:
+    void OnCreate() override { home = Object().LocalPosition(); }
     void OnUpdate() override {
+        constexpr size_t RowsAbove = 4;
+        constexpr float Beside = 200;  // units: where more heroes fight, their faces need the place
         const ActorGroup* group = Stage::PlayerGroup();
+        const bool isCrowded = group && group->Actors().size() > RowsAbove;
+        Object().SetLocalPosition({home.x + (isCrowded ? Beside : 0), home.y, home.z});
         const bool canHear = group && group->HearingCount() > 1 && Stage::CurrentMode().SupportAssembleGroupAI();
         if (root && root->ActiveSelf() != canHear) root->SetActive(canHear);
         const bool isLit =
@@ -32,6 +37,7 @@ protected:
 
 private:
     CommandType commandType = CommandType::Assemble;
+    Vec3 home;
     Ref<GameObject> root, lit;  // lit: what was told holds until it is told again
 };
 const EnumType* EnumNames(const UIGroupCommand::CommandType*);

@@ -9,6 +9,7 @@
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/ModeLook.h"
 #include "battle/show/screen/PlayerController.h"
+#include "battle/show/speech/CutsceneEventManager.h"
 #include "core/VantorHelper.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -135,9 +136,12 @@ void SpeechBalloon::StepAside(std::vector<Rect>& taken) {
     Vec3 way;
     if (const HudRoot* hud = HudRoot::Instance()) {
         way = hud->WayOut(box);
-    } else if (HudSight sight; sight.Look(GetWorld(), Object().Layer())) {  // on the road, below its buttons
+    } else if (HudSight sight; sight.Look(GetWorld(), Object().Layer())) {  // on the road, below its buttons and beside what there is to do
         constexpr float Header = 80 / UnitsPerWorld;
-        const Vec2 seen = sight.Inside({box.x, box.y, width, height + Header});
+        constexpr Vec2 ToDo{430 / UnitsPerWorld, 150 / UnitsPerWorld};
+        Vec2 seen = sight.Inside({box.x, box.y, width, height + Header});
+        const Rect picture = sight.Picture();
+        if (seen.y + height > picture.y + picture.height - ToDo.y) seen.x = std::max(seen.x, picture.x + ToDo.x);
         way = {seen.x - box.x, seen.y - box.y, 0};
     }
     constexpr float Gap = 4 / UnitsPerWorld;
@@ -233,7 +237,8 @@ void SpeechBalloonManager::OnUpdate() {
         if (panel) panel->SetAlpha(isHeard ? 1.0f : 0.0f);
     }
     const float seconds = GetWorld().Clock().delta;
-    RemoveIf([seconds](SpeechBalloon& balloon) { return !balloon.Process(seconds); });
+    const bool isScene = CutsceneEventManager::IsPlaying();  // what was said in the fight isn't part of it
+    RemoveIf([seconds, isScene](SpeechBalloon& balloon) { return !balloon.Process(seconds) || (isScene && balloon.IsOfFight()); });
 }
 
 }  // namespace game

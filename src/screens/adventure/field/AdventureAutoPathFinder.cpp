@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "account/adventure/AdventureCoreUtil.h"
-#include "battle/rules/actor/IActor.h"
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/ground/PathFinder.h"
 #include "battle/rules/stage/Stage.h"
@@ -12,6 +12,7 @@
 #include "engine/app/Application.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "screens/adventure/field/AdventureCharacter.h"
 #include "screens/adventure/field/AdventureEntityActionHandler.h"
 #include "screens/adventure/field/AdventureEntityObject.h"
 #include "screens/adventure/field/AdventureField.h"
@@ -275,6 +276,7 @@ bool Finder::Step() {
             if (AdventureEntityActionHandler::IsInTeleportCameraWalk()) return true;
             leader->AISystem().SetEnabled(true);
             leader->ControlSystem().CommandMoveTo(object->Object().Position());
+            KeepPace(MathHelper::Distance2D(leader->Position(), object->Object().Position()));
             return true;
         }
         if (!ActionOf(object->Entity())) break;
@@ -284,6 +286,21 @@ bool Finder::Step() {
     }
     Stop(false);
     return false;
+}
+
+static void SetPace(float times) {
+    if (const ActorGroup* party = Stage::PlayerGroup())
+        for (const auto& member : party->Actors())
+            if (auto* hero = dynamic_cast<AdventureCharacter*>(member.Get())) hero->SetPace(times);
+}
+void Finder::KeepPace(float left) {
+    constexpr float Long = 7, Near = 2.5f, Run = 1.6f, Rush = 2.6f, Change = 2;  // of pace in a second
+    const float wanted = _hurries && left > Near ? Rush : left > Long ? Run : 1, step = Change * GetWorld().Clock().delta;
+    _pace += std::clamp(wanted - _pace, -2 * step, step);
+    SetPace(_pace);
+}
+void Finder::Hurry() {
+    if (lastFinder) lastFinder->_hurries = true;
 }
 
 bool Finder::StandsInSight(IActor& leader, const Somebody& goal) {
@@ -319,6 +336,7 @@ void Finder::Stop(bool result) {
         ++*currentSession;
         *findingType = TargetType::None;
     }
+    if (wasCurrent) SetPace(1);
     if (IActor* leader = wasCurrent ? Stage::PlayerActor() : nullptr) {
         leader->ControlSystem().DeleteAllCommand();
         leader->ActionSystem().Stop();

@@ -35,6 +35,8 @@ public:
     void SetEndCallback(Answer callback) { _endCallback = std::move(callback); }
     void Stop(bool result);
     static void StopFinding();
+    /// The player can't wait: the party runs the rest of the way.
+    static void Hurry();
 
     // ---- setting out. `forceMoveArea`: into another field without asking ----
     static void StartFindingWithQuest(game::Quest& quest, bool forceMoveArea, Answer started = nullptr);
@@ -92,6 +94,8 @@ private:
     Routine Walk();
     /// False: it is over.
     bool Step();
+    /// Long ways are run. Near the goal everybody falls into his own step again.
+    void KeepPace(float left);
     /// The last steps lead beside whoever waits there, in our sight. Nobody tries for long.
     bool StandsInSight(IActor& leader, const AdventureEntityObject& goal);
     void OnRunBehavior(const Entity& entity, const EntityBehaviorData& behavior);
@@ -105,11 +109,12 @@ private:
     std::vector<Ptr<Entity>> _entities;
     std::vector<const EntityBehaviorData*> _behaviorDatas;
     Ref<AdventureEntityObject> _finalEntityObject;
-    bool _startFinalBehavior = false, _ended = false;
+    bool _startFinalBehavior = false, _ended = false, _hurries = false;
     int32_t _session = 0;
     size_t _entityIndex = 0;
     std::optional<Vec3> _beside;  // the goal
     float _patience = 2;          // seconds
+    float _pace = 1;              // the party's
     Answer _endCallback;
 };
 

@@ -83,4 +83,10 @@ AdventureCharacter* AdventureCharacter::Create(const AdventureCharacterParam& pa
     return &actor;
 }
 
+void AdventureCharacter::SetPace(float times) {
+    if (_pace == times) return;
+    _pace = times;
+    AnimationSystem().SetSpeedMultiplier(times);
+}
+
 }  // namespace game

@@ -22,10 +22,12 @@ class AdventureCharacter : public Character {
 public:
     /// Null when there is no figure for it.
     static AdventureCharacter* Create(const AdventureCharacterParam& param);
-    float MoveSpeed() const override { return Character::MoveSpeed() * _speedFactor; }
+    float MoveSpeed() const override { return Character::MoveSpeed() * _speedFactor * _pace; }
+    /// So many times as fast as usual, legs and all.
+    void SetPace(float times);
 
 private:
-    float _speedFactor = 1;
+    float _speedFactor = 1, _pace = 1;
 };
 
 }  // namespace game

@@ -196,6 +196,15 @@ AdventureEntityObject* AdventureEntityObjectFactory::InvalidateEntityObject(Adve
     return present;
 }
 
+/// Who has just been brought something enjoys it before he goes. Gives the seconds; 0 for all others.
+static float Enjoy(const AdventureEntityObject& object) {
+    constexpr float Bowl = 6;
+    const QuestObjectiveTargetContext* wanted = object.Entity().DynamicContext();
+    IActor* guest = wanted && wanted->objectiveData->type == QuestObjectiveData_Type::Delivery ? object.GetActor() : nullptr;
+    if (guest) guest->AnimationSystem().ChangeState(AnimationStateType::Victory1);
+    return guest ? Bowl : 0;
+}
+
 void AdventureEntityObjectFactory::DestroyEntityObject(AdventureEntityObject& object, bool withDestroyEvent,
                                                        Func<void(AdventureEntityObject&)> before) {
     if (object.InDestroyBehavior()) return;
@@ -218,6 +227,10 @@ void AdventureEntityObjectFactory::DestroyEntityObject(AdventureEntityObject& ob
         if (last) {
             last->Start();
             if (object.Entity().CurrentBehaviorData() == last->behavior) return;
+        }
+        if (const float stays = Enjoy(object); stays > 0) {
+            object.GetWorld().GetTweens().After(&object, stays, end);
+            return;
         }
     }
     end();

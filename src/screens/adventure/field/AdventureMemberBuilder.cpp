@@ -193,6 +193,7 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
     const auto raceOf = [](int32_t value) { return RaceTypeUtil::GetRaceType(std::abs(value)); };
     const int32_t leader = members.Has(members.leader) || members.values.empty() ? members.leader : raceOf(members.values[0]);
     int followers = 0;
+    std::vector<IActor*> newcomers;
     for (const int32_t value : members.values) {
         const int32_t race = raceOf(value);
         const auto known = std::ranges::find_if(staying, [&](const Ref<IActor>& actor) { return actor->Parameter().RaceType() == race; });
@@ -203,11 +204,15 @@ void AdventureMemberBuilder::Invalidate(SpawnEffectType effect) {
             if (Figure* figure = actor->Object().Get<Figure>())
                 HeldThing::Show(*figure, race, HeldThing::WeaponOf(Session::Instance().Team().FindActorByRaceType(race).get()));
             if (effect == SpawnEffectType::Dissolve) actor->RenderingSystem().Dissolve("appear");
-            if (effect == SpawnEffectType::Spawn) AdventureEffectHelper::Announce(actor->Position(), true);
+            newcomers.push_back(actor);
         }
         group->Add(*actor, race == leader);
     }
     if (!group->ControlActor()) group->SwitchControlActor();
+    for (IActor* actor : newcomers) {  // a talk may begin before anybody has taken a step
+        actor->SetPosition(actor->AISystem().GetAdventureFormationPosition());
+        if (effect == SpawnEffectType::Spawn) AdventureEffectHelper::Announce(actor->Position(), true);
+    }
     stage->SetControlGroup(group);
     AdventureEntityObjectFactory::AcquireCameraTarget();
 }

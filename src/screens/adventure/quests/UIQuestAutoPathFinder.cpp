@@ -85,7 +85,7 @@ void UIQuestAutoPathFinder::RefreshUI() {
 
 void UIQuestAutoPathFinder::TogglePathFinding() {
     if (!IsAvailable()) return;
-    if (_source->IsChaseRunning()) return StopPathFinding();
+    if (_source->IsChaseRunning()) return AdventureAutoPathFinder::Hurry();
     StartPathFinding(*_source, {.forceMoveArea = true});
     RefreshUI();
 }
@@ -99,12 +99,6 @@ void UIQuestAutoPathFinder::GoOn(bool isIdle) {
     else if (quest && (quest == errand->quest ? DoneOf(*quest) != errand->done
                                               : quest->Group().IsChapter() && &quest->Group() == &errand->quest->Group()))
         TogglePathFinding();
-}
-void UIQuestAutoPathFinder::StopPathFinding() {
-    if (!IsAvailable() || !_source->IsChaseRunning()) return;
-    *errand = {};
-    AdventureAutoPathFinder::StopFinding();
-    RefreshUI();
 }
 
 bool UIQuestAutoPathFinder::StartPathFinding(const UIQuestChaseSource& source, PathFindOption option) {

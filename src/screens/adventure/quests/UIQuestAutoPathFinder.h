@@ -27,9 +27,8 @@ public:
     bool IsMainQuest() const { return isMainQuest; }
     const Ptr<UIQuestChaseSource>& Source() const { return _source; }
 
-    /// The touch: sets out, or stops.
+    /// The touch: sets out. Who touches it again on the way can't wait, and the party runs; a touch on the field stops it.
     void TogglePathFinding();
-    void StopPathFinding();
     /// Each frame: whoever is told a chapter goes on by himself when something of it is done and the field is idle again.
     void GoOn(bool isIdle);
     /// False: nothing comes of it.

@@ -1,0 +1,59 @@
+// Pages on the thirtieth evening: whatever a company can have much of, it has.
+
+#include "account/economy/AccountChanges.h"
+#include "account/social/ChatMessage.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/Global.h"
+#include "data/ItemRecords.h"
+#include "data/TeamRecords.h"
+#include "engine/app/Driver.h"
+#include "engine/record/Copy.h"
+#include "screens/chat/UIChatMsgManager.h"
+#include "text/StringResourceManager.h"
+
+namespace game {
+namespace {
+
+/// As wide as a name may be.
+String WidestName() { return StringResourceManager::Language() == SystemLanguageId::Korean ? "뚝딱뚝딱뚝딱뚝딱뚝딱" : "WWWWWWWWWWWWWWWW"; }
+
+/// crowd: the widest name, eight digits in each purse, a full bag, forty letters and a chat in which everybody talks. Only this client
+/// knows of it: after the next sign-in all is as before. Signed in.
+const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
+    constexpr int32_t Much = 98'765'432;
+    constexpr size_t Things = 300, Letters = 40, Lines = 60;
+    TeamSchema& team = Session::Instance().Team();
+    team.name = WidestName();
+    for (int32_t TeamSchema::* purse :
+         {&TeamSchema::gold, &TeamSchema::crystal, &TeamSchema::mileage, &TeamSchema::honor, &TeamSchema::guildCoin, &TeamSchema::bossCoin,
+          &TeamSchema::raidCoin, &TeamSchema::costumeCoin, &TeamSchema::gloryCoin, &TeamSchema::gotchaCoin, &TeamSchema::petCoin,
+          &TeamSchema::chessFreeCoin, &TeamSchema::chessToken})
+        team.*purse = Much;
+    const List<Ptr<ItemSchema>> things = team.items;
+    for (size_t i = 0; !things.empty() && team.items.size() < Things; ++i) {
+        team.items.push_back(Clone(*things[i % things.size()]));
+        team.items.back()->_id = Global::CreateObjectId();
+    }
+    const List<Ptr<MailSchema>> letters = team.mails;
+    for (size_t i = 0; !letters.empty() && team.mails.size() < Letters; ++i) {
+        team.mails.push_back(Clone(*letters[i % letters.size()]));
+        team.mails.back()->_id = Global::CreateObjectId();
+    }
+    const auto room = std::make_shared<ChatRoom>();
+    room->roomType = ChatRoomType::Channel;
+    for (size_t i = 0; i < Lines; ++i) {
+        const auto line = std::make_shared<ChatMessage>();
+        line->room = room;
+        line->userId = "crowd" + std::to_string(i % 7);
+        line->nickname = WidestName() + "#" + std::to_string(i % 7);
+        line->message = i % 3 ? WidestName() + " " + WidestName() : String("?");
+        line->timestamp = TimeUtil::GetCurrentServerTick() + int64_t(i);
+        UIChatMsgManager::Instance().AddMessage(line);
+    }
+    for (const AccountPart part : {AccountPart::Points, AccountPart::Things, AccountPart::Records}) AccountChanges::Note(team, part);
+    return true;
+});
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,66 @@
+// What comes by itself while somebody plays: notices of the operator, of friends, of the company's own luck.
+
+#include "account/social/ChatMessage.h"
+#include "account/social/GameNotice.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/Global.h"
+#include "data/ItemRecords.h"
+#include "screens/chat/UIChatNotification.h"
+#include "screens/economy/UIWandererShopOpenAlert.h"
+#include "screens/gallery/PopupTrial.h"
+#include "screens/guild/GuildWeeklyPopups.h"
+#include "screens/hero/AwakeningPopups.h"
+#include "screens/hero/HeroGrowthPopups.h"
+#include "screens/inn/AlchemyPopups.h"
+#include "screens/inn/UIInnRelationInfo.h"
+#include "screens/parts/progress/UIRewardAlert.h"
+#include "screens/social/BroadcastNotices.h"
+#include "screens/startup/UIPushAgreementAlert.h"
+#include "text/Localizer.h"
+#include "ui/UIAlert.h"
+
+namespace game {
+namespace {
+
+/// The operator has something to say, and takes back what he has said before.
+void Tell(SDK::GameNotice::Kind kind) {
+    const auto notice = std::make_shared<SDK::GameNotice>();
+    notice->_id = Global::CreateObjectId();  // never seen before
+    notice->type = kind;
+    notice->msg = Localizer::LT("ui.survival.nobody");
+    notice->active = true;
+    BroadcastNotices::Instance().Receive({notice});
+}
+void ShowWord() {
+    ChatMessage said;
+    said.room = std::make_shared<ChatRoom>();
+    said.room->roomType = ChatRoomType::Channel;
+    said.userId = "somebody";
+    said.nickname = "Humming Ladders#4";
+    said.message = Localizer::LT("ui.gotcha.rate");
+    said.timestamp = TimeUtil::GetCurrentServerTick();
+    UIChatNotification::Tell(said);
+}
+
+const PopupTrial trials[] = {
+    {"UIAlert", +[] { UIAlert::Show(Localizer::LT("code.raidroomview.6")); }},
+    {"UIRewardAlert", +[] { UIRewardAlert::Show(Localizer::LT("ActorName_1"), false); }},
+    {"UINoticeAlert", +[] { Tell(SDK::GameNotice::Scrolling); }},
+    {"UINoticeAlertOnce", +[] { Tell(SDK::GameNotice::Once); }},
+    {"UIChatNotification", &ShowWord},
+    {"UIWandererShopOpenAlert",
+     +[] {
+         UIWandererShopOpenAlert::Push();
+         UIWandererShopOpenAlert::Show([](bool) {});
+     }},
+    {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
+    {"UIBattlePowerChangeNotice", +[] { UIBattlePowerChangeNotice::Show(1638, 1986); }},
+    {"UIGuildMemberWeeklyAchievementAlert", &UIGuildMemberWeeklyAchievementAlert::Show},
+    {"UIAlchemyAlert", +[] { UIAlchemyAlert::Show(*BalanceManager::GetItemBalanceData()->alchemyDatas.front()); }},
+    {"UIInnRelationAlert", &UIInnRelationAlert::Show},
+    {"UIPushAgreementAlert", &UIPushAgreementAlert::Show},
+};
+
+}  // namespace
+}  // namespace game
