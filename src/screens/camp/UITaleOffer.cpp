@@ -19,7 +19,8 @@ Routine UITaleOffer::Follow() {
     constexpr int64_t FirstLamps = 2;
     for (;;) {
         const TeamSaveData* seen = Session::Instance().TeamSaveData();
-        Show(offer, seen && !seen->HasHeardTale() && (!waitsForFirstLamps || FirstSteps::CountLamps(Session::Instance().Team()) >= FirstLamps));
+        Show(offer,
+             seen && !seen->HasHeardTale() && (!waitsForFirstLamps || FirstSteps::CountLamps(Session::Instance().Team()) >= FirstLamps));
         co_await Seconds(1);
     }
 }

@@ -183,7 +183,8 @@ bool CanCall(std::string_view method) {
 // ---- Reward ----
 
 Reward::Reward(const Json& json)
-    : rewardAchievementId(IntOf(json, "rewardAchievementId")), suppressRewardPopup(json["suppressRewardPopup"].Bool(false)),
+    : rewardAchievementId(IntOf(json, "rewardAchievementId")),
+      suppressRewardPopup(json["suppressRewardPopup"].Bool(false)),
       says(json["says"].Text()) {}
 void Reward::OnInit() { alreadySendRequest = false; }
 void Reward::OnUpdate() {

@@ -82,7 +82,7 @@ protected:
 
 private:
     bool suppressRewardPopup, alreadySendRequest = false;
-    String says;  // a key
+    String says;         // a key
     InputRelease input;  // the player closes what shows the reward
 };
 

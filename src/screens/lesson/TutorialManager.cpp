@@ -110,7 +110,8 @@ TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startC
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
     const bool isEnough = seen && !seen->HasLessonLeftToday();
     for (const auto& tutorial : _tutorials)
-        if (!(isEnough && CountsToday(*tutorial)) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar)) return tutorial.get();
+        if (!(isEnough && CountsToday(*tutorial)) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar))
+            return tutorial.get();
     return nullptr;
 }
 

@@ -30,9 +30,7 @@ constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
 
 const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
 
-const Fills joins([] {
-    Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
-});
+const Fills joins([] { Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); }; });
 
 }  // namespace
 

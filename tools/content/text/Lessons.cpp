@@ -36,8 +36,8 @@ void Talk(JsonWriter& json, const Value& step, const std::string& key, bool poin
 
 /// What one step says, under keys that begin with `key`, and its nodes.
 std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const std::string& key) {
-    static const std::set<std::string> known{"if",       "unless",    "does",  "says",       "side",
-                                             "pointsAt", "otherwise", "gives", "celebrates", "refreshes", "aside"};
+    static const std::set<std::string> known{"if",        "unless", "does",       "says",      "side", "pointsAt",
+                                             "otherwise", "gives",  "celebrates", "refreshes", "aside"};
     for (const Value& member : step.items)
         if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
     std::vector<WrittenWords> words;
