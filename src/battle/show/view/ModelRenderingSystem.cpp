@@ -168,7 +168,8 @@ void ModelRenderingSystem::Step(float seconds) {
     if (!_figure) return;
     if (_body->HasTag(ModelViewerActor | CampActor)) ShowHeld(seconds);
     StepEmission(seconds);
-    if (const bool isLed = _body->IsControlled(); isLed != std::exchange(_isLed, isLed)) ShowOwnRim();
+    const bool isLed = _body->IsControlled() && !_body->HasTag(AdventureActor);  // on the road nobody has to be found
+    if (isLed != std::exchange(_isLed, isLed)) ShowOwnRim();
     if (_eliteRim.a > 0) Breathe();
     Material& look = _figure->look;
     if (_tint.duration > 0) {
