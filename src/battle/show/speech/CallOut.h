@@ -11,6 +11,9 @@ class IActor;
 /// Somebody says what matters now: for a moment the fight is slow, and whom he speaks of has a mark.
 void CallOut(IActor& speaker, const String& key, IActor& about);
 
+/// A villain has the word: nobody else's is heard over it.
+void Proclaim(IActor& villain, const String& key);
+
 /// Whom it was said of, while he stands before that hero: what the player asks for without aiming is meant for him. Null: nobody.
 IActor* CalledFoe(const IActor& hero);
 

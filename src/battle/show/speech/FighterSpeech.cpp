@@ -76,6 +76,10 @@ const FighterPart speech([](IActor& actor) {
     });
 });
 
+String WordsOf(const IActor& speaker, const String& key) {
+    return Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
+}
+
 }  // namespace
 
 IActor* CalledFoe(const IActor& hero) {
@@ -88,10 +92,15 @@ IActor* CalledFoe(const IActor& hero) {
 
 void CallOut(IActor& speaker, const String& key, IActor& about) {
     calledFoe = Ref<IActor>(&about);
-    const String words = Localizer::LT(ActorDescTool::OwnKey(key, speaker.Parameter().RaceType()));
+    const String words = WordsOf(speaker, key);
     Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
     UITargetIcon::Show(UICalledTargetIcon::Path, about);
     HoldBreath();
+}
+
+void Proclaim(IActor& villain, const String& key) {
+    const String words = WordsOf(villain, key);
+    Say(villain, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
 }
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace game {
 static const FighterPart figure([](IActor& actor) { actor.AddSystem<ModelRenderingSystem>(); });
 
 static constexpr float RimFade = 0.25f, EmissionFade = 1;
-static constexpr Color MeantRim{1, 0.3f, 0.14f, 2.6f};
+static constexpr Color MeantRim{1, 0.3f, 0.14f, 2.6f}, LedRim{1, 0.84f, 0.5f, 1.9f};
 
 void ModelRenderingSystem::Init(IActor& actor) {
     _body = &actor;
@@ -41,7 +41,7 @@ void ModelRenderingSystem::Init(IActor& actor) {
 
 /// What stays at his edges. A blow's light lies over it for a moment.
 void ModelRenderingSystem::ShowOwnRim() {
-    if (_figure && _rim.duration < 0) _figure->look.rim = _isMeant ? MeantRim : _eliteRim;
+    if (_figure && _rim.duration < 0) _figure->look.rim = _isMeant ? MeantRim : _isLed ? LedRim : _eliteRim;
 }
 /// All elites breathe together.
 void ModelRenderingSystem::Breathe() {
@@ -168,6 +168,8 @@ void ModelRenderingSystem::Step(float seconds) {
     if (!_figure) return;
     if (_body->HasTag(ModelViewerActor | CampActor)) ShowHeld(seconds);
     StepEmission(seconds);
+    const bool isLed = _body->IsControlled() && !_body->HasTag(AdventureActor);  // on the road nobody has to be found
+    if (isLed != std::exchange(_isLed, isLed)) ShowOwnRim();
     if (_eliteRim.a > 0) Breathe();
     Material& look = _figure->look;
     if (_tint.duration > 0) {

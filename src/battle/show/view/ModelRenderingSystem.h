@@ -11,7 +11,7 @@ class Figure;
 namespace game {
 
 /// How an actor's figure looks for the moment: tinted, lit at its edges, dissolving. Elites shine at their edges as long as they are there,
-/// and so does whom the player's hero means.
+/// and so do the player's hero and whom he means.
 class ModelRenderingSystem : public IRenderingSystem {
 public:
     void Init(IActor& actor) override;
@@ -54,6 +54,7 @@ private:
     } _rim;
     Color _eliteRim{0, 0, 0, 0};
     bool _isMeant = false;  // by the hero whom the player leads
+    bool _isLed = false;    // he is that hero: one finds him at a glance
     struct {
         TweenHandle running;
         Func<void()> done;
