@@ -101,7 +101,7 @@ std::vector<Rivals::Company> Make() {
     for (int32_t i = 0; i < Ragged; ++i) {
         const int32_t number = int32_t(all.size());
         MersenneTwister random(1000 + number);
-        Plan plan{.degree = 4 + i % 2, .dressed = size_t(i / 2) % Places};
+        Plan plan{.degree = 4 + i % 3, .dressed = size_t(i / 3) % Places};
         plan.level = 8 + random.Next(1, 8);
         all.push_back(MakeCompany(number, plan, random));
     }

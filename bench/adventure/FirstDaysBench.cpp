@@ -226,6 +226,7 @@ private:
     void TakeGifts() {
         if (!ComesHome()) return;
         Do("sleep 2");
+        Touch("DailyGift");
         constexpr int Touches = 150;
         std::set<std::pair<int, int32_t>> seen;
         bool isLastRound = false;

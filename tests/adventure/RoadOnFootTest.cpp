@@ -264,6 +264,30 @@ TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndThePlayerTakesIt) {
     })) << Texts();
 }
 
+TEST_F(RoadOnFootTest, WhoeverTouchesAgainOnTheWayIsThereSoonerAndNobodyEndsInsideAnother) {
+    constexpr float Shoulders = 0.8f;
+    BeginOnTheRoad();
+    ASSERT_EQ(Do("road 3"), "");
+    ASSERT_TRUE(AdventureMainSystem::Instance().QuestManager().GetQuestByName("Side_30101")->AcceptQuest());
+    const float usual = Stage::PlayerActor()->MoveSpeed();
+    ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
+    ASSERT_TRUE(FramesUntil([] { return AdventureAutoPathFinder::IsFinding(); }));
+    ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
+    EXPECT_TRUE(AdventureAutoPathFinder::IsFinding()) << "who can't wait doesn't want to stand still";
+    EXPECT_TRUE(FramesUntil([usual] { return Stage::PlayerActor()->MoveSpeed() > 2 * usual; }));
+    ASSERT_TRUE(FramesUntil([] { return !AdventureAutoPathFinder::IsFinding(); }));
+    EXPECT_EQ(Stage::PlayerActor()->MoveSpeed(), usual);
+
+    const std::vector<Ref<IActor>> party = Stage::PlayerGroup()->Actors();
+    ASSERT_GT(party.size(), 2u);
+    EXPECT_TRUE(FramesUntil([&] {
+        for (const auto& one : party)
+            for (const auto& other : party)
+                if (one.Get() < other.Get() && Length(one->Position() - other->Position()) < Shoulders) return false;
+        return std::ranges::none_of(party, [](const auto& one) { return one->AnimationSystem().IsMoving(); });
+    }));
+}
+
 /// Who has said "Not now" and comes back is asked at once.
 TEST_F(RoadOnFootTest, WhatWasToldBeforeAQuestionIsToldOnce) {
     BeginOnTheRoad();

@@ -80,8 +80,17 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
     Seconds(1);
     const auto later = Driver::VisibleTexts(app.GetWorld());
     EXPECT_FALSE(std::ranges::count(later, "The fair is here")) << "it was read today";
-    EXPECT_FALSE(std::ranges::count(later, "Daily gift")) << "it has greeted already";
     EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
+}
+
+TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {
+    std::ofstream(home / "state/notices.json") << R"([{"_id": "fair", "state": 1, "title": "The fair is here"}])";
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("wait \"There you are\" 20\n sleep 2"), "");
+    EXPECT_FALSE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "The fair is here")) << "he has come for the road";
+    EXPECT_EQ(
+        Do("tap DailyGift\n tap \"Take it\"\n wait \"Put away\"\n tap \"Put away\"\n gone \"Put away\"\n key escape\n gone DailyGift"), "")
+        << "the day's gift has a button as long as it waits";
 }
 
 TEST_F(CampTest, TheCompanionSpeaksWhenNothingElseDoes) {

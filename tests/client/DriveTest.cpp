@@ -91,11 +91,8 @@ std::string FirstStart(const std::string& inLogin = "", const std::string& onThe
         tap "Skip"
         wait Back 60
         tap Back
-        wait "Daily gift" 120
-        sleep 2
-        key escape
-        gone "Daily gift"
-        sleep 3
+        wait SetOut 120
+        sleep 5
 )";
 }
 

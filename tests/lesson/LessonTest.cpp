@@ -8,6 +8,7 @@
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialManager.h"
 #include "screens/lesson/UIGuide.h"
+#include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/hero/HeroViewParam.h"
 #include "server/GameClient.h"
@@ -141,25 +142,26 @@ TEST_F(LessonTest, EndsWhereItPoints) {
     EXPECT_TRUE(FramesUntil(IsFree));
 }
 
-TEST_F(LessonTest, TheDaysGiftComesAfterTheLessonThatGreets) {
-    GoToRoadAsNewGuest();
-    TutorialManager::SetSuppressStartTutorial(false);
-    ASSERT_TRUE(ComesHome());
-    ASSERT_EQ(Do(Steps[0]), "");
-    TutorialManager::SetSuppressStartTutorial(true);  // one lesson is enough
-    EXPECT_EQ(Do("tap skip\n wait \"Put away\" 60\n tap \"Put away\"\n wait \"Daily gift\" 20"), "");
-}
-
-TEST_F(LessonTest, TheDaysGiftWaitsForWhomALessonHasLedAway) {
-    GoToRoadAsNewGuest();
-    TutorialManager::SetSuppressStartTutorial(false);
-    ASSERT_TRUE(ComesHome());
-    for (const char* step : Steps) ASSERT_EQ(Do(step), "");
-    TutorialManager::SetSuppressStartTutorial(true);
-    ASSERT_EQ(Do("tap SetOut"), "");
-    ASSERT_TRUE(FramesUntil([] { return ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView; }));
-    ASSERT_TRUE(ComesHome());
-    EXPECT_EQ(Do("wait \"Daily gift\" 20"), "");
+TEST_F(LessonTest, TwoADayLeadTheHandAndTheOthersAreSaidInPassing) {
+    GoToCampAsNewGuest();
+    TeamSchema& team = Session::Instance().Team();
+    team.level = 3;
+    TutorialManager& lessons = TutorialManager::Instance();
+    const auto isLed = [&](const char* view) {
+        TutorialManager::SetSuppressStartTutorial(false);
+        const bool hasBegun = lessons.TryStart(TutorialStartCondType::OnEnterView, view);
+        TutorialManager::SetSuppressStartTutorial(true);
+        const bool leads = hasBegun && lessons.CurTutorial()->LeadsHand();
+        if (leads) lessons.ClearCurTutorialAndDelayedTutorial();
+        EXPECT_TRUE(FramesUntil([] { return !TutorialManager::Instance().HasRunningOrDelayedTutorial(); }));
+        return leads;
+    };
+    EXPECT_TRUE(isLed("HeroView"));
+    EXPECT_TRUE(isLed("ForgeView"));
+    EXPECT_FALSE(isLed("HeroView")) << "that waits for another day";
+    EXPECT_FALSE(isLed("FriendView"));
+    EXPECT_EQ(Do("wait \"A greeting costs you nothing\" 20\n tap SetOut\n gone SetOut"), "") << "nobody has to touch it away";
+    EXPECT_TRUE(team.IsCompletedAchievement(7058)) << "what it gives comes all the same";
 }
 
 TEST_F(LessonTest, GivesWayToWhoeverJoins) {
@@ -256,13 +258,15 @@ TEST_F(LessonTest, DISABLED_EachCanBeLeftAndPlayedToItsEnd) {
     ASSERT_TRUE(lessons);
     for (const Json& lesson : *lessons) {
         const std::string name(lesson["id"].Text());
-        for (const char* course : {"\n learn", "\n sleep 0.3\n tap skip"}) {
+        for (const bool leaves : {false, true}) {
             ASSERT_TRUE(goHome()) << name;
             EXPECT_EQ(Do(openFor(lesson["startOn"][0])), "") << name;
             const ViewType screen = ViewLoader::Instance().CurrentViewType();
             const size_t told = log.Text().size();
-            EXPECT_EQ(Do("lesson " + name + course), "") << name;
-            EXPECT_TRUE(FramesUntil(IsFree)) << name << course;
+            EXPECT_EQ(Do("lesson " + name + (leaves ? "\n sleep 0.3" : "\n learn")), "") << name;
+            const bool isTalking = UITutorialDialog::HasInstance() && UITutorialDialog::Instance()->IsShowing();
+            if (leaves && isTalking) EXPECT_EQ(Do("tap skip"), "") << name;  // what is said in passing needs no way out
+            EXPECT_TRUE(FramesUntil(IsFree)) << name << (leaves ? ", left" : ", played");
             // What leads elsewhere has gone with its screen. There is no bar above these screens.
             const bool isHere = ViewLoader::Instance().CurrentViewType() == screen && name != "Guide_Option";
             EXPECT_TRUE(!isHere || log.Text().find("a lesson points at", told) == std::string::npos) << name << log.Text().substr(told);

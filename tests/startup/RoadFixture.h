@@ -11,6 +11,7 @@
 #include "platform/Auth.h"
 #include "sandbox/Sandbox.h"
 #include "screens/lesson/TutorialManager.h"
+#include "server/GameClient.h"
 #include "server/ServerSettings.h"
 #include "tests/content/ContentFixture.h"
 #include "text/Localizer.h"
@@ -109,7 +110,7 @@ protected:
     void GoToCampAsNewGuest(bool hasChoice = false) {
         GoToRoadAsNewGuest(hasChoice);
         EXPECT_TRUE(ComesHome());
-        EXPECT_EQ(Do("wait \"Daily gift\"\n key escape\n gone \"Daily gift\""), "") << "it greets who comes to his camp";
+        EXPECT_TRUE(FramesUntil([] { return !GameClient::Instance().HasAnyRequest(); }));
     }
     /// A company that has come far.
     void GoToCampAsWorkbench() {

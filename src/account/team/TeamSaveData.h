@@ -139,6 +139,10 @@ public:
     bool ShouldShowPromoPopup(const String& imageUrl) const { return IsNotToday("PromoPopup_" + imageUrl); }
     void DisableEventCallToday(int64_t event) { Write(KeyOf("EventCallToday_", event), Today()); }
     bool MayEventCall(int64_t event) const { return IsNotToday(KeyOf("EventCallToday_", event)); }
+    TODAY(DisableGreetingToday, ShouldGreetToday, "GreetingToday")
+    /// Lessons that lead the player's hand: two a day.
+    bool HasLessonLeftToday() const { return IsNotToday("FirstLessonToday") || IsNotToday("SecondLessonToday"); }
+    void TakeLessonOfToday() { Write(IsNotToday("FirstLessonToday") ? "FirstLessonToday" : "SecondLessonToday", Today()); }
     TODAY(DisableCheerQuestionToday, ShouldAskAboutCheers, "CheerQuestionToday")
     TODAY(DisableCashShopAccumEventPopupToday, ShouldShowCashShopAccumEventPopup, "CashShopAccumEventPopupToday")
     TODAY(DisableSpecialGrowRewardPopupToday, ShouldShowSpecialGrowRewardPopup, "SpecialGrowRewardPopupToday")

@@ -1,9 +1,11 @@
-// What Kew has to tell whoever comes into the camp: somebody has a chapter of his own to tell, a lamp is dark beside the road,
-// or the next one waits.
+// What Kew has to tell whoever comes into the camp: where the story stands, whether somebody has a chapter of his own to tell, a lamp is
+// dark beside the road, or the next one waits.
 
 #include <map>
 #include <string>
 
+#include "account/adventure/AdventureMainSystem.h"
+#include "account/adventure/QuestManager.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/modes/StageDescTool.h"
 #include "account/progress/SpecialQuestDescTool.h"
@@ -20,6 +22,7 @@
 #include "screens/adventure/packs/SpecialQuestRunner.h"
 #include "screens/parts/camp/CompanionNews.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 
 namespace game {
 namespace {
@@ -61,10 +64,30 @@ CompanionNews OfNextLamp() {
     return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
 }
 
+/// "SoFar_MainQuest_1_8" is told as long as that quest is the next one, and goes on being told until another quest of its field has words.
+String SoFar(const Quest& quest) {
+    const std::string name(quest.Data().name.View());
+    const size_t number = name.rfind('_') + 1;
+    for (int at = std::atoi(name.c_str() + number); at > 0; --at)
+        if (const String key = "SoFar_" + name.substr(0, number) + std::to_string(at); Localizer::Contains(key)) return Localizer::LT(key);
+    return Empty;
+}
+
+StorySoFar TellSoFar() {
+    const Quest* quest =
+        AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
+    if (!quest || quest->GetState() == QuestStateType::Completed) return {};
+    const NextLamp lamp = NextLamp::Find();
+    const bool isAtLamp = lamp.quest == quest && lamp.WaitsFor().empty();
+    return {SoFar(*quest), Localizer::LT(quest->Data().name),
+            isAtLamp ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
+}
+
 PerWorld<std::map<std::string, int>> told;  // how often
 
 /// Something may cover the camp before he has read it. A third time he has heard it.
 const Fills kew([] {
+    StorySoFar::ask = TellSoFar;
     CompanionNews::latest = []() -> CompanionNews {
         constexpr int Enough = 2;
         for (CompanionNews news : {OfChapter(), OfLamp(), OfNextLamp()})

@@ -1,7 +1,9 @@
 #include "screens/camp/CampView.h"
 
+#include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/intro/IntroTutorial.h"
@@ -22,6 +24,8 @@
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "server/GameClient.h"
 #include "sound/BackgroundSoundManager.h"
@@ -38,7 +42,7 @@
 
 namespace game {
 
-MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher)
+MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher, giftWaitsSwitcher)
 METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
 
 namespace {
@@ -103,12 +107,9 @@ void CampView::OnStartup() {
 
     if (!std::exchange(Param()->firebaseUpdated, true)) FirebaseHelper::UpdateAll(Session::Instance().Team());
     Switch(taleIsNewSwitcher, IsTaleNew());
-    if (helperSpeechManager) {
-        helperSpeechManager->Startup(*Param());
-        if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), [this] { MoveToIntroTutorial(); });
-        else if (CompanionNews news = CompanionNews::latest ? CompanionNews::latest() : CompanionNews(); !news.words.empty())
-            helperSpeechManager->Invite(news.words, std::move(news.way));
-    }
+    LetCompanionSpeak();
+    ShowGiftButton();
+    AccountChanges::Instance().Told.Add(this, [this](uint32_t) { ShowGiftButton(); });
     UIQuickMenu::Preload();
     forceInQuickMenuCheck = true;
     requestedEnterMainViews = false;
@@ -119,6 +120,24 @@ void CampView::OnStartup() {
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
     placing.Stop();
     placing = GetWorld().Start(*this, LoadCampModelAndPreload(std::exchange(Param()->knowsEverybody, true)));
+}
+
+/// Whoever comes back for another evening hears first where the story stands.
+void CampView::LetCompanionSpeak() {
+    if (!helperSpeechManager) return;
+    helperSpeechManager->Startup(*Param());
+    const bool hasJustSignedIn = Session::Instance().TeamCache()->LastGetMailsTime == 0;
+    if (const StorySoFar story = hasJustSignedIn && StorySoFar::ask ? StorySoFar::ask() : StorySoFar(); !story.words.empty())
+        return helperSpeechManager->Welcome(story);
+    if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), [this] { MoveToIntroTutorial(); });
+    else if (CompanionNews news = CompanionNews::latest ? CompanionNews::latest() : CompanionNews(); !news.words.empty())
+        helperSpeechManager->Invite(news.words, std::move(news.way));
+}
+
+/// It is there as long as a gift is.
+void CampView::ShowGiftButton() {
+    const NullContext anything;
+    Switch(giftWaitsSwitcher, NotifierManager::Check({NotifierType::DailyReward}, &anything) > 0);
 }
 
 /// Who left the camp through the menu finds it open.
@@ -138,6 +157,7 @@ void CampView::ShowSeasonPassButton() {
 
 void CampView::OnCleanup() {
     if (helperSpeechManager) helperSpeechManager->Cleanup();
+    AccountChanges::Instance().Told.RemoveAllOf(this);
     UIQuickMenu::Hide(true);
     placing.Stop();
     if (CampModelLocations* spots = CampModelLocations::Instance()) spots->ClearActors();
@@ -228,10 +248,10 @@ void CampView::ShowInn() {
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
 void CampView::ShowSeasonPass() { Ways::SeasonPass(); }
-void CampView::MoveToIntroTutorial() { IntroTutorial::OfferTale(); }
+void CampView::MoveToIntroTutorial() { IntroTutorial::HearTale(); }
 void CampView::TouchRozo() {
     Rozo::DoInteraction("hi");
-    if (IsTaleNew()) MoveToIntroTutorial();
+    if (IsTaleNew()) IntroTutorial::OfferTale();
 }
 
 }  // namespace game

@@ -44,13 +44,15 @@ private:
     void Arrive();
     void NoteWhereFrom();
     void ShowSeasonPassButton();
+    void ShowGiftButton();
+    void LetCompanionSpeak();
     void ProcessPicking();
     void UpdateQuickMenu();
 
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
     Ref<HelperSpeechManager> helperSpeechManager;
     Ptr<UISwitcherByBool> seasonPassBtnSwitcher;
-    Ptr<UISwitcherByBool> taleIsNewSwitcher;
+    Ptr<UISwitcherByBool> taleIsNewSwitcher, giftWaitsSwitcher;
     RoutineHandle placing;
     game::ViewType comesFrom = ViewType::NoView;
     bool hooked = false;

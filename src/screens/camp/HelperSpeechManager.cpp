@@ -15,6 +15,7 @@
 #include "engine/ui/UITween.h"
 #include "screens/camp/CampViewParam.h"
 #include "screens/menu/UIQuickMenu.h"
+#include "screens/parts/camp/CompanionNews.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
 #include "screens/parts/menu/Ways.h"
@@ -28,7 +29,8 @@
 
 namespace game {
 
-MEMBERS(HelperSpeechManager, npcSpeechRoot, labelRozoGuideSpeech, labelRozoBasicSpeech, switcherIsGuideSpeech, tweenScale)
+MEMBERS(HelperSpeechManager, npcSpeechRoot, welcomeRoot, labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar, labelNext,
+        switcherIsGuideSpeech, tweenScale)
 METHODS(HelperSpeechManager, ClickHelperSpeechBalloon)
 
 namespace {
@@ -60,6 +62,7 @@ void HelperSpeechManager::Cleanup() {
     _param = nullptr;
     _invitation = Empty;
     _invitedTo = nullptr;
+    _welcomes = false;
     Pause();
 }
 
@@ -68,10 +71,19 @@ void HelperSpeechManager::Invite(const String& words, Func<void()> way) {
     _invitedTo = std::move(way);
 }
 
+void HelperSpeechManager::Welcome(const StorySoFar& story) {
+    Write(labelWelcome, Localizer::LTFormat("ui.hub.welcome", EscapeMarkup(Session::Instance().Team().name.View())));
+    Write(labelSoFar, story.words);
+    Write(labelNext, story.next);
+    _invitedTo = story.way;
+    _welcomes = true;
+}
+
 void HelperSpeechManager::Pause() {
     _talking.Stop();
     if (tweenScale) tweenScale->ResetToStart();
     Show(npcSpeechRoot, false);
+    Show(welcomeRoot, false);
 }
 
 void HelperSpeechManager::OnUpdate() {
@@ -101,7 +113,19 @@ UILabel* HelperSpeechManager::Choose() {
     return label;
 }
 
+void HelperSpeechManager::StandByCompanion() {
+    UIFollowTarget* place = Object().Get<UIFollowTarget>();
+    if (Rozo* companion = Rozo::Instance(); companion && place) place->target = &companion->Object();
+    Rozo::DoInteraction("hi");
+}
+
 Routine HelperSpeechManager::Talk() {
+    if (_welcomes) {
+        co_await Seconds(1);
+        StandByCompanion();
+        Show(welcomeRoot, true);
+        co_await Until([this] { return !_welcomes; });
+    }
     const GuideBalanceData& guide = *BalanceManager::GetGuideBalanceData();
     const float holding = guide.speechHoldingTime, silence = std::max(guide.nextSpeechTime - holding, 0.0f);
     co_await Seconds(_invitation.empty() ? guide.firstSpeechWaitTime : 1);
@@ -110,11 +134,9 @@ Routine HelperSpeechManager::Talk() {
         if (!label) co_return Cleanup();
         List<String> pages = Empty;
         for (String rest = label->Text(); !rest.empty();) pages.push_back(TextPages::TakePage(*label, rest));
-        UIFollowTarget* place = Object().Get<UIFollowTarget>();
-        if (Rozo* companion = Rozo::Instance(); companion && place) place->target = &companion->Object();
+        StandByCompanion();
         npcSpeechRoot->SetActive(true);
         if (tweenScale) tweenScale->PlayForward();
-        Rozo::DoInteraction("hi");
         for (const String& page : pages) {
             label->SetExactText(page);
             co_await Seconds(holding / float(pages.size()));
@@ -129,6 +151,7 @@ Routine HelperSpeechManager::Talk() {
 }
 
 void HelperSpeechManager::ClickHelperSpeechBalloon() {
+    if (std::exchange(_welcomes, false)) Show(welcomeRoot, false);
     if (!_currentSpeechData) _invitedTo ? _invitedTo() : void();
     else if (_currentSpeechData->isGuideType) Ways::guide(_currentSpeechData->speechType);
 }

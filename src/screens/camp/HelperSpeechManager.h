@@ -17,6 +17,7 @@ namespace game {
 struct CampViewParam;
 struct HelperSpeechData;
 struct HelperSpeechGroupData;
+struct StorySoFar;
 struct UISwitcherByBool;
 
 /// What the companion says by himself in the camp: chatter, and hints that lead to a page of the guide.
@@ -31,6 +32,8 @@ public:
     void Cleanup();
     /// Said first of all, and once: a tap on it leads there.
     void Invite(const String& words, Func<void()> way);
+    /// In place of all chatter, until it is touched or the camp is left.
+    void Welcome(const StorySoFar& story);
     void ClickHelperSpeechBalloon();
 
 protected:
@@ -40,11 +43,12 @@ protected:
 private:
     Routine Talk();
     void Pause();
+    void StandByCompanion();
     /// The label that suits it shows the next thing to say. Null: there is none.
     UILabel* Choose();
 
-    Ref<GameObject> npcSpeechRoot;
-    Ref<UILabel> labelRozoGuideSpeech, labelRozoBasicSpeech;
+    Ref<GameObject> npcSpeechRoot, welcomeRoot;
+    Ref<UILabel> labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar, labelNext;
     Ptr<UISwitcherByBool> switcherIsGuideSpeech;
     Ref<UITween> tweenScale;
 
@@ -53,6 +57,7 @@ private:
     Ptr<HelperSpeechData> _currentSpeechData;  // null: the invitation is what he says
     String _invitation;
     Func<void()> _invitedTo;
+    bool _welcomes = false;
     RoutineHandle _talking;
 };
 

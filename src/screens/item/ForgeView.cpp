@@ -4,7 +4,9 @@
 #include <optional>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -231,15 +233,28 @@ void ForgeView::EndWork() {
 
 using Menu = UIForgeQuickMenuPopup;
 
-/// Where things grow, and which of them. Runes have tabs of their own, with "Rune" before the name.
+static bool CanRise(const ItemSchema& item) {
+    return BalanceManager::GetItemBalanceData()->CanUpgradeItem(item.type, item.rarity, item.level) ==
+           ItemBalanceData::CanUpgradeItemResult::Ok;
+}
+static bool HasTwin(const ItemSchema& item) {
+    return item.awkLevel > 0 || std::ranges::any_of(Session::Instance().Team().items, [&item](const auto& other) {
+               return other->type == item.type && other->_id != item._id && !other->IsEquipped();
+           });
+}
+
+/// Where things grow, and which of them. Runes have tabs of their own, with "Rune" before the name. Whoever comes for the first time finds
+/// one bench; the others come with the company's level (rows of UnlockBalanceData), or with a thing that needs them sooner.
 static const struct {
     const char* name;
     bool (*suits)(const ItemSchema&);
-} growth[] = {{"Enchant", Menu::IsEnchantAvalilable},
-              {"Upgrade", Menu::IsUpgradeAvailable},
-              {"Awakening", Menu::IsAwakeningAvailable},
-              {"PotenEnchant", Menu::IsPotentialEnchantAvailable},
-              {"OpChange", Menu::IsOpChangeAvailable}};
+    int32_t unlock;
+    bool (*needsIt)(const ItemSchema&);
+} growth[] = {{"Enchant", Menu::IsEnchantAvalilable, 0, nullptr},
+              {"Upgrade", Menu::IsUpgradeAvailable, 32610, CanRise},
+              {"Awakening", Menu::IsAwakeningAvailable, 32620, HasTwin},
+              {"PotenEnchant", Menu::IsPotentialEnchantAvailable, 32630, nullptr},
+              {"OpChange", Menu::IsOpChangeAvailable, 32640, nullptr}};
 
 bool ForgeView::HasWorkFor(const ItemSchema& item) const {
     const int32_t type = item.type;
@@ -269,10 +284,14 @@ void ForgeView::WorkOn(const ItemSchema& item) {
 void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
     UITabString* tab = FindCurTab();
     if (!tab) return;
-    for (const auto& mode : growth)
-        for (const char* kind : {"", "Rune"})
-            if (const auto* config = tab->GetTabConfigBySource(String(kind) + mode.name); config && config->gameObject)
-                config->gameObject->SetActive(mode.suits(item));
+    for (const auto& mode : growth) {
+        const bool isOfUse = UnlockDescTool::IsUnlocked(mode.unlock) || (mode.needsIt && mode.needsIt(item));
+        for (const char* kind : {"", "Rune"}) {
+            const String name = String(kind) + mode.name;
+            if (const auto* config = tab->GetTabConfigBySource(name); config && config->gameObject)
+                config->gameObject->SetActive(mode.suits(item) && (isOfUse || tab->Source() == name));
+        }
+    }
 
     constexpr float Gap = 6;  // those that are left stand together
     std::optional<float> left;

@@ -94,6 +94,14 @@ GameObject* FindByNames(World& world, const List<String>& names, UIGuideObjectTy
     return search(world.KeptRoots());
 }
 
+}  // namespace
+
+bool IsThere(const String& path) {
+    return FindByNames(TutorialManager::Instance().GetWorld(), PartsOf(path.View(), '.'), UIGuideObjectType::UI) != nullptr;
+}
+
+namespace {
+
 /// "HeroView.Type_1": the entry for that record. "ShopView.[2]": the third.
 GameObject* FindTargetElem(World& world, List<String> names, const GuidedListKind& kind) {
     const String last = names.back();
@@ -138,6 +146,7 @@ public:
         if (targetType != "GameObject" && !GuidedListKind::Find(targetType.View()))
             throw std::runtime_error("no list is called " + targetType);
     }
+    bool LeadsHand() const override { return true; }
 
 protected:
     void OnInit() override {

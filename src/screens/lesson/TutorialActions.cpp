@@ -15,6 +15,7 @@
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Tutorials.h"
+#include "screens/parts/progress/UIRewardAlert.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "ui/ViewLoader.h"
@@ -45,6 +46,22 @@ private:
     bool alreadyOpen = false;
 };
 const ActionOf<Talk> talk("Talk");
+
+/// Kew says a sentence by the way. Hands stay free.
+class Aside : public Action {
+public:
+    explicit Aside(const Json& json) : says(TextOf(json, "says")) {}
+
+protected:
+    void OnUpdate() override {
+        UIRewardAlert::Say(Localizer::LT(says), Empty);
+        Finish(true);
+    }
+
+private:
+    String says;
+};
+const ActionOf<Aside> aside("Aside");
 
 const ActionOf<Reward> reward("Reward");
 const ActionOf<Refresh> refresh("Refresh");
@@ -166,11 +183,17 @@ bool CanCall(std::string_view method) {
 // ---- Reward ----
 
 Reward::Reward(const Json& json)
-    : rewardAchievementId(IntOf(json, "rewardAchievementId")), suppressRewardPopup(json["suppressRewardPopup"].Bool(false)) {}
+    : rewardAchievementId(IntOf(json, "rewardAchievementId")),
+      suppressRewardPopup(json["suppressRewardPopup"].Bool(false)),
+      says(json["says"].Text()) {}
 void Reward::OnInit() { alreadySendRequest = false; }
 void Reward::OnUpdate() {
     if (std::exchange(alreadySendRequest, true)) return;
     if (Session::Instance().Team().FindAchievementValueById(rewardAchievementId) != 0) return Finish(false);
+    if (!says.empty()) {
+        CompleteAchievementSequence::RunById(rewardAchievementId, [](bool) {}, {.showsRewards = false, .said = Localizer::LT(says)});
+        return Finish(true);
+    }
     const Func<void()> finish = ForThisRun([this] {
         input.Close();
         Finish(true);

@@ -30,11 +30,15 @@ enum class CondType : int32_t {
     IsAllAlchemySlotsAreEmpty,
     IsWaiting,
     IsReadyQuest,  // somebody asks for it, and nobody has taken it on
+    IsThere,       // to be pointed at
 };
 const EnumType* EnumNames(const CondType*);
 
 /// Whether a lesson can have a screen do this by itself.
 bool CanCall(std::string_view method);
+
+/// Whether something of that name, "ForgeView.ToStrengthen", stands on the screen.
+bool IsThere(const String& path);
 
 /// One question about the account or the screen, answered at once.
 class Condition : public Action {
@@ -66,7 +70,7 @@ private:
     Subscription heard;
 };
 
-/// What the lesson gives, as an achievement of its own.
+/// What the lesson gives, as an achievement of its own. With words it comes in passing, as `Aside` does, and nobody waits for it.
 class Reward : public Action {
 public:
     explicit Reward(const Json& json);
@@ -78,6 +82,7 @@ protected:
 
 private:
     bool suppressRewardPopup, alreadySendRequest = false;
+    String says;         // a key
     InputRelease input;  // the player closes what shows the reward
 };
 

@@ -23,7 +23,7 @@ namespace game::Tutorial {
 RECORD_ENUM(CondType, CurView, CurTeamLevel, ClearTutorial, ActorLevelMax, CompleteAchievement, NotCompleteAchievement, HasActor,
             CheckBattleEntryPopupWorldPoint, IsInSquad, IsNotInSquad, ActorEnchantLevelMax, IsCompletedQuest, IsNotCompletedQuest,
             IsWaitCompletedQuest, AdventureBattleDefeat, ActorCount, HasGuild, AwkActorCount, IsEmptySquad, IsAllAlchemySlotsAreEmpty,
-            IsWaiting, IsReadyQuest)
+            IsWaiting, IsReadyQuest, IsThere)
 
 namespace {
 
@@ -156,6 +156,8 @@ bool Condition::IsConditionTrue() const {
             return team.alchemies.empty();
         case CondType::IsWaiting:
             return IsWaiting(condVar);
+        case CondType::IsThere:
+            return IsThere(condVar);
     }
     return false;
 }

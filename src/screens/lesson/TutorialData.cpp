@@ -271,6 +271,10 @@ void TutorialData::ForEachAction(const Tutorial::Action::Visitor& visit) const {
     if (!cond->ForEachAction(visit)) action->ForEachAction(visit);
 }
 
+bool TutorialData::LeadsHand() const {
+    return action->ForEachAction([](Tutorial::Action& each) { return each.LeadsHand(); });
+}
+
 void TutorialData::Rearm() const {
     action->Rearm();
     if (const auto* steps = dynamic_cast<const Tutorial::Sequence*>(action.get()))

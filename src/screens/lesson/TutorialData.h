@@ -44,6 +44,8 @@ public:
     /// This one, then all below it, in order.
     bool ForEachAction(const Visitor& visit) { return visit(*this) || ForEachChildren(visit); }
     virtual bool ForEachChildren(const Visitor&) { return false; }
+    /// The player has to do as he is told before anything else.
+    virtual bool LeadsHand() const { return false; }
 
 protected:
     virtual void OnInit() {}
@@ -121,6 +123,7 @@ struct TutorialData {
     bool CanStart(const TeamSchema& team, TutorialStartCondType startCondType, const String& startCondVar) const;
     /// The conditions, then, unless the visitor has seen enough, the steps.
     void ForEachAction(const Tutorial::Action::Visitor& visit) const;
+    bool LeadsHand() const;
     /// Before a run: all that has to happen again counts as new.
     void Rearm() const;
 };

@@ -5,6 +5,8 @@
 #include "account/adventure/QuestData.h"
 #include "account/adventure/QuestManager.h"
 #include "account/team/Session.h"
+#include "account/team/TeamCache.h"
+#include "account/team/TeamSaveData.h"
 #include "arena/net/NetworkService.h"
 #include "battle/show/speech/Speech.h"
 #include "content/ContentFiles.h"
@@ -97,9 +99,19 @@ TutorialData* TutorialManager::FindTutorialData(int32_t id) const {
         if (int32_t(tutorial->id) == id) return tutorial.get();
     return nullptr;
 }
+/// Nobody is led by the hand more than twice a day. What leads into the first fight, and home for the first time, is no lesson to him.
+static bool CountsToday(const TutorialData& tutorial) {
+    using enum TutorialId;
+    constexpr TutorialId Opening[] = {Guide_OpenWorld_Automatic, Guide_OpenWorld_StageEntry, Tutorial_CampEnter};
+    return tutorial.LeadsHand() && std::ranges::find(Opening, tutorial.id) == std::end(Opening);
+}
+
 TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const {
+    const TeamSaveData* seen = Session::Instance().TeamSaveData();
+    const bool isEnough = seen && !seen->HasLessonLeftToday();
     for (const auto& tutorial : _tutorials)
-        if (tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar)) return tutorial.get();
+        if (!(isEnough && CountsToday(*tutorial)) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar))
+            return tutorial.get();
     return nullptr;
 }
 
@@ -118,7 +130,9 @@ bool TutorialManager::HasBeenTaughtOnRoad(TutorialStartCondType startCondType, c
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
     if (*_suppressStartTutorial || _curTutorial || HasBeenTaughtOnRoad(startCondType, startCondVar)) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
-    return chosen && Begin(*chosen);
+    if (!chosen || !Begin(*chosen)) return false;
+    if (TeamSaveData* seen = Session::Instance().TeamSaveData(); seen && CountsToday(*chosen)) seen->TakeLessonOfToday();
+    return true;
 }
 
 bool TutorialManager::Begin(TutorialData& tutorial) {
@@ -160,11 +174,13 @@ Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String 
     if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
 }
 
-/// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first.
-/// The lesson waits for the next visit.
+/// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first;
+/// whoever comes to his camp for another evening hears where the story stands. The lesson waits for the next visit.
 bool TutorialManager::IsAtSomething(const ViewBase& view) {
     const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
-    if (view.ViewType() == ViewType::CampView) return false;
+    if (view.ViewType() == ViewType::CampView)
+        return Session::Instance().TeamCache()->LastGetMailsTime == 0 &&
+               Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter));
     const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
     const ItemContext anything;
     const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;

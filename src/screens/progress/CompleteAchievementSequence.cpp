@@ -108,7 +108,8 @@ void CompleteAchievementSequence::TakeNext(size_t index, const ResultCallback& r
     if (_rewards.empty()) return end();
     const GameResources came = GameResourceDataUtil::MergeGameResources(_rewards);
     if (!options.showsRewards) {
-        UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", InALine(came)), false);
+        if (options.said.empty()) UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", InALine(came)), false);
+        else UIRewardAlert::Say(options.said, InALine(came));
         return end();
     }
     if (options.tellsInPassing)

@@ -14,6 +14,7 @@ public:
     static void Run(int64_t achievement, ResultCallback callback);
     struct Options {
         bool showsRewards = true;     // false: what Kew gives in a lesson is told in a line, for which nobody waits
+        String said = Empty;          // what Kew says with that line
         String reason = Empty;        // said beside them, where the deed has no name
         Func<void()> answered;        // before the rewards are shown
         bool tellsInPassing = false;  // on an event's page: a single ticket with a choice asks first, and is used at once

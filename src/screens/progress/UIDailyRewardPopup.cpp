@@ -9,13 +9,9 @@
 #include "data/TeamRecords.h"
 #include "data/TimeEventSystem.h"
 #include "engine/base/Hook.h"
-#include "engine/base/PerWorld.h"
 #include "screens/item/TouchTooltip.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/menu/Ways.h"
-#include "screens/parts/notifier/NotifierContexts.h"
-#include "screens/parts/notifier/NotifierManager.h"
-#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/progress/ReceiveDailyRewardSequence.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
@@ -34,25 +30,7 @@ constexpr int32_t Days = DailyRewardUtil::DaysOfWeek;
 
 const DailyRewardBalanceData& Table() { return *BalanceManager::GetDailyRewardBalanceData(); }
 
-/// The gift greets whoever comes home, once a day. Who has just founded a company finds his way first, and is greeted the next time.
-PerWorld<bool> isGreetingDue, isNewcomer;
-
-const EnterMainViewsUtil::Greets greeting(EnterMainViewsUtil::Greeting::DailyReward, [](const EnterMainViewsUtil::Answer&,
-                                                                                        Func<void(bool)> done) {
-    const NullContext anything;
-    if (*isNewcomer || !std::exchange(*isGreetingDue, false) || !NotifierManager::Check({NotifierType::DailyReward}, &anything))
-        return done(true);
-    UIDailyRewardPopup::Greet([done](UIPopupResult) { done(true); });
-});
-
-const Fills joins([] {
-    Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); };
-    EnterMainViewsUtil::onEntered().Add([](const EnterMainViewsUtil::Arrival& arrival) {
-        *isGreetingDue |= arrival.isNewDay;
-        const auto day = [](int64_t time) { return TimeUtil::GetServerDateTime(time).Midnight(); };
-        *isNewcomer = arrival.isFirst && Team().dailyRewardTime == 0 && day(Team().createdTime) == day(arrival.time);
-    });
-});
+const Fills joins([] { Ways::dailyReward = [] { UIDailyRewardPopup::Show(nullptr); }; });
 
 }  // namespace
 
@@ -60,10 +38,6 @@ UIDailyRewardPopup* UIDailyRewardPopup::Show(UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UIDailyRewardPopup>("Ui/Popup/DailyReward/DailyRewardPopup", std::move(callback));
     if (popup) popup->Init();
     return popup;
-}
-
-void UIDailyRewardPopup::Greet(UIPopupCallback callback) {
-    if (auto* popup = Show(std::move(callback))) popup->_isGreeting = true;
 }
 
 void UIDailyRewardPopup::Init() {
@@ -178,8 +152,7 @@ void UIDailyRewardPopup::CountDown() {
 void UIDailyRewardPopup::OnSelectedDailyReward(UIDailyRewardListElem& elem) { tooltipOpener->ShowRewardGenInfoTooltip(*elem.RewardInfo()); }
 
 void UIDailyRewardPopup::RequestReceiveDailyReward() {
-    ReceiveDailyRewardSequence::Run({this, [this](bool isTaken) {
-                                         if (isTaken && _isGreeting) return Ok();
+    ReceiveDailyRewardSequence::Run({this, [this](bool) {
                                          RenewDailyRewardGensByWeek(_curWeek);
                                          Refresh();
                                      }});

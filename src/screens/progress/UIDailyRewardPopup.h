@@ -23,8 +23,6 @@ public:
     };
 
     static UIDailyRewardPopup* Show(UIPopupCallback callback);
-    /// Nobody has asked for it, so it goes once the gift has been taken.
-    static void Greet(UIPopupCallback callback);
 
     bool CanGetTodayReward() const;
     void Refresh();
@@ -48,7 +46,6 @@ private:
     List<Ptr<WeekConfig>> weekConfigs;
     Ref<UIModelViewer> companion, pet;
 
-    bool _isGreeting = false;
     int64_t _openTime = 0;
     int32_t _todayIdx = 0, _curWeek = 1;
 };

@@ -98,6 +98,7 @@ public:
         Offers();
         Conditions();
         FlagsThatNeverRest();
+        Cameras();
         Points();
         if (packs) Packs(*packs);
         return std::move(faults);
@@ -184,6 +185,20 @@ private:
                 if (quest.steps.empty() && group.type == QuestGroupData_Type::SpecialQuest && fought.contains(quest.questId))
                     Fault("comes again, but is done as soon as its battle was ever won: give it a step with a battle",
                           "quest " + quest.name);
+            }
+    }
+
+    /// Else the company walks out of a picture that stays where somebody spoke.
+    void Cameras() {
+        for (const EntityData* entity : entities)
+            for (const EntityBehaviorData& behavior : entity->behaviors) {
+                const auto last = [&](EntityActionType type) {
+                    const auto found = std::ranges::find(behavior.actions.rbegin(), behavior.actions.rend(), type, &EntityActionData::type);
+                    return behavior.actions.rend() - found;  // 0: none
+                };
+                if (last(EntityActionType::SetupCustomCamera) > last(EntityActionType::ReleaseCustomCamera) ||
+                    last(EntityActionType::AcquireCameraTarget) > last(EntityActionType::ReleaseCameraTarget))
+                    Fault("takes the camera and never gives it back", "entity " + entity->name + ", " + behavior.name);
             }
     }
 

@@ -36,8 +36,8 @@ void Talk(JsonWriter& json, const Value& step, const std::string& key, bool poin
 
 /// What one step says, under keys that begin with `key`, and its nodes.
 std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const std::string& key) {
-    static const std::set<std::string> known{"if",       "unless",    "does",  "says",       "side",
-                                             "pointsAt", "otherwise", "gives", "celebrates", "refreshes"};
+    static const std::set<std::string> known{"if",        "unless", "does",       "says",      "side", "pointsAt",
+                                             "otherwise", "gives",  "celebrates", "refreshes", "aside"};
     for (const Value& member : step.items)
         if (!known.contains(member.name)) Fail(member, "a step knows no \"" + member.name + "\"");
     std::vector<WrittenWords> words;
@@ -63,8 +63,16 @@ std::vector<WrittenWords> WriteStep(JsonWriter& json, const Value& step, const s
         else if (step.Has("says")) OrElse(json, point, [&] { Talk(json, step, key, false); });
         else OrElse(json, point);
     }
+    if (step.Has("aside")) {
+        const std::string aside = keyOf("aside", key);
+        OrElse(json, [&] {
+            json.BeginObject().Name("actionType").Text(step.Has("gives") ? "Reward" : "Aside").Name("says").Text(aside);
+            if (step.Has("gives")) json.Name("rewardAchievementId").Raw(step["gives"].ToJson());
+            json.EndObject();
+        });
+    }
     for (const char* gift : {"gives", "celebrates"})
-        if (step.Has(gift))
+        if (step.Has(gift) && !step.Has("aside"))
             OrElse(json, [&] {
                 json.BeginObject().Name("actionType").Text("Reward").Name("rewardAchievementId").Raw(step[gift].ToJson());
                 json.Name("suppressRewardPopup").Bool(gift == std::string_view("gives")).EndObject();

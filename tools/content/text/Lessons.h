@@ -18,6 +18,8 @@ namespace content {
 /// an achievement and lets a tab count it (`refreshes`), in this order. Gifts are handed over in passing; one that deserves a scene of its
 /// own is called `celebrates`. Who speaks stands at the left, or at `"side": "right"`.
 ///
+/// `"aside"` has words that Kew says in passing, together with what the step gives: nobody has to touch them away.
+///
 /// What can't be done is passed over. Where nothing is left to point at, `"otherwise"` has the words that are said in its place. A step
 /// with
 /// `"if"` or `"unless"`, a condition, is taken only then: whoever has been at Orrela's table needn't be led there.

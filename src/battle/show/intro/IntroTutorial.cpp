@@ -109,10 +109,12 @@ void IntroTutorial::StartTutorial() {
 
 void IntroTutorial::OfferTale() {
     UIMessagePopup::Show(Empty, Localizer::LT("code.collectionview.1"), Empty, UIMessagePopup::OwnNo, [](UIPopupResult result) {
-        if (result != UIPopupResult::Yes) return;
-        Session::Instance().TeamSaveData()->SetHasHeardTale(true);
-        StartTutorial();
+        if (result == UIPopupResult::Yes) HearTale();
     });
+}
+void IntroTutorial::HearTale() {
+    Session::Instance().TeamSaveData()->SetHasHeardTale(true);
+    StartTutorial();
 }
 
 void IntroTutorial::ExitIntroTutorial() {

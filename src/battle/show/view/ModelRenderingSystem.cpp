@@ -4,6 +4,8 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
+#include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/BattleView.h"
 #include "battle/show/view/HeldThing.h"
 #include "data/tables/BattleTables.h"
 #include "engine/model/Figure.h"
@@ -168,7 +170,8 @@ void ModelRenderingSystem::Step(float seconds) {
     if (!_figure) return;
     if (_body->HasTag(ModelViewerActor | CampActor)) ShowHeld(seconds);
     StepEmission(seconds);
-    if (const bool isLed = _body->IsControlled(); isLed != std::exchange(_isLed, isLed)) ShowOwnRim();
+    const bool isLed = _body->IsControlled() && BattleView::Instance();  // on the road nobody has to be found
+    if (isLed != std::exchange(_isLed, isLed)) ShowOwnRim();
     if (_eliteRim.a > 0) Breathe();
     Material& look = _figure->look;
     if (_tint.duration > 0) {

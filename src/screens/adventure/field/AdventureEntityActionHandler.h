@@ -71,6 +71,7 @@ private:
         Quat rotation;
         float fieldOfView = 0;
     };
+    void EndCameraMove();
     void MoveCustomCamera(const CameraPose& to, const EntityActionData& how, Func<void()> done);
     void GiveCameraBack();
 

@@ -85,11 +85,16 @@ void AdventureEntityActionHandler::ShakeCamera(const Context& context, const Rep
 }
 
 /// A move that still runs is over now: the newer one has the camera.
+void AdventureEntityActionHandler::EndCameraMove() {
+    GetWorld().GetTweens().Cancel(_cameraMove);
+    if (const auto told = std::exchange(_cameraMoved, nullptr)) told();
+}
+
 void AdventureEntityActionHandler::MoveCustomCamera(const CameraPose& to, const EntityActionData& how, Func<void()> done) {
     CameraController* camera = CameraController::Instance();
     if (!camera) return done();
-    GetWorld().GetTweens().Cancel(_cameraMove);
-    if (const auto before = std::exchange(_cameraMoved, std::move(done))) before();
+    EndCameraMove();
+    _cameraMoved = std::move(done);
     GameObject& object = camera->Eye().Object();
     const CameraPose from{object.LocalPosition(), object.LocalRotation(), camera->Eye().fieldOfView};
     TweenOptions options;
@@ -110,6 +115,7 @@ void AdventureEntityActionHandler::SetupCustomCamera(const Context& context, con
     CameraController* camera = CameraController::Instance();
     if (!camera) return reply->Ok();
     const EntityActionData& action = *context.curAction;
+    EndCameraMove();  // which may have been on its way back
     if (!_customCamActive) {
         const GameObject& eye = camera->Eye().Object();
         _ownCamera = {eye.LocalPosition(), eye.LocalRotation(), camera->Eye().fieldOfView};

@@ -69,7 +69,11 @@ bool UIQuestChaseSource::CheckAccessibility(bool checkQuestBookVisibility) const
 
 bool UIQuestChaseSource::IsChaseRunning() const {
     const AdventureAutoPathFinder* finder = AdventureAutoPathFinder::IsFinding() ? AdventureAutoPathFinder::LastFinder() : nullptr;
-    return finder && finder->Quest() && finder->Quest() == TargetQuest();
+    if (!finder || !TargetQuest()) return false;
+    if (finder->Quest()) return finder->Quest() == TargetQuest();
+    // To what is sought the way leads as to any other thing.
+    const QuestObjectiveTargetContext* goal = finder->Entities().empty() ? nullptr : finder->Entities().back()->DynamicContext();
+    return goal && goal->quest == TargetQuest();
 }
 
 // ---- the one that is followed ----

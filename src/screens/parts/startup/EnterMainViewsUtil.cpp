@@ -11,6 +11,7 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
 #include "platform/Push.h"
 #include "server/AskServer.h"
@@ -36,6 +37,8 @@ Check* UnfinishedBattles() {
     static Check all[int(EnterMainViewsUtil::Unfinished::Count)] = {};
     return all;
 }
+
+PerWorld<bool> hasBeenOut;  // on the road, since the sign-in
 
 bool IsDue(int64_t last, int64_t now) { return last == 0 || now - last > CheckInterval; }
 
@@ -69,6 +72,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
     const int64_t now = TimeUtil::GetCurrentServerTick();
     const bool isFirst = cache.LastGetMailsTime == 0;
+    *hasBeenOut = (*hasBeenOut && !isFirst) || ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
     const bool asksFriends = IsDue(cache.LastCheckFriendCommonReward, now);
     const bool asksGuildWar = IsDue(cache.LastCheckGuildWarOccupyReward, now);
 
@@ -90,11 +94,14 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
 
     if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
 
-    if (isDelayed) co_await Until([] { return !UIPopupBase::GetLastPopup(); });  // the lesson's own gift comes first
+    if (!isDelayed && IsGreetingDue()) co_await Greet(answer, callback);
+    else if (callback) callback();
+}
+
+bool EnterMainViewsUtil::IsGreetingDue() {
     const bool isIdle =
         ViewLoader::Instance().CurrentViewType() == ViewType::CampView && !UIPopupBase::GetLastPopup() && !(isInMenu && isInMenu());
-    if (isIdle) co_await Greet(answer, isDelayed ? Greeting::DailyReward : Greeting::Contents, callback);
-    else if (callback) callback();
+    return isIdle && *hasBeenOut && Session::Instance().TeamSaveData()->ShouldGreetToday();
 }
 
 void EnterMainViewsUtil::Apply(const Answer& answer, int64_t now) {
@@ -142,6 +149,7 @@ public:
     }
     GreetingWatch(const GreetingWatch&) = delete;
     ~GreetingWatch() { UIPopupBase::onShowPopup().Remove(shown); }
+    bool HasCome() const { return hasCome; }
 
 private:
     Subscription shown;
@@ -150,13 +158,15 @@ private:
 
 }  // namespace
 
-Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback) {
-    for (int i = 0; i <= int(last); ++i) {
+Routine EnterMainViewsUtil::Greet(Ptr<Answer> answer, Func<void()> callback) {
+    for (int i = 0; i < int(Greeting::Count); ++i) {
         if (!Greetings()[i]) continue;
         const GreetingWatch watch;
         const Reply<bool> done;
         Greetings()[i](*answer, done);
-        if (!co_await done || ViewLoader::Instance().CurrentViewType() != ViewType::CampView) break;
+        const bool goesOn = co_await done;
+        if (watch.HasCome()) Session::Instance().TeamSaveData()->DisableGreetingToday();
+        if (!goesOn || watch.HasCome() || ViewLoader::Instance().CurrentViewType() != ViewType::CampView) break;
     }
     if (callback) callback();
 }

@@ -13,8 +13,7 @@ class EnterMainViewsUtil {
 public:
     using Answer = GameRequest::EnterMainViews::ResponseData;
 
-    /// `isDelayed`: a lesson has greeted the player, and only the day's gift still follows it. `callback` runs when nothing covers the
-    /// screen any more.
+    /// `isDelayed`: a lesson has greeted the player, and nothing else does. `callback` runs when nothing covers the screen any more.
     static void RequestEnterMainViews(bool isDelayed, Func<void()> callback = nullptr);
 
     struct Arrival {
@@ -27,8 +26,10 @@ public:
     /// True once a day, by the plan of daily logins: the account remembers it.
     static bool BeginDay(TeamSchema& team, int64_t now);
 
-    /// What can cover the camp on arrival, in this order. Each calls back when it is done; false ends the row.
-    enum class Greeting { DailyReward, UnifiedEvents, Promos, GameNotices, Contents, Count };
+    /// What can cover the camp on arrival: the first of them that has anything to show, once a day. Whoever has just signed in has come for
+    /// the road, and nothing covers it before he has been there; all of it has a button, and waits there. Each calls back when it is done;
+    /// false ends the row.
+    enum class Greeting { GameNotices, UnifiedEvents, Promos, Contents, Count };
     struct Greets {
         Greets(Greeting place, void (*show)(const Answer& answer, Func<void(bool)> done));
     };
@@ -45,7 +46,8 @@ public:
 private:
     static Routine DoRequestEnterMainViews(bool isDelayed, Func<void()> callback);
     static void Apply(const Answer& answer, int64_t now);
-    static Routine Greet(Ptr<Answer> answer, Greeting last, Func<void()> callback);
+    static bool IsGreetingDue();
+    static Routine Greet(Ptr<Answer> answer, Func<void()> callback);
     static Routine Resume();
 };
 

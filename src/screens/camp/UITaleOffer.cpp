@@ -1,0 +1,30 @@
+#include "screens/camp/UITaleOffer.h"
+
+#include "account/adventure/FirstSteps.h"
+#include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
+#include "battle/show/intro/IntroTutorial.h"
+#include "engine/object/Members.h"
+#include "engine/object/World.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UITaleOffer, offer, waitsForFirstLamps)
+METHODS(UITaleOffer, Hear)
+
+void UITaleOffer::OnEnable() { GetWorld().Start(*this, Follow()); }
+
+Routine UITaleOffer::Follow() {
+    constexpr int64_t FirstLamps = 2;
+    for (;;) {
+        const TeamSaveData* seen = Session::Instance().TeamSaveData();
+        Show(offer,
+             seen && !seen->HasHeardTale() && (!waitsForFirstLamps || FirstSteps::CountLamps(Session::Instance().Team()) >= FirstLamps));
+        co_await Seconds(1);
+    }
+}
+
+void UITaleOffer::Hear() { IntroTutorial::HearTale(); }
+
+}  // namespace game
