@@ -123,16 +123,22 @@ private:
             isOver = true;
             for (Thing& thing : things) thing.isHis = false;
             if (!gives.empty()) SoundManager::Instance().Play3D(gives, who.Position());
-            GetWorld().Start(*this, SayLast(Ref<IActor>(&who)));
+            beaten = &who;
+            GetWorld().Start(*this, SayLast(beaten));
+        });
+        // Often the battle ends with him, which silences everybody.
+        Stage::Instance()->Decided.Add(this, [this](BattleResult) {
+            if (beaten) GetWorld().Start(*this, SayLast(beaten));
         });
     }
-    /// While he falls. Often the battle ends with him, which silences everybody; and the story has the word soon.
+    /// While he falls: the story has the word soon.
     Routine SayLast(Ref<IActor> who) {
         constexpr float Breath = 0.15f, Lasts = 1.7f;
         co_await UnscaledSeconds(Breath);
         if (who && !saysBeaten.empty()) Proclaim(*who, saysBeaten);
         co_await UnscaledSeconds(Lasts);
         if (who && SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveBalloonsByActor(who.Get());
+        beaten = nullptr;
     }
 
     /// All of them when he comes; later one now and then, while he is left alone.
@@ -189,7 +195,7 @@ private:
 
     std::vector<Thing> things;
     Ref<SceneLighting> light;
-    Ref<IActor> villain;
+    Ref<IActor> villain, beaten;
     bool isOver = false, hurries = false, wasHurt = false;
     float sinceTaken = 0, sinceStruck = 0;
 };
