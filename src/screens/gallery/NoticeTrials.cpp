@@ -45,7 +45,8 @@ void ShowWord() {
 
 const PopupTrial trials[] = {
     {"UIAlert", +[] { UIAlert::Show(Localizer::LT("code.raidroomview.6")); }},
-    {"UIRewardAlert", +[] { UIRewardAlert::Show(Localizer::LT("ActorName_1"), false); }},
+    {"UIRewardAlert",
+     +[] { UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", Localizer::LT("GameResourceName_140") + " 30"), false); }},
     {"UINoticeAlert", +[] { Tell(SDK::GameNotice::Scrolling); }},
     {"UINoticeAlertOnce", +[] { Tell(SDK::GameNotice::Once); }},
     {"UIChatNotification", &ShowWord},
