@@ -137,15 +137,16 @@ void ShowRaidWithout() {
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
 }
 
-/// As the yard proposes a raid to four companies.
+/// As the yard proposes a ranked game.
 void ShowProposal() {
-    if (NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>()) {
+    NS_Lobby::Connect([](NS_Lobby* yard, Arena::ResultCode) {
+        if (!yard) return;
         yard->MatchingInfo = std::make_shared<Arena_MatchingInfo>();
-        yard->MatchingInfo->type = GameType::Make(GameCategoryType::Raid, 1, 1);
+        yard->MatchingInfo->type = GameType::DominionRank;
         yard->MatchingInfo->expireTime = 30;
-        yard->MatchingInfo->entries.resize(4);
-    }
-    UIArenaMatchingNotifyPopup::Show();
+        yard->MatchingInfo->entries.resize(6);
+        UIArenaMatchingNotifyPopup::Show();
+    });
 }
 
 /// As the servers have it: "enlist" makes a place among the others.
