@@ -29,12 +29,21 @@ void Demand(const char* obstacle) {
 
 const InnRelationData& GuestOf(int32_t race) { return *BalanceManager::GetInnBalanceData()->FindRelationData(race); }
 
+/// As the least practised of those who go out on the road.
+int32_t LevelAmong(const TeamSchema& team) {
+    int32_t least = 0;
+    if (const Ptr<SquadSchema> road = team.GetSquad(0))
+        for (const auto& slot : road->slots)
+            if (const Ptr<ActorSchema> hero = team.FindActor(slot->actorId)) least = least == 0 ? hero->level : std::min(least, hero->level);
+    return std::max(least, 1);
+}
+
 /// He comes along.
-GameResources Join(const InnRelationData& guest, MersenneTwister& random) {
+GameResources Join(const TeamSchema& team, const InnRelationData& guest, MersenneTwister& random) {
     const auto hero = std::make_shared<ActorSchema>();
     hero->race = guest.race;
     hero->grade = guest.grade;
-    hero->level = 1;
+    hero->level = std::min(LevelAmong(team), BalanceManager::GetActorBalanceData()->GetMaxLevel(0));
     return RewardMaker::MakeGameResourcesFromRewardGenDatas({RewardGenDataUtil::CreateActor(1000, hero)}, nullptr, random);
 }
 
@@ -54,14 +63,14 @@ const Answers<GameRequest::InteractionWithInnActor> interact([](Caller& caller, 
     const int32_t change = InnDeals::DrawCloseness(*InnDeals::FindInteraction(sent.race, sent.interType), random);
     const int32_t before = caller.Team().inn->FindRelation(sent.race)->closeness;
     answer.closeness = std::clamp(before + change, 0, guest.targetCloseness);
-    answer.rewards = answer.closeness >= guest.targetCloseness ? Join(guest, random) : GameResources(Empty);
+    answer.rewards = answer.closeness >= guest.targetCloseness ? Join(caller.Team(), guest, random) : GameResources(Empty);
     Agree(caller, answer, InnDeals::Interact(caller.Team(), sent.race, sent.interType, answer.closeness, caller.Now()));
 });
 
 const Answers<GameRequest::ScoutInnActor> scout([](Caller& caller, const auto& sent, auto& answer) {
     Demand(InnDeals::ToScout(caller.Team(), sent.race));
     MersenneTwister random(NewSeed());
-    answer.rewards = Join(GuestOf(sent.race), random);
+    answer.rewards = Join(caller.Team(), GuestOf(sent.race), random);
     Agree(caller, answer, InnDeals::Scout(caller.Team(), sent.race));
 });
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/team/GameOptionManager.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -17,7 +19,9 @@
 #include "data/TeamRecords.h"
 #include "data/tables/BattleTables.h"
 #include "engine/input/InputEvent.h"
+#include "engine/json/Json.h"
 #include "engine/object/Members.h"
+#include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/SceneCamera.h"
@@ -126,6 +130,40 @@ TEST_F(HudTest, ABlowShowsItsNumberAndOneWithoutEffectShowsNone) {
     EXPECT_EQ(Numbers().size(), 1u);
     for (int i = 0; i < 40; ++i) app.Frame(0.1f);
     EXPECT_EQ(Numbers(), std::vector<std::string>{});
+}
+
+/// Of three lamps: those that are his are the ones that have gone out.
+TEST_F(HudTest, WhatAVillainTakesIsGivenBackByTheLeadersBlowsAndByHisEnd) {
+    constexpr const char* Night =
+        R"({"name":"Mischief","components":[{"type":"Mischief","his":"lamp","places":[[4,0,0],[5,0,0],[6,0,0]]}]})";
+    const GameObject& place = Template::Read(Json::Parse(Night), "Night")->Instantiate(app.GetWorld());
+    const auto his = [&place] {
+        return std::ranges::count_if(place.Children(), [](const auto& thing) { return thing->Name() == "His" && thing->IsActive(); });
+    };
+    const auto pass = [this](int tenths) {
+        for (int i = 0; i < tenths; ++i) app.Frame(0.1f);
+    };
+    Puppet& friendOfHis = Stand("Friend", {1, 0, 0});
+    ActorManager::Instance().Add(enemy);
+    enemy.SetTag(EliteActor);
+    enemy.Object().SetPosition({30, 0, 0});
+    Lead();
+    pass(20);
+    EXPECT_EQ(his(), 0) << "he is far away";
+    enemy.Object().SetPosition({3, 0, 0});
+    pass(16);
+    EXPECT_EQ(his(), 3);
+    enemy.Events().Damaged(enemy, {.attacker = &friendOfHis, .amount = 1});
+    pass(6);
+    EXPECT_EQ(his(), 3);
+    enemy.Events().Damaged(enemy, {.attacker = &hero, .amount = 1});
+    pass(6);
+    EXPECT_EQ(his(), 2);
+    pass(30);
+    EXPECT_EQ(his(), 3) << "nobody has struck him for a while";
+    enemy.Events().Died(enemy, &hero);
+    pass(6);
+    EXPECT_EQ(his(), 0);
 }
 
 /// Of two that would lie over each other the later one is read; one beside them stays.

@@ -93,6 +93,31 @@ protected:
     String teamId;
 };
 
+TEST_F(ForgeRoadTest, ASmallCompanyFindsOneBenchAndWhatItsThingsNeed) {
+    constexpr int32_t Sword = 27;
+    String fresh, full;
+    ComeBack([&](TeamState& state) {
+        state.team->level = 3;
+        fresh = Add(state, Sword, 4, 1)->_id;
+        full = Add(state, Sword, 4, 99)->_id;
+    });
+    const auto benches = [this](const String& thing) {
+        Open("Enchant", thing);
+        EXPECT_EQ(Do("wait \"Make new things\"\n sleep 0.5"), "");
+        std::string seen;
+        for (const std::string& text : Driver::VisibleTexts(app.GetWorld()))
+            for (const char* bench : {"Upgrade", "Awakening", "Potential", "Traits"})
+                if (text == bench) seen += text + " ";
+        Leave();
+        return seen;
+    };
+    // Each of the two is the other's twin.
+    EXPECT_EQ(benches(fresh), "Awakening ");
+    EXPECT_EQ(benches(full), "Upgrade Awakening ");
+    Session::Instance().Team().level = 20;
+    EXPECT_EQ(benches(fresh), "Upgrade Awakening Potential Traits ");
+}
+
 TEST_F(ForgeRoadTest, EachModeDoesItsWorkAndTheThingIsAsItWasLeft) {
     constexpr int32_t Sword = 27, Rune = 6001, Glass = 8011, Pet = 22001, Charm = 21011;
     constexpr const char* awaken =  // whoever gives a twin away reads what it is good for

@@ -281,6 +281,21 @@ void ForgeView::WorkOn(const ItemSchema& item) {
     tab->SetSource(kind + std::ranges::find_if(growth, [&item](const auto& one) { return one.suits(item); })->name);
 }
 
+void ForgeView::CloseRanks(const UITabString& tab) {
+    constexpr float Gap = 6;
+    std::optional<float> left;
+    for (const auto& child : tab.Object().Children()) {
+        if (!child->widget) continue;
+        Vec3 place = child->LocalPosition();
+        const Rect shape = child->widget->LocalRect();
+        if (!left) left = place.x + shape.x;
+        if (!child->ActiveSelf()) continue;
+        place.x = *left - shape.x;
+        child->SetLocalPosition(place);
+        *left += shape.width + Gap;
+    }
+}
+
 void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
     UITabString* tab = FindCurTab();
     if (!tab) return;
@@ -292,19 +307,7 @@ void ForgeView::RefreshTabMenuActives(const ItemSchema& item) {
                 config->gameObject->SetActive(mode.suits(item) && (isOfUse || tab->Source() == name));
         }
     }
-
-    constexpr float Gap = 6;  // those that are left stand together
-    std::optional<float> left;
-    for (const auto& child : tab->Object().Children()) {
-        if (!child->widget) continue;
-        Vec3 place = child->LocalPosition();
-        const Rect shape = child->widget->LocalRect();
-        if (!left) left = place.x + shape.x;
-        if (!child->ActiveSelf()) continue;
-        place.x = *left - shape.x;
-        child->SetLocalPosition(place);
-        *left += shape.width + Gap;
-    }
+    CloseRanks(*tab);
 }
 
 void ForgeViewContext::ShowWork(const Ptr<ItemSchema>& item, UISoundType sound, Func<void()> result, const GameResources& costs) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "data/AchievementRecords.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -49,6 +51,7 @@ void ForgeViewContextCommonEquip::OnEnter() {
     }
     const Ptr<ItemSchema> before = Session::Instance().Team().FindItemById(std::exchange(Param()->prevContextEquipId, NilId));
     isEntering = true;
+    ShowOutfits();
     if (tabEquip) tabEquip->Init("Default");
     const bool isInBag = before ? !before->IsEquipped() : Things().empty();
     if (tabEquip && isInBag) tabEquip->SetSource("Unequipped");
@@ -57,6 +60,16 @@ void ForgeViewContextCommonEquip::OnEnter() {
     if (before && listItem) listItem->SelectAndFocus([&before](UIItemListElem& elem) { return elem.Source() == before; });
     Ask();
 }
+/// Who hasn't been in a raid or a duel has no outfit for it.
+void ForgeViewContextCommonEquip::ShowOutfits() {
+    if (!tabEquip) return;
+    constexpr std::pair<const char*, UnlockId> Outfits[] = {{"Raid", UnlockId::Raid}, {"Pvp", UnlockId::FlagPvpNormal}};
+    for (const auto& [name, content] : Outfits)
+        if (const auto* config = tabEquip->GetTabConfigBySource(name); config && config->gameObject)
+            config->gameObject->SetActive(UnlockDescTool::IsUnlocked(int32_t(content)));
+    ForgeView::CloseRanks(*tabEquip);
+}
+
 void ForgeViewContextCommonEquip::OnExit() {
     if (listItem) listItem->Clear();
     _targetEquip = nullptr;

@@ -44,6 +44,7 @@ protected:
     void OnExit() override;
 
 private:
+    void ShowOutfits();
     void Ask();
     List<Ptr<ItemSchema>> Things() const;
     void Renew();

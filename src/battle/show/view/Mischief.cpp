@@ -5,7 +5,7 @@
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/ActorHud.h"
-#include "battle/show/screen/BattleView.h"
+#include "battle/show/hud/HudRoot.h"
 #include "battle/show/speech/CallOut.h"
 #include "battle/show/speech/CutsceneEventManager.h"
 #include "battle/show/speech/SpeechBalloon.h"
@@ -38,7 +38,7 @@ public:
 
 protected:
     void OnUpdate() override {
-        if (!BattleView::Instance()) return;  // nobody sees it
+        if (!HudRoot::Instance()) return;  // nobody sees it
         if (things.empty()) Build();
         if (!villain && !isOver) Await();
         const float seconds = GetWorld().Clock().delta;
@@ -80,9 +80,9 @@ private:
     };
 
     void Build() {
-        const auto make = [this](const AssetRef<const Model>& model, Vec3 at) -> GameObject* {
+        const auto make = [this](const char* name, const AssetRef<const Model>& model, Vec3 at) -> GameObject* {
             if (!model.IsSet()) return nullptr;
-            GameObject& made = GetWorld().Create("Thing", &Object());
+            GameObject& made = GetWorld().Create(name, &Object());
             made.SetLocalPosition(at);
             Figure& figure = made.Add<Figure>();
             figure.SetModel(model.Get());
@@ -90,7 +90,7 @@ private:
             figure.look.rim = {0.55f, 0.6f, 1, 1.2f};  // so that one sees it in the dark
             return &made;
         };
-        for (const Vec3 at : places) things.push_back({.at = at, .ours = make(ours, at), .his = make(his, at)});
+        for (const Vec3 at : places) things.push_back({.at = at, .ours = make("Ours", ours, at), .his = make("His", his, at)});
         light = &GetWorld().Create("Light", &Object()).Add<SceneLighting>();
     }
 
@@ -123,16 +123,22 @@ private:
             isOver = true;
             for (Thing& thing : things) thing.isHis = false;
             if (!gives.empty()) SoundManager::Instance().Play3D(gives, who.Position());
-            GetWorld().Start(*this, SayLast(Ref<IActor>(&who)));
+            beaten = &who;
+            GetWorld().Start(*this, SayLast(beaten));
+        });
+        // Often the battle ends with him, which silences everybody.
+        Stage::Instance()->Decided.Add(this, [this](BattleResult) {
+            if (beaten) GetWorld().Start(*this, SayLast(beaten));
         });
     }
-    /// While he falls. Often the battle ends with him, which silences everybody; and the story has the word soon.
+    /// While he falls: the story has the word soon.
     Routine SayLast(Ref<IActor> who) {
         constexpr float Breath = 0.15f, Lasts = 1.7f;
         co_await UnscaledSeconds(Breath);
         if (who && !saysBeaten.empty()) Proclaim(*who, saysBeaten);
         co_await UnscaledSeconds(Lasts);
         if (who && SpeechBalloonManager::HasInstance()) SpeechBalloonManager::Instance().RemoveBalloonsByActor(who.Get());
+        beaten = nullptr;
     }
 
     /// All of them when he comes; later one now and then, while he is left alone.
@@ -189,7 +195,7 @@ private:
 
     std::vector<Thing> things;
     Ref<SceneLighting> light;
-    Ref<IActor> villain;
+    Ref<IActor> villain, beaten;
     bool isOver = false, hurries = false, wasHurt = false;
     float sinceTaken = 0, sinceStruck = 0;
 };

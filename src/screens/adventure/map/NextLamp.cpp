@@ -83,7 +83,7 @@ String NextLamp::Tale() const {
 
 String NextLamp::WaitsFor() const {
     const bool waits = point && Session::Instance().Team().level < point->reqTeamLevel;
-    return waits ? Localizer::LTFormat("code.uiworldpointpopup.4", point->reqTeamLevel) : String(Empty);
+    return waits ? Localizer::LTFormat("ui.report.nextwaits", point->reqTeamLevel) : String(Empty);
 }
 
 void UINextLamp::Promise(int32_t after) {
