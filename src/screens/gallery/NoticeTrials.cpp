@@ -38,7 +38,7 @@ void ShowWord() {
     said.room->roomType = ChatRoomType::Channel;
     said.userId = "somebody";
     said.nickname = "Humming Ladders#4";
-    said.message = Localizer::LT("ui.gotcha.rate");
+    said.message = Localizer::LT("AdvLit_1");
     said.timestamp = TimeUtil::GetCurrentServerTick();
     UIChatNotification::Tell(said);
 }
