@@ -81,9 +81,10 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
+int32_t NextLamp::AwaitedLevel() const { return point && Session::Instance().Team().level < point->reqTeamLevel ? point->reqTeamLevel : 0; }
 String NextLamp::WaitsFor() const {
-    const bool waits = point && Session::Instance().Team().level < point->reqTeamLevel;
-    return waits ? Localizer::LTFormat("ui.report.nextwaits", point->reqTeamLevel) : String(Empty);
+    const int32_t level = AwaitedLevel();
+    return level != 0 ? Localizer::LTFormat("ui.report.nextwaits", level) : String(Empty);
 }
 
 void UINextLamp::Promise(int32_t after) {

@@ -24,7 +24,9 @@ struct NextLamp {
     static int32_t NewcomerAt(const WorldPointData& point);
     /// What makes one curious: how its night is called, or what is told of the newcomer where that only names the place.
     String Tale() const;
-    /// For which level of the company its night waits; "" when nothing keeps one from it.
+    /// The level of the company for which its night waits; 0 when nothing keeps one from it.
+    int32_t AwaitedLevel() const;
+    /// In words, and what helps; "" when nothing keeps one from it.
     String WaitsFor() const;
 };
 
