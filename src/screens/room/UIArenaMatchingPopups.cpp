@@ -84,7 +84,7 @@ void UIArenaMatchingWaitingPopup::OnUpdate() {
 
 void UIArenaMatchingWaitingPopup::Stop() {
     NS_Lobby* yard = Yard();
-    if (!yard) return Close();  // the line is gone, and nobody looks any more
+    if (!yard || yard->MatchMakingGameType == 0) return Close();  // nobody looks any more
     yard->GetCommand<ArenaNet::StopMatchMaking>().Request();
 }
 
