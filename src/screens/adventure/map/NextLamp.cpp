@@ -81,10 +81,7 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
-String NextLamp::WaitsFor() const {
-    const bool waits = point && Session::Instance().Team().level < point->reqTeamLevel;
-    return waits ? Localizer::LTFormat("ui.report.nextwaits", point->reqTeamLevel) : String(Empty);
-}
+bool NextLamp::IsTooEarly() const { return point && Session::Instance().Team().level < point->reqTeamLevel; }
 
 void UINextLamp::Promise(int32_t after) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
@@ -97,8 +94,7 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    const String waits = next.WaitsFor();
-    Write(labelTale, waits.empty() ? next.Tale() : waits);
+    Write(labelTale, next.IsTooEarly() ? Localizer::LTFormat("ui.report.nextwaits", next.point->reqTeamLevel) : next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

@@ -24,8 +24,8 @@ struct NextLamp {
     static int32_t NewcomerAt(const WorldPointData& point);
     /// What makes one curious: how its night is called, or what is told of the newcomer where that only names the place.
     String Tale() const;
-    /// For which level of the company its night waits; "" when nothing keeps one from it.
-    String WaitsFor() const;
+    /// Its night waits until the company has grown: to the point's `reqTeamLevel`.
+    bool IsTooEarly() const;
 };
 
 /// It is promised after a victory: who waits there, in the dark, and what is told of the place.
