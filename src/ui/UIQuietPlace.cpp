@@ -101,7 +101,9 @@ int UIQuietPlace::CoveredWords(Vec2 middle) const {
 
 void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Taken = 1000;  // worse than any button
+    constexpr Vec3 OutOfSight{20000, 20000, 0};
     sinceLook = 0;
+    Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
     ReadWords(camera);
     int least = INT32_MAX;
     for (const Vec2 place : places) {

@@ -64,7 +64,9 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
         object.SetLocalPosition({x, y, 0});
         return Ref<GameObject>(&object);
     };
-    const auto& notice = Make<UIQuietPlace>(R"(,"places":[[240,0],[240,100],[240,300]]},{"type":"UIWidget","width":400,"height":60)");
+    const auto& notice = Make<UIQuietPlace>(
+        R"(,"places":[[240,0],[240,100],[240,300]]},{"type":"UIWidget","width":400,"height":60},{"type":"UICollider")");  // it leads
+                                                                                                                          // somewhere
     const auto top = [&] {  // of the notice, from the window's upper edge
         Frames(6);
         return std::lround(360 - notice.Object().LocalPosition().y - 30);

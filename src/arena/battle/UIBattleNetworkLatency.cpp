@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// How well a live server is heard. `BattleSubUi::form` says which: one of ArenaNet::Servers.
+/// How well a live server is heard. `BattleSubUi::form` says which: one of ArenaNet::Servers. While all is well it stays in the background.
 class UIBattleNetworkLatency : public UIBattleSubUi {
     COMPONENT(UIBattleNetworkLatency, UIBattleSubUi)
 public:
@@ -27,9 +27,13 @@ protected:
         if (std::exchange(shown, latency) == latency) return;
         ShowStrength(latency);
         Write(labelNetworkType, Text(service, latency));
+        constexpr float Quiet = 0.3f;
+        Object().GetOrAdd<UIWidget>().SetAlpha(latency >= 0 && latency < Slow ? Quiet : 1);
     }
 
 private:
+    static constexpr int32_t Slow = 200;  // from here on a player feels it
+
     static String Text(const NetworkService* service, int32_t latency) {
         constexpr int32_t Disconnected = 9999;
         if (service && service->IsSolo()) return "SOLO";
@@ -37,10 +41,10 @@ private:
     }
     void ShowStrength(int32_t latency) {
         const size_t all = antennas.size();
-        const size_t dark = latency < 0 ? all - 1 : latency < 60 ? 0 : latency < 200 ? 1 : latency < 500 ? 2 : 3;
-        const Color color = latency < 0 || latency >= 200 ? Color{1, 0, 0, 1}
-                            : latency < 60                ? Color{0, 1, 0, 1}
-                                                          : Color{1, 235 / 255.0f, 4 / 255.0f, 1};
+        const size_t dark = latency < 0 ? all - 1 : latency < 60 ? 0 : latency < Slow ? 1 : latency < 500 ? 2 : 3;
+        const Color color = latency < 0 || latency >= Slow ? Color{1, 0, 0, 1}
+                            : latency < 60                 ? Color{0, 1, 0, 1}
+                                                           : Color{1, 235 / 255.0f, 4 / 255.0f, 1};
         for (size_t i = 0; i < all; ++i) {
             if (!antennas[i]) continue;
             antennas[i]->Object().SetActive(i + dark < all);

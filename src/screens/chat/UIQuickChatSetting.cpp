@@ -3,9 +3,12 @@
 #include "account/team/Session.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
+#include "data/HeroRecords.h"
+#include "data/TeamRecords.h"
 #include "engine/ui/UIInput.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
+#include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
 #include "text/TextValidator.h"
 #include "ui/OptionalParts.h"
@@ -15,7 +18,7 @@ namespace game {
 
 MEMBERS(UIQuickChatSettingListElem, sprChat, labelTitle, inputMsg)
 MEMBERS(UIQuickChatSettingList)
-MEMBERS(TeamViewContextQuickChat, listQuickChat)
+MEMBERS(TeamViewContextQuickChat, listQuickChat, modelSpeaker)
 
 String UIQuickChatSettingListElem::GetChatSpriteName(int32_t index) {
     return Format("Main_Icon_QuickChat{0}", index >= 1 && index <= 3 ? index : 1);
@@ -67,6 +70,10 @@ void TeamViewContextQuickChat::OnStartup() {
     for (int32_t idx = 1; idx <= MaxQuickChat; ++idx)
         phrases.push_back(std::make_shared<UIQuickChatSettingListElemSource>(UIQuickChatSettingListElemSource{idx}));
     if (listQuickChat) listQuickChat->SetSourceList(phrases).Renew();
+    const Ptr<ActorSchema> hero = Team().FindActor(Team().repActorId);
+    if (!modelSpeaker) return;
+    modelSpeaker->Object().SetActive(hero != nullptr);
+    if (hero) modelSpeaker->SetActorRaceType(hero->race, hero->costume).Refresh();
 }
 
 }  // namespace game

@@ -46,6 +46,7 @@ protected:
 private:
     static constexpr int32_t MaxQuickChat = 3;
     Ref<UIQuickChatSettingList> listQuickChat;
+    Ref<UIModelViewer> modelSpeaker;  // who stands for the company
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@
 
 namespace game {
 
-MEMBERS(UIChessGameStepBattleActorStat, infoGameActor, barMain, labelMain, labelValues)
+MEMBERS(UIChessGameStepBattleActorStat, infoGameActor, barMain, labelMain, labelBar, labelValues)
 MEMBERS(UIChessGameStepBattleActorStatList)
 MEMBERS(UIChessGameStepBattleStats, root, labelTitle, pageOns, teamHeads, listMyStats, listEnemyStats)
 METHODS(UIChessGameStepBattleStats, Toggle, Hide, MoveToPrevPage, MoveToNextPage)
@@ -75,6 +75,7 @@ void UIChessGameStepBattleActorStat::OnRefresh() {
         barMain->SetColor(ColorTable::GetColor(Source()->isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
     }
     Write(labelMain, Format("{0:N0}", std::max(value, 0)));
+    Write(labelBar, Localizer::LT(isLife ? "ChessAbilityType_Hp" : "ui.chess.dealt"));
     Write(labelValues, Values());
 }
 

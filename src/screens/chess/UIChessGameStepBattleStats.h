@@ -29,7 +29,7 @@ private:
     String Values() const;
     Ref<UIChessGameActorInfo> infoGameActor;
     Ref<UISprite> barMain;
-    Ref<UILabel> labelMain, labelValues;
+    Ref<UILabel> labelMain, labelBar, labelValues;  // how much, and of what
 };
 class UIChessGameStepBattleActorStatList : public UIList<UIChessGameStepBattleActorStat, ChessStatRow> {
     COMPONENT(UIChessGameStepBattleActorStatList, UIList<UIChessGameStepBattleActorStat, ChessStatRow>)

@@ -5,6 +5,8 @@
 #include "account/guild/GuildApi.h"
 #include "account/modes/FlagPvpDeals.h"
 #include "account/team/Session.h"
+#include "arena/net/ArenaProtocolConverter.h"
+#include "arena/net/NetworkService.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
@@ -95,7 +97,7 @@ void ShowYesterday(typename Request::RequestData data) {
     AskServer<Request>(std::move(data), [](const auto& answer) {
         const auto& entry = answer.entry;
         if (entry->rewardRank < 1) {
-            entry->rewardRank = entry->rank;
+            entry->rewardRank = entry->rank > 0 ? entry->rank : answer.totalRank;
             entry->rewardTotalRank = answer.totalRank;
             if constexpr (requires { entry->rewardTier; }) entry->rewardTier = entry->tier;
         }
@@ -135,6 +137,18 @@ void ShowRaidWithout() {
     UIArenaAskJoingPlayingGamePopup::Show(token, nullptr);
 }
 
+/// As the yard proposes a ranked game.
+void ShowProposal() {
+    NS_Lobby::Connect([](NS_Lobby* yard, Arena::ResultCode) {
+        if (!yard) return;
+        yard->MatchingInfo = std::make_shared<Arena_MatchingInfo>();
+        yard->MatchingInfo->type = GameType::DominionRank;
+        yard->MatchingInfo->expireTime = 30;
+        yard->MatchingInfo->entries.resize(6);
+        UIArenaMatchingNotifyPopup::Show();
+    });
+}
+
 /// As the servers have it: "enlist" makes a place among the others.
 void ShowRound() {
     AskServer<GameRequest::EnterFlagPvp>({int32_t(FlagPvpType::Normal)},
@@ -172,7 +186,7 @@ const PopupTrial trials[] = {
     {"UIArenaGameListPopup", +[] { UIArenaGameListPopup::Show(); }},
     TRIAL(UIArenaInvitationListPopup),
     TRIAL(UIArenaInvitePopup),
-    TRIAL(UIArenaMatchingNotifyPopup),
+    {"UIArenaMatchingNotifyPopup", &ShowProposal},
     TRIAL(UIArenaMatchingWaitingPopup),
     TRIAL(UIArenaNetworkModeSelectPopup),
     TRIAL(UIArenaPvERoomExitPopup),

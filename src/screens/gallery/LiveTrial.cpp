@@ -363,7 +363,7 @@ const DriverStep duel("duel", [](const std::vector<std::string>& words) {
         rival->_id = "rival";
         rival->teamId = "rivals";
         server.CreateGame(Duel, true, false, Empty, [rival](Arena::Virtual::Game* game) {
-            if (game) game->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, "Rivals"));
+            if (game) game->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, "Copper Fiddles"));
         });
     });
 });

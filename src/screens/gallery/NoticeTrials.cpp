@@ -38,14 +38,15 @@ void ShowWord() {
     said.room->roomType = ChatRoomType::Channel;
     said.userId = "somebody";
     said.nickname = "Humming Ladders#4";
-    said.message = Localizer::LT("ui.gotcha.rate");
+    said.message = Localizer::LT("AdvLit_1");
     said.timestamp = TimeUtil::GetCurrentServerTick();
     UIChatNotification::Tell(said);
 }
 
 const PopupTrial trials[] = {
     {"UIAlert", +[] { UIAlert::Show(Localizer::LT("code.raidroomview.6")); }},
-    {"UIRewardAlert", +[] { UIRewardAlert::Show(Localizer::LT("ActorName_1"), false); }},
+    {"UIRewardAlert",
+     +[] { UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", Localizer::LT("GameResourceName_140") + " 30"), false); }},
     {"UINoticeAlert", +[] { Tell(SDK::GameNotice::Scrolling); }},
     {"UINoticeAlertOnce", +[] { Tell(SDK::GameNotice::Once); }},
     {"UIChatNotification", &ShowWord},

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -5,6 +6,7 @@
 #include "account/team/Session.h"
 #include "arena/net/ArenaExtensions.h"
 #include "battle/show/report/ReportViewParam.h"
+#include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/HeroRecords.h"
@@ -66,7 +68,12 @@ const DriverStep lampReport("lampreport", [](const std::vector<std::string>&) {
     const auto game = std::make_shared<DominionReportRewardParam>();
     game->gameType = GameType::DominionRank;
     game->result = int32_t(Arena::GameResultState::Victory);
-    game->before = Session::Instance().Team().dominion;
+    const auto now = std::make_shared<DominionSchema>(*Session::Instance().Team().dominion);
+    now->tier = std::max(now->tier, 3);
+    now->lp += 40;
+    game->before = std::make_shared<DominionSchema>(*now);
+    now->lp += 24;
+    Session::Instance().Team().dominion = now;
     constexpr int32_t Deeds[][4] = {{1, 3, 1, 4}, {2, 2, 2, 5}, {1, 1, 0, 2}};  // hero, and how often he felled, fell and helped
     for (const auto& [race, kill, death, assist] : Deeds) {
         const auto hero = std::make_shared<Hero>();

@@ -104,8 +104,9 @@ void UISurvivalPvpAttrTagRotationInfoPopup::Show() {
 void UISurvivalPvpNewRankPopup::Show(int32_t rank, Mode mode, UIPopupCallback callback) {
     auto* popup = UIPopupBase::Show<UISurvivalPvpNewRankPopup>("Ui/Popup/SurvivalPvp/SurvivalPvpNewRankPopup", std::move(callback));
     if (!popup) return;
-    Write(popup->labelDesc,
-          Localizer::LTFormat(mode == Mode::AssignTier ? "code.uisurvivalpvpnewrankpopup.1" : "code.uisurvivalpvpnewrankpopup.2", rank));
+    Write(popup->labelDesc, rank < 1                   ? Localizer::LT("ui.survival.best")  // nobody is told a place that he doesn't have
+                            : mode == Mode::AssignTier ? Localizer::LTFormat("code.uisurvivalpvpnewrankpopup.1", rank)
+                                                       : Localizer::LTFormat("code.uisurvivalpvpnewrankpopup.2", rank));
     popup->GetWorld().Start(*popup, popup->Run());
 }
 Routine UISurvivalPvpNewRankPopup::Run() {

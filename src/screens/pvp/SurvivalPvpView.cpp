@@ -191,7 +191,7 @@ void SurvivalPvpView::RequestTier() {
     AskServer<GameRequest::AssignSurvivalPvpTier>({}, [self = Ref<SurvivalPvpView>(this)](const auto& answer) {
         if (!self || !self->IsStarted()) return;
         self->Enter();
-        UISurvivalPvpNewRankPopup::Show(answer.rank, UISurvivalPvpNewRankPopup::Mode::AssignTier, nullptr);
+        if (answer.rank > 0) UISurvivalPvpNewRankPopup::Show(answer.rank, UISurvivalPvpNewRankPopup::Mode::AssignTier, nullptr);
     });
 }
 

@@ -199,7 +199,7 @@ void ReportViewContextWorldBoss::OnEnter() {
     const auto place = [](const Ref<UILabel>& label, int32_t value) {
         Write(label, value < 1 ? String("-") : Localizer::LTFormat("code.reportviewcontextworldboss.3", value));
     };
-    Write(labelTeamLevel, Format("Lv.{0}", Team().level));
+    Write(labelTeamLevel, Localizer::LTFormat("ui.topbar.level", Team().level));
     Write(labelTeamName, String(EscapeMarkup(Team().name.View())));
     Write(labelBossName, Format("{0} {1}", ActorDescTool::GetActorSubName(boss), ActorDescTool::GetActorName(boss)));
     Write(labelDegree, ArenaDescTool::GetWorldBossDifficultyTypeName(row->type));

@@ -4,6 +4,7 @@
 #include "engine/object/Members.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
+#include "text/Localizer.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ MEMBERS(UILoginTeamList)
 void UILoginTeamInfo::OnRefresh() {
     const Ptr<TeamSchema> team = Source();
     if (labelName) labelName->SetPlainText(team ? team->name : String(Empty));
-    if (labelLevel) labelLevel->SetText(team ? Format("Lv.{0}", team->level) : String(Empty));
+    if (labelLevel) labelLevel->SetText(team ? Localizer::LTFormat("code.uiauthloginpopup.level", team->level) : String(Empty));
 }
 
 }  // namespace game

@@ -140,16 +140,17 @@ void UITeamRecordPopup::Show() {
     TeamSchema& team = Team();
     if (popup->labelDesc) popup->labelDesc->SetText(Format(Localizer::LT("code.uiteamrecordpopup.1"), EscapeMarkup(team.name.View())));
     List<Ptr<UITeamRecordInfoSource>> rows = Empty;
-    const auto add = [&rows](const char* name, const String& value) {
-        rows.push_back(std::make_shared<UITeamRecordInfoSource>(Localizer::LT(name), value));
+    const auto add = [&rows](const char* sign, const char* name, const String& value) {
+        rows.push_back(std::make_shared<UITeamRecordInfoSource>(Localizer::LT(name), value, sign));
     };
     const auto level = [](int32_t value) { return Format(Localizer::LT("code.uiteamrecordpopup.9"), value); };
-    add("code.uiteamrecordpopup.2", TimeFormatter::GetDateString(team.createdTime));
-    add("code.uiteamrecordpopup.3", GetAdventureProgressString());
-    add("code.uiteamrecordpopup.4", level(team.GetRaid()->hunterLv));
-    add("code.uiteamrecordpopup.5", level(team.cookLevel));
-    add("code.uiteamrecordpopup.6", level(team.alcLevel));
-    if (team.oldHelpCnt > 0) add("code.uiteamrecordpopup.7", Format(Localizer::LT("code.uiteamrecordpopup.8"), team.oldHelpCnt));
+    add("sign-calendar", "code.uiteamrecordpopup.2", TimeFormatter::GetDateString(team.createdTime));
+    add("sign-lantern", "code.uiteamrecordpopup.3", GetAdventureProgressString());
+    add("sign-thorn", "code.uiteamrecordpopup.4", level(team.GetRaid()->hunterLv));
+    add("sign-fire", "code.uiteamrecordpopup.5", level(team.cookLevel));
+    add("sign-potion", "code.uiteamrecordpopup.6", level(team.alcLevel));
+    if (team.oldHelpCnt > 0)
+        add("sign-friends", "code.uiteamrecordpopup.7", Format(Localizer::LT("code.uiteamrecordpopup.8"), team.oldHelpCnt));
     popup->listTeamRecord->SetSourceList(rows).Renew();
 }
 

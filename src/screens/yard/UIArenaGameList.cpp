@@ -149,7 +149,8 @@ void UIArenaGameListElem::OnRefresh() {
             case ReqGold:
                 return Localizer::LT("code.uiarenagamelistelem.7");  // nobody pays to enter
             case CreatedTime:
-                return TimeFormatter::GetRemainTimeString(std::max<int64_t>(0, TimeUtil::GetCurrentServerTick() - room.createdTime));
+                return TimeFormatter::GetSpecifiedTimeString(std::max<int64_t>(1000, TimeUtil::GetCurrentServerTick() - room.createdTime),
+                                                             1);
             case RequiredBattlePower:
                 return room.reqBattlePower > 0 ? Format("{0}", room.reqBattlePower) : Localizer::LT("code.uiarenagamelistelem.8");
             case JoinName:

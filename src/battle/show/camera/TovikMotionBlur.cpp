@@ -1,7 +1,10 @@
 #include "battle/show/camera/TovikMotionBlur.h"
 
+#include <cmath>
+
 #include "engine/object/GameObject.h"
 #include "engine/object/Members.h"
+#include "engine/object/World.h"
 #include "engine/scene/SceneCamera.h"
 
 namespace game {
@@ -10,7 +13,9 @@ MEMBERS(TovikMotionBlur, blurAmount)
 
 void TovikMotionBlur::OnLateUpdate() {
     blurAmount = Clamp(blurAmount, 0.0f, 0.92f);
-    if (SceneCamera* camera = Object().Get<SceneCamera>()) camera->effects.trail = blurAmount;
+    // Where few frames are drawn, each is far from the one before, and everybody would stand there twice.
+    const float frames = std::max(1.0f, GetWorld().Clock().unscaledDelta * 60);
+    if (SceneCamera* camera = Object().Get<SceneCamera>()) camera->effects.trail = std::pow(blurAmount, frames);
 }
 void TovikMotionBlur::OnDisable() {
     if (SceneCamera* camera = Object().Get<SceneCamera>()) camera->effects.trail = 0;

@@ -116,7 +116,7 @@ bool ActorHud::ShowsRole() const {
     if (body->TeamFlag == HudRoot::OwnSide()) return isLed || !isHero || !GameModeUtility::IsFlagPvp(mode);
     return isHero && GameModeUtility::IsArenaMode(mode);
 }
-/// At the left end of him whom the player leads, at the right end of others.
+/// Beside the left end of him whom the player leads, beside the right end of others; and below all bars, for many stand close together.
 void ActorHud::PlaceRole() {
     if (!role || !sprRole) return;
     const RaceData* race = body->Parameter().CachedRaceData();
@@ -126,7 +126,8 @@ void ActorHud::PlaceRole() {
     if (!fights) return;
     sprRole->SetSprite(ActorDescTool::GetRoleTypeSpriteName(int32_t(type)));
     const Vec3 place = role->LocalPosition();
-    const float end = float(bar->Width()) / 2;
+    constexpr float Beside = 7;
+    const float end = float(bar->Width()) / 2 + Beside;
     role->SetLocalPosition({isLed ? -end : end, place.y, place.z});
 }
 

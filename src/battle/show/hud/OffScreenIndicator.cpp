@@ -8,6 +8,7 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/hud/HudRoot.h"
 #include "battle/show/screen/ModeLook.h"
+#include "battle/show/screen/PlayerController.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -105,8 +106,9 @@ void OffScreenIndicatorManager::OnLateUpdate() {
     const UICamera* screen = GetWorld().Service<UISystem>().CameraOf(Object().Layer());
     if (!screen || (!hud && !ownSight.Look(GetWorld(), Object().Layer()))) return;
     const HudSight& sight = hud ? hud->Sight() : ownSight;
-    // Who watches a battle that plays itself has nobody to turn to.
-    const bool mayShow = isActive && !(hud && hud->IsDark()) && Stage::PlayerActor();
+    // Who watches a battle that plays itself has nobody to turn to, and in a rest words stand along the edges.
+    const bool rests = PlayerController::HasInstance() && PlayerController::Instance().ControlState() == ControlState::Paused;
+    const bool mayShow = isActive && !rests && !(hud && hud->IsDark()) && Stage::PlayerActor();
     for (Shown& shown : entries) Update(shown, sight, *screen, mayShow);
     std::erase_if(entries, [](const Shown& shown) {
         if (!shown.entry->IsGone()) return false;

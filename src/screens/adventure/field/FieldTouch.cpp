@@ -83,7 +83,7 @@ int32_t AdventureViewContextNew::FindNextNight(const AdventureEntityObject& lamp
         behavior ? AdventureCoreUtil::EntityActionIndexOfActionType(behavior->actions, EntityActionType::ShowAdventureEntryPopup) : -1;
     if (fight < 0) return 0;
     const NextLamp dark = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid);
-    if (!dark.quest || dark.IsTooEarly()) return 0;
+    if (!dark.quest || dark.AwaitedLevel() != 0) return 0;
     // Before the next lamp there may be something else to do.
     const Ptr<UIQuestChaseSource> next = UIQuestChaseSource::FromQuest(dark.quest->Group().GetPlayingQuest());
     return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest()->Data().questId : 0;

@@ -81,7 +81,7 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
-bool NextLamp::IsTooEarly() const { return point && Session::Instance().Team().level < point->reqTeamLevel; }
+int32_t NextLamp::AwaitedLevel() const { return point && Session::Instance().Team().level < point->reqTeamLevel ? point->reqTeamLevel : 0; }
 
 void UINextLamp::Promise(int32_t after) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
@@ -94,7 +94,8 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    Write(labelTale, next.IsTooEarly() ? Localizer::LTFormat("ui.report.nextwaits", next.point->reqTeamLevel) : next.Tale());
+    const int32_t level = next.AwaitedLevel();
+    Write(labelTale, level != 0 ? Localizer::LTFormat("ui.report.nextwaits", level) : next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

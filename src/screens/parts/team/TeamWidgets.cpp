@@ -22,7 +22,7 @@ MEMBERS(UIMedalList)
 MEMBERS(UICountryInfo, texFlag, labelName)
 MEMBERS(UICountryListElem)
 MEMBERS(UICountryList)
-MEMBERS(UITeamRecordListElem, labelName, labelValue)
+MEMBERS(UITeamRecordListElem, labelName, labelValue, sprSign)
 MEMBERS(UITeamRecordList)
 
 static void Say(const Ref<UILabel>& label, const String& text) { Write(label, text); }
@@ -68,6 +68,7 @@ void UITeamRecordListElem::OnRefresh() {
     if (!Source()) return;
     Say(labelName, Source()->name);
     Say(labelValue, Source()->value);
+    if (sprSign) sprSign->SetSprite(Source()->sign);
 }
 
 }  // namespace game

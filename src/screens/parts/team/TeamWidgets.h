@@ -54,7 +54,7 @@ class UICountryList : public UIList<UICountryListElem, const CountryData> {
 
 /// One line of what a company has done.
 struct UITeamRecordInfoSource {
-    String name, value;
+    String name, value, sign;
 };
 class UITeamRecordListElem : public UIInfo<UITeamRecordInfoSource> {
     COMPONENT(UITeamRecordListElem, UIInfo<UITeamRecordInfoSource>)
@@ -63,6 +63,7 @@ protected:
 
 private:
     Ref<UILabel> labelName, labelValue;
+    Ref<UISprite> sprSign;
 };
 class UITeamRecordList : public UIList<UITeamRecordListElem, UITeamRecordInfoSource> {
     COMPONENT(UITeamRecordList, UIList<UITeamRecordListElem, UITeamRecordInfoSource>)
