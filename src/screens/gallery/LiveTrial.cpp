@@ -39,6 +39,7 @@
 #include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
+#include "text/Localizer.h"
 #include "ui/UIBlockerManager.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/UIPopupBase.h"
@@ -363,7 +364,8 @@ const DriverStep duel("duel", [](const std::vector<std::string>& words) {
         rival->_id = "rival";
         rival->teamId = "rivals";
         server.CreateGame(Duel, true, false, Empty, [rival](Arena::Virtual::Game* game) {
-            if (game) game->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, "Copper Fiddles"));
+            const char* name = Localizer::CurLanguage() == SystemLanguageId::Korean ? "구리 깽깽이" : "Copper Fiddles";
+            if (game) game->TakeIn(int32_t(TeamFlagType::Blue), *Arena::Virtual::ActorInfo::Create(rival, name));
         });
     });
 });
