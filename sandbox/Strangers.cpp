@@ -7,13 +7,13 @@
 
 #include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
-#include "account/hero/OwnWeapon.h"
 #include "account/item/ItemSchemaUtil.h"
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/OwnWeapon.h"
 
 namespace game {
 namespace {

@@ -71,7 +71,7 @@ public:
                 wasInReport = false;
                 Grow();
                 Awaken();
-                if (const char* folder = day == 1 ? std::getenv("COMPANIES") : nullptr) WriteCompany(folder);  // it grows by a third
+                if (day == 1) WriteCompany();  // it grows by a third in one evening
                 seconds += Looks;
                 rested = 0;
                 if (losses > 0) Practise();
@@ -302,8 +302,7 @@ private:
                 Do("sleep 1");
     }
     bool Press(const std::string& words) {
-        const size_t at = words.find_first_not_of('[');
-        return Texts().find(words) != std::string::npos && Do("tap \"" + words.substr(at) + "\"\n sleep 1.5").empty();
+        return Texts().find(words) != std::string::npos && Do("tap \"" + words + "\"\n sleep 1.5").empty();
     }
     void Step(int glance) {
         App().Frame(Frame);
@@ -369,15 +368,17 @@ private:
                     day, minutes, quest ? std::string(quest->Data().name.View()).c_str() : "the end", team.level,
                     team.CalcSquadBattlePower(0), levels.c_str(), lamps, won, lost, Oil(), opened.c_str());
         std::fflush(stdout);
-        if (const char* folder = std::getenv("COMPANIES")) WriteCompany(folder);
+        WriteCompany();
     }
     /// For whoever measures a battle (PlayByHand).
-    static void WriteCompany(const std::filesystem::path& folder) {
+    static void WriteCompany() {
+        const char* folder = std::getenv("COMPANIES");
+        if (!folder) return;
         const Ptr<TeamSchema> whole = Clone(Team());
         for (const auto& hero : Team().actors)
             for (const Ptr<ItemSchema>& worn : hero->GetAllPresetEquips()) whole->items.push_back(worn);
         std::filesystem::create_directories(folder);
-        std::ofstream(folder / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
+        std::ofstream(std::filesystem::path(folder) / (std::to_string(Team().CalcSquadBattlePower(0)) + ".json")) << ToJson(*whole);
     }
 
     double seconds = 0;  // of this evening
@@ -393,8 +394,8 @@ private:
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
 /// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
-/// for his awakening. KEEP=FOLDER keeps servers and device each
-/// week and at the end (`sandbox --state FOLDER/7/state`, `client --home FOLDER/7/home`) for somebody who plays the next day by hand.
+/// for his awakening. KEEP=FOLDER keeps servers and device each week and at the end (`sandbox --state FOLDER/7/state`, `client --home
+/// FOLDER/7/home`) for somebody who plays the next day by hand.
 /// COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear, for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };

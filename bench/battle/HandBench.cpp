@@ -49,6 +49,13 @@ struct Hand {
     bool watches = false;  // the company fights by itself
     bool listens = false;  // whoever is called out goes first, and one great skill is kept for whom it is called for
 };
+constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
+                          {"walks and taps", 0.9f, 0.8f, 0, 0},
+                          {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
+                          {"well", 0.25f, 0.3f, 1.5f, 3, 0.35f, 0.4f},
+                          {"auto", 0, 0, 0, 0, 0, 0, true},
+                          {"with the hint", 0.6f, 0.5f, 5, 9, 0.5f, 0.15f, false, true},
+                          {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f}};
 
 /// What is called out on the night of a lamp: who goes first, and for whom one keeps a great skill, until he does that.
 struct CalledOut {
@@ -82,13 +89,6 @@ CalledOut CalledOn(int32_t stageId) {
     }
     return called;
 }
-constexpr Hand Hands[] = {{"nothing", 0, 0, 0, 0},
-                          {"walks and taps", 0.9f, 0.8f, 0, 0},
-                          {"average", 0.6f, 0.5f, 5, 9, 0.7f, 0.15f},
-                          {"well", 0.25f, 0.3f, 1.5f, 3, 0.35f, 0.4f},
-                          {"auto", 0, 0, 0, 0, 0, 0, true},
-                          {"with the hint", 0.6f, 0.5f, 5, 9, 0.5f, 0.15f, false, true},
-                          {"without it", 0.6f, 0.5f, 5, 9, 0, 0.15f}};
 
 /// What list, strip and buttons cover of a picture of 1280 by 720, when somebody leads by hand.
 constexpr Rect Covered[] = {{0, 0, 150, 300}, {0, 0, 1280, 60}, {930, 420, 350, 300}, {700, 610, 580, 110}, {1180, 0, 100, 260}};
@@ -304,8 +304,173 @@ bool BringCompany(int32_t power) {
     return true;
 }
 
+/// Watches one battle from its first step, and adds what it sees to all that is told.
+class Witness {
+public:
+    Witness(const BattleRunner& battle, CameraController& camera, const CalledOut& called, Told& told)
+        : battle(battle), camera(camera), called(called), told(told) {
+        for (const auto& actor : ActorManager::Instance().Actors()) Follow(*actor);
+        ActorManager::Instance().ActorAdded.Add([this](IActor& actor) { Follow(actor); });
+    }
+
+    /// After each frame.
+    void Look(float seconds) {
+        constexpr double Pause = 2;
+        const double gap = battle.Seconds() - lastBlow;
+        if (gap > Pause) told.idle += seconds, longestIdle = std::max(longestIdle, gap);
+        if (const IActor* led = Stage::PlayerActor()) lowest = std::min(lowest, double(led->CurHpRatio()));
+        LookAtHeroes(seconds, LookAtFoes(seconds));
+        LookAtBlows();
+    }
+
+    void Conclude() {
+        const double end = battle.Seconds();
+        const auto orEnd = [end](double moment) { return moment < 0 ? end : moment; };
+        ++told.plays;
+        told.length += end;
+        told.longestIdle += longestIdle;
+        told.lowest += lowest;
+        told.firstBlow += orEnd(firstBlow);
+        told.firstFelled += orEnd(firstFelled);
+        told.firstFall += orEnd(firstFall);
+        if (firstFall >= 0) told.soonestFall = std::min(told.soonestFall, firstFall);
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) told.fallen += !hero || hero->IsDead();
+        if (battle.Result() != BattleResult::GameClear) return;
+        ++told.won;
+        told.stars += std::popcount(uint32_t(GameObjectiveManager::Instance().Rank()));
+    }
+
+private:
+    void Follow(IActor& actor) {
+        came[&actor] = battle.Seconds();
+        actor.Events().Damaged.Add([this](IActor& hurt, const DamageInfo& blow) {
+            lastBlow = battle.Seconds();
+            if (!blow.attacker) return;
+            if (hurt.TeamFlag == TeamFlagType::Red) NoteHarm(hurt, blow);
+            else NoteBlow(hurt, blow);
+        });
+        actor.Events().Died.Add([this](IActor& who, IActor* by) { NoteEnd(who, by); });
+        actor.Events().SkillUse.Add([this](IActor& who, Skill& skill) {
+            if (who.TeamFlag == TeamFlagType::Red && skill.IsUltimateSlot() && &who != Stage::PlayerActor()) ++told.ultimates;
+        });
+    }
+
+    void NoteHarm(const IActor& hero, const DamageInfo& blow) {
+        constexpr double Lies = 1;  // at most, from a mark's end to its blow
+        const double now = battle.Seconds(), share = double(blow.amount) / std::max(1, int(hero.MaxHp()));
+        const bool isSkill = blow.hitType & HitTypeDefine::Skill;
+        told.hurt += blow.amount;
+        if (isSkill) told.hurtBySkills += blow.amount;
+        Harm& harm = told.harms[blow.skillType];
+        harm.amount += blow.amount;
+        ++harm.blows;
+        harm.shares += share;
+        harm.greatest = std::max(harm.greatest, share);
+        harm.soonest = std::min(harm.soonest, now - came[blow.attacker]);
+        const auto mark = showedMark.find(blow.attacker);
+        harm.isMarked |= isSkill && mark != showedMark.end() && now - mark->second < Lies;
+    }
+    void NoteBlow(IActor& foe, const DamageInfo& blow) {
+        told.dealt += blow.amount;
+        if (blow.attacker != Stage::PlayerActor()) return;
+        told.dealtByLeader += blow.amount;
+        if (firstBlow < 0) firstBlow = battle.Seconds();
+        blows.push_back({blow.attacker, &foe});
+    }
+    void NoteEnd(const IActor& who, const IActor* by) {
+        if (who.TeamFlag == TeamFlagType::Red) {
+            const auto& heroes = Stage::PlayerGroup()->Actors();  // others may have been summoned
+            if (firstFall < 0 && std::ranges::find(heroes, &who, [](const auto& hero) { return hero.Get(); }) != heroes.end())
+                firstFall = battle.Seconds();
+            return;
+        }
+        ++told.felled;
+        if (!by || by != Stage::PlayerActor()) return;
+        ++told.felledByLeader;
+        if (firstFelled < 0) firstFelled = battle.Seconds();
+    }
+
+    /// Whether there are any.
+    bool LookAtFoes(float seconds) {
+        constexpr float Near = 7;
+        const IActor* led = Stage::PlayerActor();
+        bool hasFoes = false, isCalledThere = false;
+        for (const auto& actor : ActorManager::Instance().Actors()) {
+            if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
+                continue;
+            hasFoes = true;
+            if (const auto* marks = actor->ActionSystem().GetWarningInfos(); marks && marks->size() > 0)
+                showedMark[actor.Get()] = battle.Seconds();
+            isCalledThere |= std::ranges::find(called.first, actor->Parameter().RaceType()) != called.first.end();
+            if (!led || MathHelper::Distance2D(led->Position(), actor->Position()) > Near) continue;
+            told.foes += seconds;
+            told.foesHidden += !IsSeen(*actor, camera.Eye()) * seconds;
+        }
+        told.foeSeconds += hasFoes * seconds;
+        told.called += isCalledThere * seconds;
+        return hasFoes;
+    }
+    void LookAtHeroes(float seconds, bool hasFoes) {
+        constexpr float RightEdge = 880;
+        const IActor* led = Stage::PlayerActor();
+        int lying = 0;
+        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
+            if (!hero) continue;
+            const bool isDown = !hero->IsDead() && IsDown(*hero);
+            lying += isDown;
+            if (!std::exchange(wasDown[hero.Get()], isDown) && isDown) ++told.knocks;
+            if (hero->IsDead()) told.dead += seconds;
+            if (hero->IsDead() || !hasFoes) continue;
+            const bool cantAct = CantAct(*hero);
+            told.alive += seconds;
+            told.down += isDown * seconds;
+            told.cant += cantAct * seconds;
+            if (hero.Get() != led) continue;
+            told.fights += seconds;
+            told.leaderDown += isDown * seconds;
+            told.leaderCant += cantAct * seconds;
+        }
+        told.twoDown += (lying > 1) * seconds;
+        if (led && hasFoes) told.hidden += (OnScreen(*led, camera.Eye()).x > RightEdge) * seconds;
+    }
+    /// Those that the leader has struck in this frame.
+    void LookAtBlows() {
+        for (const Blow& blow : std::exchange(blows, {})) {
+            if (!blow.by || !blow.whom) continue;
+            const bool seesLeader = IsSeen(*blow.by, camera.Eye());
+            ++told.blows;
+            told.leaderSeen += seesLeader;
+            told.seen += seesLeader && IsSeen(*blow.whom, camera.Eye());
+        }
+    }
+
+    struct Blow {
+        Ref<IActor> by, whom;
+    };
+    const BattleRunner& battle;
+    CameraController& camera;
+    const CalledOut& called;
+    Told& told;
+    std::vector<Blow> blows;
+    std::map<const IActor*, double> came, showedMark;  // when
+    std::map<const IActor*, bool> wasDown;
+    double lastBlow = 0, longestIdle = 0, lowest = 1;         // lowest: the leader's share of health
+    double firstBlow = -1, firstFelled = -1, firstFall = -1;  // -1: not yet
+};
+
+/// Where everybody is and what he does.
+void Trace(double seconds) {
+    std::printf("%5.1f ", seconds);
+    for (const auto& actor : ActorManager::Instance().Actors())
+        if (actor && !actor->IsDead())
+            std::printf(" %d(%.1f,%.1f %d%% %s%s)", actor->Parameter().RaceType(), double(actor->Position().x), double(actor->Position().z),
+                        int(actor->CurHpRatio() * 100), AnimationStateUtility::Str(actor->AnimationSystem().CurState()).data(),
+                        IsDown(*actor) ? " DOWN" : "");
+    std::printf("\n");
+}
+
 void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
-    constexpr float Patience = 150, Frame = 1 / 30.0f, Pause = 2, Near = 7;
+    constexpr float Patience = 150, Frame = 1 / 30.0f;
     const Ptr<const StageData> stage = BalanceManager::GetStageBalanceData()->stageDataMap.ValueOf(stageId);
     const auto& enemyLevel = stage->enemies.front()->level;
     const size_t area = size_t(stageId / 1000 - 101), lamp = size_t(stageId / 10 % 100 - 1);
@@ -319,148 +484,28 @@ void Play(int32_t stageId, int32_t seed, const Hand& hand, Told& told) {
                         BringCompany(power) ? 0 : newcomers, !hand.watches);
     battle.Equip(power);
     World& world = Application::Instance()->GetWorld();
-    if (CutsceneEvent* told = world.Find<CutsceneEvent>())
-        CutsceneEventManager::Instance().CutsceneEndEvent(*told);  // the first night teaches
+    if (CutsceneEvent* scene = world.Find<CutsceneEvent>())
+        CutsceneEventManager::Instance().CutsceneEndEvent(*scene);  // the first night teaches
     CameraController& camera = world.Create("Camera").Add<CameraController>();
     camera.SetCameraDistanceMode(CameraDistanceModeType::Close);
     CameraArea::ActivateCameraAreaLayout(CameraLayoutId::BattleManual, false);
-    struct Blow {
-        Ref<IActor> by, whom;
-    };
-    std::vector<Blow> blows;
-    std::map<const IActor*, double> came, showedMark;  // foes, and when
-    double lastBlow = 0, idle = 0, longest = 0, firstFall = -1;
-    const auto leader = [] { return Stage::PlayerActor(); };
-    double firstBlow = -1, firstFelled = -1, lowest = 1;
-    const auto listen = [&](IActor& actor) {
-        came[&actor] = battle.Seconds();
-        actor.Events().Damaged.Add([&](IActor& hurt, const DamageInfo& blow) {
-            lastBlow = battle.Seconds();
-            if (hurt.TeamFlag == TeamFlagType::Red && blow.attacker) {
-                told.hurt += blow.amount;
-                if (blow.hitType & HitTypeDefine::Skill) told.hurtBySkills += blow.amount;
-                constexpr double Lies = 1;  // at most, from a mark's end to its blow
-                Harm& harm = told.harms[blow.skillType];
-                harm.amount += blow.amount;
-                const double share = double(blow.amount) / std::max(1, int(hurt.MaxHp()));
-                ++harm.blows;
-                harm.shares += share;
-                harm.greatest = std::max(harm.greatest, share);
-                harm.soonest = std::min(harm.soonest, battle.Seconds() - came[blow.attacker]);
-                const auto mark = showedMark.find(blow.attacker);
-                harm.isMarked |=
-                    (blow.hitType & HitTypeDefine::Skill) && mark != showedMark.end() && battle.Seconds() - mark->second < Lies;
-            }
-            if (hurt.TeamFlag != TeamFlagType::Red && blow.attacker) {
-                told.dealt += blow.amount;
-                if (blow.attacker == leader()) {
-                    told.dealtByLeader += blow.amount;
-                    if (firstBlow < 0) firstBlow = battle.Seconds();
-                    blows.push_back({blow.attacker, &hurt});
-                }
-            }
-        });
-        actor.Events().Died.Add([&](IActor& who, IActor* by) {
-            if (who.TeamFlag == TeamFlagType::Red) {
-                const auto& heroes = Stage::PlayerGroup()->Actors();  // others may have been summoned
-                if (firstFall < 0 && std::ranges::find(heroes, &who, [](const auto& hero) { return hero.Get(); }) != heroes.end())
-                    firstFall = battle.Seconds();
-                return;
-            }
-            ++told.felled;
-            if (by && by == leader()) {
-                ++told.felledByLeader;
-                if (firstFelled < 0) firstFelled = battle.Seconds();
-            }
-        });
-        actor.Events().SkillUse.Add([&](IActor& who, Skill& skill) {
-            if (who.TeamFlag == TeamFlagType::Red && skill.IsUltimateSlot() && &who != leader()) ++told.ultimates;
-        });
-    };
-    for (const auto& actor : ActorManager::Instance().Actors()) {
-        listen(*actor);
+    for (const auto& actor : ActorManager::Instance().Actors())
         if (CameraTarget* target = actor->Object().Get<CameraTargetForPlayer>()) camera.AddTarget(*target);
-    }
-    ActorManager::Instance().ActorAdded.Add(listen);
     GameObjectiveManager::Instance().AddRankObjective(stage->rankObjectives);
+
     const CalledOut called = CalledOn(stageId);
+    Witness witness(battle, camera, called, told);
     Finger finger(hand, called);
-    std::map<const IActor*, bool> wasDown;
     const bool traces = std::getenv("TRACE");
-    double traced = 0;
-    while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
+    for (double traced = 0; battle.Result() == BattleResult::None && battle.Seconds() < Patience;) {
         finger.Frame(Frame);
         battle.Frame(Frame);
-        const double gap = battle.Seconds() - lastBlow;
-        if (gap > Pause) idle += Frame, longest = std::max(longest, gap);
-        int foes = 0;
-        bool isCalledThere = false;
-        for (const auto& actor : ActorManager::Instance().Actors()) {
-            if (!actor || actor->IsDead() || actor->TeamFlag == TeamFlagType::Red || ActorTypeUtil::IsNonCharacterType(actor->ActorType))
-                continue;
-            ++foes;
-            if (const auto* marks = actor->ActionSystem().GetWarningInfos(); marks && marks->size() > 0)
-                showedMark[actor.Get()] = battle.Seconds();
-            isCalledThere |= std::ranges::find(called.first, actor->Parameter().RaceType()) != called.first.end();
-            if (!leader() || MathHelper::Distance2D(leader()->Position(), actor->Position()) > Near) continue;
-            told.foes += Frame;
-            told.foesHidden += !IsSeen(*actor, camera.Eye()) * Frame;
-        }
-        if (leader()) lowest = std::min(lowest, double(leader()->CurHpRatio()));
-        if (foes) told.foeSeconds += Frame;
-        told.called += isCalledThere * Frame;
-        int lying = 0;
-        for (const auto& hero : Stage::PlayerGroup()->Actors()) {
-            if (!hero) continue;
-            if (!hero->IsDead() && IsDown(*hero)) {
-                ++lying;
-                if (!std::exchange(wasDown[hero.Get()], true)) ++told.knocks;
-            } else wasDown[hero.Get()] = false;
-            if (hero->IsDead()) {
-                told.dead += Frame;
-                continue;
-            }
-            if (!foes) continue;
-            told.alive += Frame;
-            told.down += IsDown(*hero) * Frame;
-            told.cant += CantAct(*hero) * Frame;
-            if (hero.Get() != leader()) continue;
-            told.fights += Frame;
-            told.leaderDown += IsDown(*hero) * Frame;
-            told.leaderCant += CantAct(*hero) * Frame;
-        }
-        told.twoDown += (lying > 1) * Frame;
-        if (const IActor* led = leader(); led && foes) told.hidden += (OnScreen(*led, camera.Eye()).x > 880) * Frame;
-        for (const Blow& blow : blows) {
-            if (!blow.by || !blow.whom) continue;
-            ++told.blows;
-            told.seen += IsSeen(*blow.whom, camera.Eye()) && IsSeen(*blow.by, camera.Eye());
-            told.leaderSeen += IsSeen(*blow.by, camera.Eye());
-        }
-        blows.clear();
-        if (traces && battle.Seconds() - traced >= 0.5) {
-            traced = battle.Seconds();
-            std::printf("%5.1f ", traced);
-            for (const auto& actor : ActorManager::Instance().Actors())
-                if (actor && !actor->IsDead())
-                    std::printf(" %d(%.1f,%.1f %d%% %s%s)", actor->Parameter().RaceType(), double(actor->Position().x),
-                                double(actor->Position().z), int(actor->CurHpRatio() * 100),
-                                AnimationStateUtility::Str(actor->AnimationSystem().CurState()).data(), IsDown(*actor) ? " DOWN" : "");
-            std::printf("\n");
-        }
+        witness.Look(Frame);
+        if (!traces || battle.Seconds() - traced < 0.5) continue;
+        traced = battle.Seconds();
+        Trace(traced);
     }
-    told.idle += idle;
-    told.longestIdle += longest;
-    ++told.plays;
-    told.lowest += lowest;
-    for (const auto& hero : Stage::PlayerGroup()->Actors()) told.fallen += !hero || hero->IsDead();
-    told.won += battle.Result() == BattleResult::GameClear;
-    if (battle.Result() == BattleResult::GameClear) told.stars += std::popcount(uint32_t(GameObjectiveManager::Instance().Rank()));
-    told.length += battle.Seconds();
-    told.firstFall += firstFall < 0 ? battle.Seconds() : firstFall;
-    if (firstFall >= 0) told.soonestFall = std::min(told.soonestFall, firstFall);
-    told.firstBlow += firstBlow < 0 ? battle.Seconds() : firstBlow;
-    told.firstFelled += firstFelled < 0 ? battle.Seconds() : firstFelled;
+    witness.Conclude();
 }
 
 /// When the first hero falls, and which skills of the foes hurt most.
@@ -476,6 +521,23 @@ void TellHarms(const Told& told) {
                     harm.isMarked ? " (marked)" : "", 100 * harm.amount / std::max(told.hurt, 0.001), 100 * harm.shares / harm.blows,
                     100 * harm.greatest, harm.soonest);
     std::printf("\n");
+}
+
+/// One line a stage, as the heading of PlayByHand names them, and its harms.
+void Tell(int32_t stageId, const Told& told) {
+    const double n = told.plays;
+    const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
+    std::printf(
+        "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
+        "%4.1f%%) %4.0f%% | %4.0f%% "
+        "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%% | %3.0f%% %4.1fs\n",
+        stageId, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
+        told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
+        told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
+        share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
+        share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
+        share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
+    TellHarms(told);
 }
 
 /// How strong a company is that wears nothing.
@@ -528,19 +590,7 @@ void PlayByHand(benchmark::State& state) {
         for (const int32_t id : stages) {
             Told told;
             for (int seed = 1; seed <= (plays ? std::atoi(plays) : 10); ++seed) Play(id, seed, hand, told);
-            const double n = told.plays;
-            const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
-            std::printf(
-                "%d %5.0f%% %5.0fs %4.1f %3.0f%% %3.0f%% | %5.1fs %5.1fs | %4.0f%% %4.0f%% | %5.1fs %5.1fs | %4.1f%% %4.1f%% (%4.1f%% "
-                "%4.1f%%) %4.0f%% | %4.0f%% "
-                "%4.0f%% | %.1f | %4.1f %4.1fs %4.1f%% | %3.0f%% %4.1fs\n",
-                id, share(told.won, n), told.length / n, told.fallen / n, share(told.lowest, n), share(told.foesHidden, told.foes),
-                told.firstBlow / n, told.firstFelled / n, share(told.felledByLeader, told.felled), share(told.dealtByLeader, told.dealt),
-                told.idle / n, told.longestIdle / n, share(told.down, told.alive), share(told.cant, told.alive),
-                share(told.leaderDown, told.fights), share(told.leaderCant, told.fights), share(told.dead, told.length * 4),
-                share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
-                share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
-            TellHarms(told);
+            Tell(id, told);
             std::fflush(stdout);
         }
     }

@@ -1,6 +1,5 @@
 #include "showcase/CampCharacterMaker.h"
 
-#include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/AnimationSystem.h"
 #include "battle/rules/actor/ModelLoader.h"
@@ -11,9 +10,9 @@
 #include "core/VantorHelper.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
-#include "data/TeamRecords.h"
 #include "data/tables/SceneTables.h"
 #include "showcase/CampCharacterAISystem.h"
+#include "ui/resource/OwnLook.h"
 
 namespace game {
 namespace {
@@ -62,9 +61,7 @@ CampActorCreateParam CampActorCreateParam::CreateModelViewerParam(int32_t raceTy
     schema->race = raceType;
     schema->costume = costumeType;
     // The company's own hero, as he is today, has in his hand what he wears.
-    const bool hasCompany = Session::HasInstance() && Session::Instance().TeamPtr();
-    const Ptr<ActorSchema> own = hasCompany ? Session::Instance().Team().FindActorByRaceType(raceType) : nullptr;
-    if (own && own->costume == costumeType) schema->presetEquips = own->presetEquips;
+    if (const Ptr<ActorSchema> own = OwnLook::Hero(raceType); own && own->costume == costumeType) schema->presetEquips = own->presetEquips;
     return {std::move(schema), ModelViewerActor, true};
 }
 

@@ -36,9 +36,9 @@ public:
     static const InnInteractionData* FindInteraction(int32_t race, int32_t interType);
     /// The closer the hero is, the less it takes to win him over.
     static GameResources CalcScoutCosts(const InnRelationData& guest, int32_t closeness);
-    /// In percent of what it takes.
     /// From which closeness on he costs less than now. 0: he comes for nothing already.
     static int32_t GetNextCheaperCloseness(const InnRelationData& guest, int32_t closeness);
+    /// In percent of what it takes.
     static int32_t GetClosenessRate(int32_t race, int32_t closeness);
 };
 

@@ -60,7 +60,7 @@ String FirstSentence(const String& tale) {
 
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
-    if (!next.point || !next.WaitsFor().empty()) return {};
+    if (!next.point || next.AwaitedLevel() != 0) return {};
     return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
 }
 
@@ -78,7 +78,7 @@ StorySoFar TellSoFar() {
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return {};
     const NextLamp lamp = NextLamp::Find();
-    const bool isAtLamp = lamp.quest == quest && lamp.WaitsFor().empty();
+    const bool isAtLamp = lamp.quest == quest && lamp.AwaitedLevel() == 0;
     return {SoFar(*quest), Localizer::LT(quest->Data().name),
             isAtLamp ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
 }

@@ -3,7 +3,6 @@
 #include "account/economy/AccountChanges.h"
 #include "account/progress/SeasonPassUtil.h"
 #include "account/team/Session.h"
-#include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/intro/IntroTutorial.h"
@@ -43,7 +42,7 @@
 namespace game {
 
 MEMBERS(CampView, exclusiveHidingSlides, helperSpeechManager, seasonPassBtnSwitcher, taleIsNewSwitcher, giftWaitsSwitcher)
-METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo, MoveToIntroTutorial)
+METHODS(CampView, SetOut, ChooseSquad, ShowQuickMenu, ShowInn, GoToPackageShop, GoToTeam, ShowSeasonPass, TouchRozo)
 
 namespace {
 
@@ -126,10 +125,10 @@ void CampView::OnStartup() {
 void CampView::LetCompanionSpeak() {
     if (!helperSpeechManager) return;
     helperSpeechManager->Startup(*Param());
-    const bool hasJustSignedIn = Session::Instance().TeamCache()->LastGetMailsTime == 0;
-    if (const StorySoFar story = hasJustSignedIn && StorySoFar::ask ? StorySoFar::ask() : StorySoFar(); !story.words.empty())
+    const bool isFirst = EnterMainViewsUtil::IsFirstArrival();
+    if (const StorySoFar story = isFirst && StorySoFar::ask ? StorySoFar::ask() : StorySoFar(); !story.words.empty())
         return helperSpeechManager->Welcome(story);
-    if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), [this] { MoveToIntroTutorial(); });
+    if (IsTaleNew()) helperSpeechManager->Invite(Localizer::LT("ui.hub.taleinvitation"), &IntroTutorial::HearTale);
     else if (CompanionNews news = CompanionNews::latest ? CompanionNews::latest() : CompanionNews(); !news.words.empty())
         helperSpeechManager->Invite(news.words, std::move(news.way));
 }
@@ -248,7 +247,6 @@ void CampView::ShowInn() {
 void CampView::GoToPackageShop() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void CampView::GoToTeam() { ViewLoader::Instance().Push(ViewType::TeamView); }
 void CampView::ShowSeasonPass() { Ways::SeasonPass(); }
-void CampView::MoveToIntroTutorial() { IntroTutorial::HearTale(); }
 void CampView::TouchRozo() {
     Rozo::DoInteraction("hi");
     if (IsTaleNew()) IntroTutorial::OfferTale();

@@ -31,8 +31,6 @@ public:
     void GoToTeam();
     void ShowSeasonPass();
     void TouchRozo();
-    /// The introductory battle, as often as the player likes.
-    void MoveToIntroTutorial();
 
 protected:
     void OnStartup() override;

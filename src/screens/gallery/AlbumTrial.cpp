@@ -65,6 +65,7 @@ struct Album {
     std::optional<Driver> hands;
     double since = 0;
 
+    explicit Album(const std::vector<std::string>& words);  // of the step "album"
     bool IsTaking() {
         constexpr double Patience = 90;  // seconds for a step that never gets what it waits for
         const bool isLate = Application::Instance()->Seconds() - since > Patience;
@@ -74,7 +75,6 @@ struct Album {
     void Take() {
         since = Application::Instance()->Seconds();
         const Page& page = pages[next];
-        const std::string file = page.name + (tab ? "-" + std::to_string(tab + 1) : std::string());
         const bool mayGreet = !tab && page.place.empty();  // what covers a screen on arrival has a page of its own
         std::string steps = tab ? std::string() : page.steps + (mayGreet ? "\nalone\n" : "\n");
         if (!page.place.empty() && std::exchange(place, page.place) != page.place) steps = page.place + "\nsleep 1\n" + steps;
@@ -83,23 +83,27 @@ struct Album {
         else if (constexpr std::string_view Now = "now\n"; steps.ends_with(Now)) steps.resize(steps.size() - Now.size());
         else steps += "sleep 2\n";
         hands.emplace(*Application::Instance());
-        hands->Load(steps + "photo " + Folder() + "/" + file + ".png\n");
+        hands->Load(steps + "photo " + Folder() + "/" + Name("-") + ".png\n");
     }
+    std::string Name(const char* beforeTab) const { return pages[next].name + (tab ? beforeTab + std::to_string(tab + 1) : std::string()); }
     std::string Folder() const { return window ? folder + "-" + windows[window] : folder; }
     /// For whoever reads a language through from end to end.
     void WriteWords() const {
         std::ofstream out(Folder() + "/words.txt", std::ios::app);
-        out << "\n" << pages[next].name << (tab ? " " + std::to_string(tab + 1) : std::string()) << "\n";
+        out << "\n" << Name(" ") << "\n";
         for (const std::string& text : Driver::VisibleTexts(World::Here())) out << "  " << text << "\n";
         std::ofstream faults(Folder() + "/faults.txt", std::ios::app);
-        for (const std::string& fault : FaultsInSight())
-            faults << pages[next].name << (tab ? " " + std::to_string(tab + 1) : "") << ": " << fault << "\n";
+        for (const std::string& fault : FaultsInSight()) faults << Name(" ") << ": " << fault << "\n";
     }
     void TurnPage() {
         WriteWords();
-        if (!hands->Error().empty()) LogWarning(pages[next].name + ": " + hands->Error().substr(0, hands->Error().find('\n')));
-        else if (window + 1 < windows.size()) return void(++window);
-        const bool isView = hands->Error().empty() && !UIPopupBase::GetLastPopup();
+        const std::string trouble = hands->Error().substr(0, hands->Error().find('\n'));
+        if (!trouble.empty()) LogWarning(pages[next].name + ": " + trouble);
+        if (trouble.empty() && window + 1 < windows.size()) {
+            ++window;
+            return;
+        }
+        const bool isView = trouble.empty() && !UIPopupBase::GetLastPopup();
         if (std::exchange(window, 0)) SetWindow();
         UIPopupBase::ForceDestroyAllPopup();
         if (isView && pages[next].place.empty() && HasTab(++tab, opened)) return;
@@ -206,33 +210,35 @@ void TakeShare(std::vector<Page>& pages, const std::string& share) {
     pages = std::move(own);
 }
 
+Album::Album(const std::vector<std::string>& words) : folder(words.at(1)) {
+    std::vector<std::string> names(words.begin() + 2, words.end());
+    const auto take = [&names](const auto& fits) {
+        std::string word;
+        if (!names.empty() && fits(names[0])) {
+            word = names[0];
+            names.erase(names.begin());
+        }
+        return word;
+    };
+    const std::string file = take([](const std::string& word) { return word[0] == '@'; });
+    for (std::string size = take(IsSize); !size.empty(); size = take(IsSize)) windows.push_back(size);
+    const std::string share = take([](const std::string& word) { return word.find('/') != word.npos; });
+    const std::vector<Page> listed = file.empty() ? std::vector<Page>() : ReadPages(file.substr(1), names);
+    if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
+    for (const std::string& name : names)
+        if (std::ranges::find(listed, name, &Page::name) == listed.end())
+            pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
+    pages.insert(pages.end(), listed.begin(), listed.end());
+    if (!share.empty()) TakeShare(pages, share);
+}
+
 /// album FOLDER [@FILE] [WIDTHxHEIGHT...] [SHARE/OF] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those
 /// that are named; words.txt has what they say. What the file lists is opened above its screen, as that says. Where several windows are
 /// given, each page is photographed in all of them; those of the second lie in FOLDER-WIDTHxHEIGHT. Several clients may share the work.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {
-        current.emplace();
-        current->folder = words.at(1);
-        std::vector<std::string> names(words.begin() + 2, words.end());
-        const auto take = [&names](const auto& fits) {
-            std::string word;
-            if (!names.empty() && fits(names[0])) {
-                word = names[0];
-                names.erase(names.begin());
-            }
-            return word;
-        };
-        const std::string file = take([](const std::string& word) { return word[0] == '@'; });
-        for (std::string size = take(IsSize); !size.empty(); size = take(IsSize)) current->windows.push_back(size);
-        const std::string share = take([](const std::string& word) { return word.find('/') != word.npos; });
-        const std::vector<Page> listed = file.empty() ? std::vector<Page>() : ReadPages(file.substr(1), names);
-        if (names.empty()) names = listed.empty() ? PopupTrial::Everything() : PopupTrial::Screens();
-        for (const std::string& name : names)
-            if (std::ranges::find(listed, name, &Page::name) == listed.end())
-                current->pages.push_back({name.substr(0, name.find(' ')), "open " + name, {}});
-        current->pages.insert(current->pages.end(), listed.begin(), listed.end());
-        if (!share.empty()) TakeShare(current->pages, share);
+        current.emplace(words);
         UIAchievementAlert::Suppress(ViewLoader::Instance());  // it has a page of its own
         std::filesystem::create_directories(current->folder);
         for (size_t i = 1; i < current->windows.size(); ++i)

@@ -5,7 +5,6 @@
 #include "account/adventure/QuestData.h"
 #include "account/adventure/QuestManager.h"
 #include "account/team/Session.h"
-#include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
 #include "arena/net/NetworkService.h"
 #include "battle/show/speech/Speech.h"
@@ -30,6 +29,7 @@
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "screens/parts/notifier/NotifierManager.h"
 #include "screens/parts/progress/UIUnlockPopup.h"
+#include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "screens/parts/startup/LoginSteps.h"
 #include "screens/progress/CompleteAchievementSequence.h"
 #include "screens/team/UITeamLevelUpPopup.h"
@@ -99,27 +99,22 @@ TutorialData* TutorialManager::FindTutorialData(int32_t id) const {
         if (int32_t(tutorial->id) == id) return tutorial.get();
     return nullptr;
 }
-/// Nobody is led by the hand more than twice a day. What leads into the first fight, and home for the first time, is no lesson to him.
+
+// ---- how much is enough ----
+
+/// What leads into the first fight, and home for the first time, isn't felt as a lesson.
 static bool CountsToday(const TutorialData& tutorial) {
     using enum TutorialId;
     constexpr TutorialId Opening[] = {Guide_OpenWorld_Automatic, Guide_OpenWorld_StageEntry, Tutorial_CampEnter};
     return tutorial.LeadsHand() && std::ranges::find(Opening, tutorial.id) == std::end(Opening);
 }
-
-TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const {
+static bool WaitsForTomorrow(const TutorialData& tutorial) {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
-    const bool isEnough = seen && !seen->HasLessonLeftToday();
-    for (const auto& tutorial : _tutorials)
-        if (!(isEnough && CountsToday(*tutorial)) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar))
-            return tutorial.get();
-    return nullptr;
+    return seen && !seen->HasLessonLeftToday() && CountsToday(tutorial);
 }
 
-// ---- beginning ----
-
-/// Whoever comes back from a fight wants to go on: one lesson is enough, and the next one comes after the next fight. Lessons that have one
-/// occasion only don't wait.
-bool TutorialManager::HasBeenTaughtOnRoad(TutorialStartCondType startCondType, const String& startCondVar) const {
+/// Whoever comes back from a fight wants to go on. Lessons that have one occasion only don't wait.
+bool TutorialManager::WaitsForNextFight(TutorialStartCondType startCondType, const String& startCondVar) const {
     using enum TutorialStartCondType;
     if (!taughtOnRoad) return false;
     if (startCondType == OnEnterView) return startCondVar.View().starts_with(NameOf(ViewType::AdventureView));
@@ -127,8 +122,31 @@ bool TutorialManager::HasBeenTaughtOnRoad(TutorialStartCondType startCondType, c
            ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
 }
 
+/// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first;
+/// whoever comes to his camp for another evening hears where the story stands. The lesson waits for the next visit.
+bool TutorialManager::IsAtSomething(const ViewBase& view) {
+    const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
+    if (view.ViewType() == ViewType::CampView)
+        return EnterMainViewsUtil::IsFirstArrival() &&
+               Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter));
+    const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
+    const ItemContext anything;
+    const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;
+    return depth < before || isForOneHero ||
+           (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
+}
+
+// ---- beginning ----
+
+TutorialData* TutorialManager::GetStartableTutorial(TutorialStartCondType startCondType, const String& startCondVar) const {
+    for (const auto& tutorial : _tutorials)
+        if (!WaitsForTomorrow(*tutorial) && tutorial->CanStart(Session::Instance().Team(), startCondType, startCondVar))
+            return tutorial.get();
+    return nullptr;
+}
+
 bool TutorialManager::TryStart(TutorialStartCondType startCondType, const String& startCondVar) {
-    if (*_suppressStartTutorial || _curTutorial || HasBeenTaughtOnRoad(startCondType, startCondVar)) return false;
+    if (*_suppressStartTutorial || _curTutorial || WaitsForNextFight(startCondType, startCondVar)) return false;
     TutorialData* chosen = GetStartableTutorial(startCondType, startCondVar);
     if (!chosen || !Begin(*chosen)) return false;
     if (TeamSaveData* seen = Session::Instance().TeamSaveData(); seen && CountsToday(*chosen)) seen->TakeLessonOfToday();
@@ -154,7 +172,7 @@ bool TutorialManager::Begin(TutorialData& tutorial) {
 
 bool TutorialManager::TryStartDelayed(TutorialStartCondType startCondType, const String& startCondVar, int32_t delayFrames,
                                       int64_t delayMillis) {
-    if (*_suppressStartTutorial || HasBeenTaughtOnRoad(startCondType, startCondVar)) return false;
+    if (*_suppressStartTutorial || WaitsForNextFight(startCondType, startCondVar)) return false;
     bool* defeat = Tutorials::defeatToExplain ? Tutorials::defeatToExplain() : nullptr;
     const bool isDefeated = defeat && *defeat;
     _delayedTutorial = GetStartableTutorial(startCondType, startCondVar);
@@ -172,20 +190,6 @@ Routine TutorialManager::StartLater(TutorialStartCondType startCondType, String 
         if (frames >= delayFrames && TimeUtil::GetCurrentClientTick() - start >= delayMillis) break;
     }
     if (std::exchange(_delayedTutorial, nullptr)) TryStart(startCondType, startCondVar);
-}
-
-/// Whoever comes back to a page is on his way out; whoever has come for a certain hero, or brings something new to put on, does that first;
-/// whoever comes to his camp for another evening hears where the story stands. The lesson waits for the next visit.
-bool TutorialManager::IsAtSomething(const ViewBase& view) {
-    const size_t before = std::exchange(depth, ViewLoader::Instance().ViewStack().size());
-    if (view.ViewType() == ViewType::CampView)
-        return Session::Instance().TeamCache()->LastGetMailsTime == 0 &&
-               Session::Instance().Team().IsClearedTutorial(int32_t(TutorialId::Tutorial_CampEnter));
-    const auto* heroes = ViewLoader::Instance().GetViewParam<HeroViewParam>(view.ViewType());
-    const ItemContext anything;
-    const bool isForOneHero = heroes && heroes->startupActorRaceType != -1;
-    return depth < before || isForOneHero ||
-           (heroes && heroes->startupMode == "Equip" && NotifierManager::Check({NotifierType::EquipNew}, &anything) > 0);
 }
 
 void TutorialManager::OnBeforeStartupView(const ViewBase& view) {

@@ -12,7 +12,7 @@ class UIPopupBase;
 class ViewBase;
 
 /// Gives lessons: chooses the one that may begin at an occasion, leads the player through it, and sees to it that he gets what belongs to
-/// it, also when he skips it or loses the connection.
+/// it, also when he skips it or loses the connection. Two a day lead his hand, and on the road there is one between two fights.
 ///
 /// While a lesson runs, fingers reach nothing. Whoever needs one (the speech box, a pointer, a popup that a lesson opens) holds an
 /// `InputRelease` for as long.
@@ -71,7 +71,7 @@ private:
     friend class InputRelease;
 
     bool IsAtSomething(const ViewBase& view);
-    bool HasBeenTaughtOnRoad(TutorialStartCondType startCondType, const String& startCondVar) const;
+    bool WaitsForNextFight(TutorialStartCondType startCondType, const String& startCondVar) const;
     void OnBeforeStartupView(const ViewBase& view);
     void OnAfterStartupView(const ViewBase& view);
     void UpdateCurTutorialInternal();

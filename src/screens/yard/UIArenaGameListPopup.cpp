@@ -37,10 +37,10 @@ void UIArenaRoomsPopup::OnUpdate() {
     const int32_t seconds = delay > 0 ? delay : -age;
     if (std::exchange(shownSeconds, seconds) == seconds) return;
     Switch(switcherRefreshBtn, delay == 0);
-    Write(labelRemainRefreshDelay, delay > 0 ? Localizer::LTFormat(DelayText(), delay)
-                                   : AgeText()
-                                       ? Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1))
-                                       : String(Empty));
+    String told = Empty;
+    if (delay > 0) told = Localizer::LTFormat(DelayText(), delay);
+    else if (AgeText()) told = Localizer::LTFormat(AgeText(), TimeFormatter::GetSpecifiedTimeString(std::max(age, 1) * 1000, 1));
+    Write(labelRemainRefreshDelay, told);
 }
 void UIArenaRoomsPopup::ToggleHelper() {
     isHelper = !isHelper;

@@ -160,11 +160,11 @@ protected:
         KeepPanelsClear();
         std::ranges::sort(names, std::less(), [](const Name& name) { return std::pair(!name.isOwn, name.Height()); });
         figures = Figures();
-        const size_t own = !names.empty() && names[0].isOwn;
-        for (size_t i = 0; i < own; ++i) WriteName(names[i]);
+        const auto others = std::ranges::find(names, false, &Name::isOwn);
+        std::for_each(names.begin(), others, [this](Name& name) { WriteName(name); });
         taken.insert(taken.end(), written.begin(), written.end());
         ShowPlates();
-        for (size_t i = own; i < names.size(); ++i) WriteName(names[i]);
+        std::for_each(others, names.end(), [this](Name& name) { WriteName(name); });
     }
     void OnDisable() override {
         if (ActorManager::HasInstance()) ActorManager::Instance().ActorAdded.RemoveAllOf(this);

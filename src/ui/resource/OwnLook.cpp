@@ -7,9 +7,12 @@
 
 namespace game {
 
-int32_t OwnLook::CostumeOf(int32_t race) {
+Ptr<ActorSchema> OwnLook::Hero(int32_t race) {
     const bool hasCompany = Session::HasInstance() && Session::Instance().TeamPtr();
-    const Ptr<ActorSchema> own = hasCompany ? Session::Instance().Team().FindActorByRaceType(race) : nullptr;
+    return hasCompany ? Session::Instance().Team().FindActorByRaceType(race) : nullptr;
+}
+int32_t OwnLook::CostumeOf(int32_t race) {
+    const Ptr<ActorSchema> own = Hero(race);
     return own ? own->costume : 0;
 }
 Ptr<TextureAsset> OwnLook::Face(int32_t race) { return PortraitTable::Instance().GetTexture(race, CostumeOf(race)); }

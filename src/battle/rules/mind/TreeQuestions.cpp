@@ -112,7 +112,7 @@ TREE_TASK(CheckAutoBattleMode, isManual, isSemiAuto, isFullAuto)
 
 // ---- what to do ----
 
-/// For whom he can begin a skill now. No trunk is worth a great one.
+/// For whom he can begin a skill now; null: nobody. No chest is worth a great one.
 IActor* TargetIfReady(IActor& body, const Skill& skill) {
     if (!body.ActionSystem().CanExecute(skill.NextAnimation(), false)) return nullptr;
     IActor* target = AIUtil::GetTargetOfSkill(body, skill);
@@ -238,15 +238,11 @@ TREE_TASK(ShouldEscape, notices)
 /// Also before he has noticed it.
 TREE_QUESTION(IsUnderMark, WarningInfoUtil::FindDanger(body, body.Position()) != nullptr)
 
+bool IsFreeOfMarks(const IActor* target, const IActor& butOf) {
+    return target && !WarningInfoUtil::FindDanger(*target, target->Position(), &butOf);
+}
 /// No other's great blow is about to fall where his target stands.
-struct IsTargetFreeOfMarks : TreeTask {
-    static const engine::RecordType Type;
-    TaskStatus Update(IActor& body, float) override {
-        const IActor* target = body.AISystem().GetTarget(true);
-        return Said(target && !WarningInfoUtil::FindDanger(*target, target->Position(), &body));
-    }
-};
-TREE_TASK(IsTargetFreeOfMarks)
+TREE_QUESTION(IsTargetFreeOfMarks, IsFreeOfMarks(body.AISystem().GetTarget(true), body))
 
 /// Hurt, and by now too weak for his tactics.
 struct ShouldFallback : TreeTask {

@@ -52,7 +52,7 @@ public:
     static void StartTutorial();
     /// Kew offers to tell it.
     static void OfferTale();
-    /// She tells it to whoever has asked. It counts as heard from then on.
+    /// It begins at once, and counts as heard from then on.
     static void HearTale();
     /// To where the player came from.
     static void ExitIntroTutorial();

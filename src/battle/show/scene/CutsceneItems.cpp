@@ -52,6 +52,27 @@ MEMBERS(BreakFracturedObjectEvent, fracturedObjectRoot, explosionPower)
 void ShowSpeechAction::Fire(Timeline& timeline) {
     if (speechType == SpeechType::Empty) return;
     if (waitForInput) timeline.Pause();
+    const auto goOn = [](Timeline& scene) { scene.Play(); };
+    HelpedUp* fallen = speaker ? speaker->Get<HelpedUp>() : nullptr;
+    const String onGettingUp = fallen ? fallen->GetUp() : String(Empty);
+    if (onGettingUp.empty()) return Say(timeline, msg, goOn);
+    Say(timeline, onGettingUp, [self = Ref<ShowSpeechAction>(this), goOn](Timeline& scene) {
+        if (self) self->Say(scene, self->msg, goOn);
+    });
+}
+
+void ShowSpeechAction::Say(Timeline& timeline, const String& key, Func<void(Timeline&)> then) {
+    const auto read = [self = Ref<ShowSpeechAction>(this), scene = Ref<Timeline>(&timeline), then = std::move(then)](Speech&) {
+        if (self) self->reading.Stop();
+        UICutsceneFrame::PointAt(nullptr);
+        if (scene && scene->GetState() != Timeline::State::Inactive) then(*scene);
+    };
+    if (!SpeechManager::Instance().Show(MakeParam(key), read)) return timeline.Play();  // nobody can say it, and nobody waits
+    UICutsceneFrame::PointAt(speaker.Get());
+    if (goesOn) reading = GetWorld().Start(*this, GoOnWhenRead(key));
+}
+
+SpeechParam ShowSpeechAction::MakeParam(const String& key) const {
     const CutsceneRaceTypeObject* role = speaker ? speaker->Get<CutsceneRaceTypeObject>() : nullptr;
     const CompanyRole* fighter = speaker ? speaker->Get<CompanyRole>() : nullptr;
     const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : fighter ? fighter->raceType : raceType);
@@ -59,7 +80,7 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     param.type = speechType;
     param.race = who.raceType;
     param.costume = who.costumeType != 0 ? who.costumeType : OwnLook::CostumeOf(who.raceType);
-    param.localKey = msg;
+    param.localKey = key;
     param.duration = duration;
     param.waitForInput = waitForInput;
     param.animationStateName = animationStateName;
@@ -68,27 +89,7 @@ void ShowSpeechAction::Fire(Timeline& timeline) {
     param.isUnknownSpeaker = isUnknownSpeaker;
     param.clickToNext = clickToNext;
     param.dontUseAutoJump = dontUseAutoJump;
-    const auto done = [self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](Speech&) {
-        if (self) self->reading.Stop();
-        UICutsceneFrame::PointAt(nullptr);
-        if (timeline && timeline->GetState() != Timeline::State::Inactive) timeline->Play();
-    };
-    const auto say = [self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](const SpeechParam& words,
-                                                                                               Speech::Callback then) {
-        if (!self || !timeline) return;
-        if (!SpeechManager::Instance().Show(words, std::move(then))) return timeline->Play();  // nobody can say it, and nobody waits
-        UICutsceneFrame::PointAt(self->speaker.Get());
-        if (self->goesOn) self->reading = self->GetWorld().Start(*self, GoOnWhenRead(words.localKey));
-    };
-    HelpedUp* fallen = speaker ? speaker->Get<HelpedUp>() : nullptr;
-    const String first = fallen ? fallen->GetUp() : String(Empty);
-    if (first.empty()) return say(param, done);
-    SpeechParam gettingUp = param;
-    gettingUp.localKey = first;
-    say(gettingUp, [say, param, done, self = Ref<ShowSpeechAction>(this), timeline = Ref<Timeline>(&timeline)](Speech&) {
-        if (self) self->reading.Stop();
-        if (timeline && timeline->GetState() != Timeline::State::Inactive) say(param, done);
-    });
+    return param;
 }
 
 Routine ShowSpeechAction::GoOnWhenRead(String key) {

@@ -26,6 +26,9 @@ public:
     bool IsSaidBy(const GameObject& figure) const { return speaker == &figure; }
 
 private:
+    /// `then`: when it has been read, unless the scene is over by then.
+    void Say(Timeline& timeline, const String& key, Func<void(Timeline&)> then);
+    SpeechParam MakeParam(const String& key) const;
     static Routine GoOnWhenRead(String key);
 
     SpeechType speechType = SpeechType::ModelMini;

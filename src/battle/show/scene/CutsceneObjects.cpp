@@ -36,29 +36,6 @@ MEMBERS(CutsceneTargetViewer, target)
 MEMBERS(CutsceneCharacterGroup)
 MEMBERS(Blocker, deactivateOnAwake)
 
-// ---- who has fallen ----
-
-void HelpedUp::OnStart() {
-    Figure* figure = lies ? Object().Get<Figure>() : nullptr;
-    if (!figure) return;
-    figure->GetAnimator().Player().SetBool("isDown", true);
-    figure->GetAnimator().Play("down1", 0.99f);
-    const Timeline* scene = Object().GetInParent<Timeline>();
-    const auto isHis = [this](const TimelineItem* item) {
-        const auto* words = dynamic_cast<const ShowSpeechAction*>(item);
-        return words && words->IsSaidBy(Object());
-    };
-    if (!scene || std::ranges::none_of(const_cast<Timeline*>(scene)->Items(), isHis)) GetUp();
-}
-String HelpedUp::GetUp() {
-    if (!std::exchange(lies, false)) return Empty;
-    if (Figure* figure = Object().Get<Figure>()) {
-        figure->GetAnimator().Player().SetBool("isDown", false);
-        figure->GetAnimator().CrossFade("standup1", 0.12f);
-    }
-    return ActorDescTool::OwnKey("SpeechBalloon_HelpedUp", raceType);
-}
-
 // ---- who is followed ----
 
 void CutsceneTarget::StartFollow(GameObject* whom, float interpolateTime) {
@@ -83,35 +60,41 @@ void CutsceneTargetViewer::OnLateUpdate() {
 
 // ---- who has fought ----
 
+/// Before the scene has begun figures only know whom they will show.
+static const Model* ModelOf(const Figure& figure) { return figure.GetModel() ? figure.GetModel() : figure.model.Get().get(); }
+static bool StandsFor(const Figure& figure, const IActor& fighter) {
+    const Model* model = ModelOf(figure);
+    return model && model == LoadAsset<const Model>(fighter.ModelData().modelName).get();
+}
+static std::vector<Figure*> FiguresOf(const GameObject& scene) {
+    std::vector<Figure*> cast;
+    scene.GetAllInChildren(cast, true);
+    return cast;
+}
+
 void CompanyRole::Cast(GameObject& scene) {
     const ActorGroup* company = Stage::PlayerGroup();
     const IActor* leader = Stage::PlayerActor();
     if (!company || !leader) return;
     std::vector<CompanyRole*> roles;
     scene.GetAllInChildren(roles, true);
-    std::vector<Figure*> cast;
-    scene.GetAllInChildren(cast, true);
-    const auto standsFor = [](const Figure* figure,
-                              const IActor& fighter) {  // the scene hasn't begun: figures only know whom they will show
-        const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
-        return model && model == LoadAsset<const Model>(fighter.ModelData().modelName).get();
-    };
+    const std::vector<Figure*> cast = FiguresOf(scene);
     std::vector<const IActor*> others;  // who fought and isn't in the scene, whoever led first
     for (const auto& fighter : company->Actors()) {
-        const auto plays = [&](const CompanyRole* role) { return role->raceType == fighter->Parameter().RaceType(); };
-        if (!fighter || fighter->IsDead() || std::ranges::any_of(roles, plays) ||
-            std::ranges::any_of(cast, [&](const Figure* figure) { return standsFor(figure, *fighter); }))
-            continue;
-        others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
+        if (!fighter) continue;
+        const int32_t race = fighter->Parameter().RaceType();
+        bool isThere = std::ranges::find(roles, race, &CompanyRole::raceType) != roles.end();
+        for (Figure* figure : cast) {
+            if (!StandsFor(*figure, *fighter)) continue;
+            isThere = true;
+            if (fighter->IsDead()) figure->Object().GetOrAdd<HelpedUp>().raceType = race;
+        }
+        if (!isThere && !fighter->IsDead()) others.insert(fighter.Get() == leader ? others.begin() : others.end(), fighter.Get());
     }
     const auto fought = [&](const CompanyRole* role) {
         return std::ranges::any_of(company->Actors(),
                                    [&](const auto& one) { return one && one->Parameter().RaceType() == role->raceType; });
     };
-    for (const auto& fighter : company->Actors())
-        for (const Figure* figure : cast)
-            if (fighter && fighter->IsDead() && standsFor(figure, *fighter))
-                figure->Object().GetOrAdd<HelpedUp>().raceType = fighter->Parameter().RaceType();
     std::ranges::stable_partition(roles, [&](const CompanyRole* role) { return !fought(role); });
     for (CompanyRole* role : roles) {
         if (others.empty() || (fought(role) && others.front() != leader)) return;
@@ -121,10 +104,8 @@ void CompanyRole::Cast(GameObject& scene) {
 }
 void CompanyRole::Dress(GameObject& scene) {
     if (!Session::HasInstance() || !Session::Instance().TeamPtr()) return;
-    std::vector<Figure*> cast;
-    scene.GetAllInChildren(cast, true);
-    for (Figure* figure : cast) {
-        const Model* model = figure->GetModel() ? figure->GetModel() : figure->model.Get().get();
+    for (Figure* figure : FiguresOf(scene)) {
+        const Model* model = ModelOf(*figure);
         if (!model || figure->costume != 0) continue;
         for (const Ptr<ActorSchema>& hero : Session::Instance().Team().actors)
             if (const RaceData* race = RowOf::Race(hero->race); race && race->modelName == model->name) figure->SetCostume(hero->costume);
@@ -136,6 +117,29 @@ void CompanyRole::Become(const IActor& fighter) {
     if (!figure || !model) return;
     figure->SetModel(std::move(model));
     raceType = fighter.Parameter().RaceType();
+}
+
+// ---- who has fallen ----
+
+void HelpedUp::OnStart() {
+    Figure* figure = lies ? Object().Get<Figure>() : nullptr;
+    if (!figure) return;
+    figure->GetAnimator().Player().SetBool("isDown", true);
+    figure->GetAnimator().Play("down1", 0.99f);
+    Timeline* scene = Object().GetInParent<Timeline>();
+    const auto isHis = [this](const TimelineItem* item) {
+        const auto* words = dynamic_cast<const ShowSpeechAction*>(item);
+        return words && words->IsSaidBy(Object());
+    };
+    if (!scene || std::ranges::none_of(scene->Items(), isHis)) GetUp();
+}
+String HelpedUp::GetUp() {
+    if (!std::exchange(lies, false)) return Empty;
+    if (Figure* figure = Object().Get<Figure>()) {
+        figure->GetAnimator().Player().SetBool("isDown", false);
+        figure->GetAnimator().CrossFade("standup1", 0.12f);
+    }
+    return ActorDescTool::OwnKey("SpeechBalloon_HelpedUp", raceType);
 }
 
 // ---- who plays ----

@@ -1,6 +1,6 @@
 #include "battle/show/view/HeldThing.h"
 
-#include "account/hero/OwnWeapon.h"
+#include "data/OwnWeapon.h"
 #include "data/RewardRecords.h"
 #include "data/RowOf.h"
 #include "data/tables/AssetTable.h"

@@ -39,7 +39,7 @@ public:
 protected:
     void OnUpdate() override {
         if (!HudRoot::Instance()) return;  // nobody sees it
-        if (things.empty()) Build();
+        if (!light) Build();
         if (!villain && !isOver) Await();
         const float seconds = GetWorld().Clock().delta;
         if (villain) Take(seconds);
@@ -58,17 +58,12 @@ protected:
         light->light = day->light;
         light->grade = day->grade;
         light->lamps = day->lamps;
-        float taken = 0;
+        float taken = 0;  // share of all
         for (const Thing& thing : things) taken += thing.share / float(things.size());
         Dim(light->light, dark * taken);
         if (const IActor* led = Stage::PlayerActor(); led && taken > 0)  // one never loses whom one leads
             light->lamps.push_back({led->Position() + Vec3{0, 2.6f, 1.2f}, 7, {1, 0.84f, 0.64f, 1.4f * dark * taken}});
-        for (const Thing& thing : things) {
-            const float shines = ourLight > 0 ? 1 - thing.share : thing.share;
-            constexpr Vec3 Lantern{0, 1.9f, 0.7f};
-            if (const float far = std::max(ourLight, hisLight); far > 0 && shines > 0)
-                light->lamps.push_back({thing.at + Lantern * size, far, {1, 0.72f, 0.38f, shines}});
-        }
+        for (const Thing& thing : things) ShineFrom(thing);
     }
 
 private:
@@ -107,7 +102,7 @@ private:
     }
     void Come(IActor& actor) {
         villain = &actor;
-        hurries = true;
+        takesAll = true;
         if (IActorHud& hud = IActorHud::Find(actor); hud.GetHpBarType() == HpBarType::Large) hud.SetHpBarType(HpBarType::Boss);
         actor.Events().Damaged.Add(this, [this](IActor&, const DamageInfo& blow) {
             if (blow.attacker && blow.attacker->IsControlled()) GiveBack();
@@ -115,7 +110,7 @@ private:
         actor.Events().HpChanged.Add(this, [this](IActor& who) {
             constexpr float Little = 1 / 3.0f;
             if (who.IsDead() || who.CurHpRatio() > Little || std::exchange(wasHurt, true)) return;
-            hurries = true;
+            takesAll = true;
             if (!saysHurt.empty()) Proclaim(who, saysHurt);
         });
         actor.Events().Died.Add(this, [this](IActor& who, IActor*) {
@@ -146,10 +141,10 @@ private:
         constexpr float Hurry = 0.32f, Leisure = 1.8f;
         sinceTaken += seconds;
         sinceStruck += seconds;
-        if (sinceTaken < (hurries ? Hurry : Leisure) || (!hurries && sinceStruck < Leisure)) return;
+        if (sinceTaken < (takesAll ? Hurry : Leisure) || (!takesAll && sinceStruck < Leisure)) return;
         Thing* next = Nearest(false);
         if (!next) {
-            hurries = false;
+            takesAll = false;
             return;
         }
         sinceTaken = 0;
@@ -158,7 +153,7 @@ private:
     }
     void GiveBack() {
         constexpr float Least = 1.4f;  // between two of them
-        if (hurries || !villain || sinceStruck < Least) return;
+        if (takesAll || !villain || sinceStruck < Least) return;
         sinceStruck = 0;
         Thing* next = Nearest(true);
         if (!next) return;
@@ -174,6 +169,12 @@ private:
         return nearest;
     }
 
+    /// Either ours shines, or his.
+    void ShineFrom(const Thing& thing) {
+        constexpr Vec3 Lantern{0, 1.9f, 0.7f};
+        const float far = std::max(ourLight, hisLight), strength = ourLight > 0 ? 1 - thing.share : thing.share;
+        if (far > 0 && strength > 0) light->lamps.push_back({thing.at + Lantern * size, far, {1, 0.72f, 0.38f, strength}});
+    }
     void Place(const Thing& thing) const {
         const bool changes = thing.ours && thing.his;  // a lamp that goes out is the same lamp
         if (thing.ours) {
@@ -195,8 +196,8 @@ private:
 
     std::vector<Thing> things;
     Ref<SceneLighting> light;
-    Ref<IActor> villain, beaten;
-    bool isOver = false, hurries = false, wasHurt = false;
+    Ref<IActor> villain, beaten;  // beaten: until he has had his last word
+    bool isOver = false, takesAll = false, wasHurt = false;
     float sinceTaken = 0, sinceStruck = 0;
 };
 MEMBERS(Mischief, by, places, size, ours, his, ourLight, hisLight, falls, dark, takes, gives, saysHurt, saysBeaten)

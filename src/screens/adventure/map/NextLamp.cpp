@@ -82,10 +82,6 @@ String NextLamp::Tale() const {
 }
 
 int32_t NextLamp::AwaitedLevel() const { return point && Session::Instance().Team().level < point->reqTeamLevel ? point->reqTeamLevel : 0; }
-String NextLamp::WaitsFor() const {
-    const int32_t level = AwaitedLevel();
-    return level != 0 ? Localizer::LTFormat("ui.report.nextwaits", level) : String(Empty);
-}
 
 void UINextLamp::Promise(int32_t after) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
@@ -98,8 +94,8 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    const String waits = next.WaitsFor();
-    Write(labelTale, waits.empty() ? next.Tale() : waits);
+    const int32_t level = next.AwaitedLevel();
+    Write(labelTale, level != 0 ? Localizer::LTFormat("ui.report.nextwaits", level) : next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

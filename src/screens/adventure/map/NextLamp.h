@@ -26,8 +26,6 @@ struct NextLamp {
     String Tale() const;
     /// The level of the company for which its night waits; 0 when nothing keeps one from it.
     int32_t AwaitedLevel() const;
-    /// In words, and what helps; "" when nothing keeps one from it.
-    String WaitsFor() const;
 };
 
 /// It is promised after a victory: who waits there, in the dark, and what is told of the place.

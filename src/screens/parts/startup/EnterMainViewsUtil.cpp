@@ -57,6 +57,8 @@ Event<const EnterMainViewsUtil::Arrival&>& EnterMainViewsUtil::onEntered() {
     return event;
 }
 
+bool EnterMainViewsUtil::IsFirstArrival() { return Session::Instance().TeamCache()->LastGetMailsTime == 0; }
+
 void EnterMainViewsUtil::RequestEnterMainViews(bool isDelayed, Func<void()> callback) {
     if (ViewBase* view = ViewLoader::Instance().CurrentView())
         view->GetWorld().Start(*view, DoRequestEnterMainViews(isDelayed, std::move(callback)));
@@ -71,7 +73,7 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
     }
     const String registration = cache.UpdatedPushRegistrationId ? String(Empty) : SDK::Push::GetRegistrationId();
     const int64_t now = TimeUtil::GetCurrentServerTick();
-    const bool isFirst = cache.LastGetMailsTime == 0;
+    const bool isFirst = IsFirstArrival();
     *hasBeenOut = (*hasBeenOut && !isFirst) || ViewLoader::Instance().CurrentViewType() == ViewType::AdventureView;
     const bool asksFriends = IsDue(cache.LastCheckFriendCommonReward, now);
     const bool asksGuildWar = IsDue(cache.LastCheckGuildWarOccupyReward, now);

@@ -16,6 +16,8 @@ public:
     /// `isDelayed`: a lesson has greeted the player, and nothing else does. `callback` runs when nothing covers the screen any more.
     static void RequestEnterMainViews(bool isDelayed, Func<void()> callback = nullptr);
 
+    /// The player has signed in, and hasn't arrived anywhere yet.
+    static bool IsFirstArrival();
     struct Arrival {
         const Answer& answer;  // applied to the account already
         int64_t time;          // the server's

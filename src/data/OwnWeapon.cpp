@@ -1,4 +1,4 @@
-#include "account/hero/OwnWeapon.h"
+#include "data/OwnWeapon.h"
 
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
