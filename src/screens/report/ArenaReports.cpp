@@ -80,7 +80,8 @@ void UIBattleAwardList::Fill(const Arena_GameInfo* game) {
     } kinds[] = {{BattleAwardType::Dealer, "DamageDealt"}, {BattleAwardType::Tanker, "DamageTaken"}, {BattleAwardType::Healer, "Heal"}};
     List<Ptr<UIBattleAwardListElemSource>> awards = Empty;
     for (const auto& kind : kinds) {
-        UIBattleAwardListElemSource best{kind.type};
+        UIBattleAwardListElemSource best;
+        best.awardType = kind.type;
         for (const auto& entry : game ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty))
             for (const auto& hero : entry->isBot ? List<Ptr<ActorSchema>>(Empty) : ArenaExtensions::GetAllActors(*entry)) {
                 const auto done = int32_t(BattleStatUtil::GetBattleStatValue(hero->_id, kind.stat));

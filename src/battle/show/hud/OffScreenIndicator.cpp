@@ -92,7 +92,7 @@ void OffScreenIndicatorManager::OnCreate() {
         if (pointsAtFighters && IsPointedAt(actor)) Add(std::make_unique<ActorEntry>(actor));
     });
 }
-void OffScreenIndicatorManager::Add(std::unique_ptr<OffScreenEntry> entry) { entries.push_back({std::move(entry), {}}); }
+void OffScreenIndicatorManager::Add(std::unique_ptr<OffScreenEntry> entry) { entries.emplace_back().entry = std::move(entry); }
 void OffScreenIndicatorManager::Remove(const OffScreenEntry& entry) {
     std::erase_if(entries, [&](const Shown& shown) {
         if (shown.entry.get() != &entry) return false;
