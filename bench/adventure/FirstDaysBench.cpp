@@ -394,8 +394,8 @@ private:
 
 /// Day by day, how far a new company comes that plays so many MINUTES (40) each evening for so many DAYS (30). TRACE=1 tells of
 /// each battle. Each evening brings something new and more victories than defeats, none of three is without a lamp, and no hero waits long
-/// for his awakening. KEEP=FOLDER keeps servers and device each week and at the end (`sandbox --state FOLDER/7/state`, `client --home
-/// FOLDER/7/home`) for somebody who plays the next day by hand.
+/// for his awakening. KEEP=FOLDER keeps servers and device each week and at the end, for somebody who plays the next day by hand:
+/// `sandbox --state FOLDER/7/state --ahead 168`, since its days have gone by, and `client --home FOLDER/7/home`.
 /// COMPANIES=FOLDER keeps whom it has after each evening, and on the first one after each lamp, and what they wear, for PlayByHand.
 void LiveFirstDays(benchmark::State& state) {
     const auto number = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };

@@ -39,7 +39,7 @@ MEMBERS(SpeechManager)
 
 /// For so long what is said first after a silence can't be tapped away: fingers were still at what lay there before, a fight's buttons
 /// above all. Fingers that strike on without a pause are believed only after a while.
-constexpr double Moment = 1, Insistence = 4;
+constexpr double Moment = 1, Insistence = 6;
 
 Speech* SpeechManager::Show(const SpeechParam& param, Speech::Callback callback) {
     if (param.localKey.empty()) return nullptr;
