@@ -46,9 +46,9 @@ const Material& MaterialOf(const DrawItem& item) {
     return item.material ? *item.material : plain;
 }
 
-/// Glass too: a tree that fades keeps its shadow. Who is more hole than figure yet throws none.
+/// Glass too: a tree that fades keeps its shadow until it can't be seen at all. Who is more hole than figure yet throws none.
 bool Casts(const Material& m) {
-    return m.castsShadow && m.lit && (m.queue == Queue::Solid || m.queue == Queue::Glass) && m.dissolve < 0.5f;
+    return m.castsShadow && m.lit && (m.queue == Queue::Solid || m.queue == Queue::Glass) && m.dissolve < 0.5f && m.tint.a > 0;
 }
 
 /// How a thing's vertices follow bones.
