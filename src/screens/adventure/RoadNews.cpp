@@ -79,8 +79,7 @@ StorySoFar TellSoFar() {
     if (!quest || quest->GetState() == QuestStateType::Completed) return {};
     const NextLamp lamp = NextLamp::Find();
     const bool isAtLamp = lamp.quest == quest && lamp.AwaitedLevel() == 0;
-    return {SoFar(*quest), Localizer::LT(quest->Data().name),
-            isAtLamp ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
+    return {SoFar(*quest), isAtLamp ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

@@ -29,7 +29,7 @@
 
 namespace game {
 
-MEMBERS(HelperSpeechManager, npcSpeechRoot, welcomeRoot, labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar, labelNext,
+MEMBERS(HelperSpeechManager, npcSpeechRoot, welcomeRoot, labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar,
         switcherIsGuideSpeech, tweenScale)
 METHODS(HelperSpeechManager, ClickHelperSpeechBalloon)
 
@@ -74,7 +74,6 @@ void HelperSpeechManager::Invite(const String& words, Func<void()> way) {
 void HelperSpeechManager::Welcome(const StorySoFar& story) {
     Write(labelWelcome, Localizer::LTFormat("ui.hub.welcome", EscapeMarkup(Session::Instance().Team().name.View())));
     Write(labelSoFar, story.words);
-    Write(labelNext, story.next);
     _invitedTo = story.way;
     _welcomes = true;
 }

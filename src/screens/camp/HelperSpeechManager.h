@@ -48,7 +48,7 @@ private:
     UILabel* Choose();
 
     Ref<GameObject> npcSpeechRoot, welcomeRoot;
-    Ref<UILabel> labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar, labelNext;
+    Ref<UILabel> labelRozoGuideSpeech, labelRozoBasicSpeech, labelWelcome, labelSoFar;
     Ptr<UISwitcherByBool> switcherIsGuideSpeech;
     Ref<UITween> tweenScale;
 

@@ -16,7 +16,6 @@ struct CompanionNews {
 /// Where the story stands, for whoever comes back to it. A tap goes on with it.
 struct StorySoFar {
     String words = Empty;  // empty: nobody has told any, or it is over
-    String next = Empty;   // how it goes on
     Func<void()> way;
 
     static inline Hook<StorySoFar()> ask{"StorySoFar::ask", "the road"};
