@@ -58,7 +58,7 @@ const PopupTrial trials[] = {
      }},
     {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
     {"UIBattlePowerChangeNotice", +[] { UIBattlePowerChangeNotice::Show(1638, 1986); }},
-    {"UIGuildMemberWeeklyAchievementAlert", &UIGuildMemberWeeklyAchievementAlert::Show},
+    {"UIGuildMemberWeeklyAchievementAlert", +[] { UIGuildMemberWeeklyAchievementAlert::Show(300); }},
     {"UIAlchemyAlert", +[] { UIAlchemyAlert::Show(*BalanceManager::GetItemBalanceData()->alchemyDatas.front()); }},
     {"UIInnRelationAlert", &UIInnRelationAlert::Show},
     {"UIPushAgreementAlert", &UIPushAgreementAlert::Show},
