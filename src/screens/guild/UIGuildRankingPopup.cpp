@@ -81,7 +81,7 @@ void UIGuildRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
         }
         Sort(entries, [](const auto& a, const auto& b) { return a->rank->cachedRank < b->rank->cachedRank; });
         Arrived(place, PageOf(answer, [this, entries, rank = answer.myRank, total = answer.totalRank] {
-                    ShowOwnPlace(rank, total, entries.empty());
+                    ShowOwnPlace(rank, total, entries.empty(), true);
                     listEntries->SetSourceList(entries).Renew();
                     if (IsNear()) listEntries->Focus([](UIGuildRankEntryInfo& row) { return row.Source()->rank->m == Team().guildId; });
                 }));

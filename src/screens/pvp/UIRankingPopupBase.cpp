@@ -52,13 +52,13 @@ void UIRankingPopupBase::ShowPage() {
     Switch(switcherHasNextPage, shown.page < shown.maxPageIndex);
     shown.show();
 }
-String UIRankingPopupBase::OwnPlace(int32_t rank, int32_t total) {
+String UIRankingPopupBase::OwnPlace(int32_t rank, int32_t total, bool isGuilds) {
     const float place = total > 1 ? float(rank - 1) / float(total - 1) : 0;
-    return Localizer::LTFormat("code.uiflagpvprankingpopup.2", place, rank, total);
+    return Localizer::LTFormat(isGuilds ? "ui.ranking.guildplace" : "code.uiflagpvprankingpopup.2", place, rank, total);
 }
-void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty) {
+void UIRankingPopupBase::ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty, bool isGuilds) {
     Switch(switcherNoMyRank, isEmpty);
-    Write(labelMyRankRate, rank > 0 && total > 0 ? OwnPlace(rank, total) : String(Empty));
+    Write(labelMyRankRate, rank > 0 && total > 0 ? OwnPlace(rank, total, isGuilds) : String(Empty));
 }
 
 // ---- how one's place has changed ----

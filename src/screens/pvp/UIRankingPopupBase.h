@@ -19,8 +19,8 @@ namespace game {
 class UIRankingPopupBase : public UIPopupBase {
     COMPONENT(UIRankingPopupBase, UIPopupBase)
 public:
-    /// "Place 12 of 340": a company's or a house's.
-    static String OwnPlace(int32_t rank, int32_t total);
+    /// "Place 12 of 340": a company's or a house's, which Korean counts differently.
+    static String OwnPlace(int32_t rank, int32_t total, bool isGuilds = false);
     void SwitchTab(const String& tab);
     void ShowPrevPage() { TurnPage(-1); }
     void ShowNextPage() { TurnPage(1); }
@@ -47,7 +47,7 @@ protected:
     void Reload() { SwitchTab(String(_tab)); }
     bool IsNear() const { return _tab == "Near"; }
     /// One's own place among all.
-    void ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty);
+    void ShowOwnPlace(int32_t rank, int32_t total, bool isEmpty, bool isGuilds = false);
 
     /// A page's rows, each with its company. One's own is marked, and looked for among those around it.
     template <class RowParam, class Rows, class Answer>
