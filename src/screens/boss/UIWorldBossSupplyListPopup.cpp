@@ -27,10 +27,8 @@ static String DescOf(const ArenaSupplyData& supply) {
     if (supply.buffType == Nothing) return Localizer::LT("code.uiworldbosssupplylistelem.1");
     const String amount =
         AbilityUtility::IsNonPercentAbility(supply.buffType) ? Format("{0}", supply.buffVal) : Format("{0}%", supply.buffVal);
-    return Format(
-        "{0} | {1} +{2}",
-        Localizer::LT(supply.buffTargetType == Everybody ? "code.uiworldbosssupplylistelem.2" : "code.uiworldbosssupplylistelem.3"),
-        SkillDescTool::BuildAbilityName(ActorAbilityType(supply.buffType)), amount);
+    return Localizer::LTFormat(supply.buffTargetType == Everybody ? "code.uiworldbosssupplylistelem.2" : "code.uiworldbosssupplylistelem.3",
+                               SkillDescTool::BuildAbilityName(ActorAbilityType(supply.buffType)), amount);
 }
 
 void UIWorldBossSupplyListElem::OnRefresh() {

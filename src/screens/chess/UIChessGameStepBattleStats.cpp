@@ -10,9 +10,9 @@
 
 namespace game {
 
-MEMBERS(UIChessGameStepBattleActorStat, infoGameActor, barMain, labelMain, labelBar, labelValues)
+MEMBERS(UIChessGameStepBattleActorStat, infoGameActor, barMain, labelMain, labelValues)
 MEMBERS(UIChessGameStepBattleActorStatList)
-MEMBERS(UIChessGameStepBattleStats, root, labelTitle, pageOns, teamHeads, listMyStats, listEnemyStats)
+MEMBERS(UIChessGameStepBattleStats, root, labelTitle, labelBars, pageOns, teamHeads, listMyStats, listEnemyStats)
 METHODS(UIChessGameStepBattleStats, Toggle, Hide, MoveToPrevPage, MoveToNextPage)
 
 using Page = ChessStatRow::Page;
@@ -75,7 +75,6 @@ void UIChessGameStepBattleActorStat::OnRefresh() {
         barMain->SetColor(ColorTable::GetColor(Source()->isOwn ? ColorType::CombatGauge_PlayerHp : ColorType::CombatGauge_EnemyHp));
     }
     Write(labelMain, Format("{0:N0}", std::max(value, 0)));
-    Write(labelBar, Localizer::LT(isLife ? "ChessAbilityType_Hp" : "ui.chess.dealt"));
     Write(labelValues, Values());
 }
 
@@ -97,6 +96,7 @@ void UIChessGameStepBattleStats::MovePage(int32_t by) {
                                       "code.uichessgamestepbattlestats.7"};
     _page = Page((int32_t(_page) + by + Count) % Count);
     Write(labelTitle, Localizer::LT(Titles[int32_t(_page)]));
+    Write(labelBars, Localizer::LT(_page == Page::Stat ? "ui.chess.dealt" : "ChessAbilityType_Hp"));
     for (size_t i = 0; i < pageOns.size(); ++i) Show(pageOns[i], int32_t(i) == int32_t(_page));
     Renew();
 }

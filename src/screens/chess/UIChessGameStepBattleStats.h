@@ -29,7 +29,7 @@ private:
     String Values() const;
     Ref<UIChessGameActorInfo> infoGameActor;
     Ref<UISprite> barMain;
-    Ref<UILabel> labelMain, labelBar, labelValues;  // how much, and of what
+    Ref<UILabel> labelMain, labelValues;
 };
 class UIChessGameStepBattleActorStatList : public UIList<UIChessGameStepBattleActorStat, ChessStatRow> {
     COMPONENT(UIChessGameStepBattleActorStatList, UIList<UIChessGameStepBattleActorStat, ChessStatRow>)
@@ -51,7 +51,7 @@ public:
 private:
     void MovePage(int32_t by);
     Ref<GameObject> root;
-    Ref<UILabel> labelTitle;
+    Ref<UILabel> labelTitle, labelBars;  // and what all bars measure
     List<Ref<GameObject>> pageOns;
     List<Ptr<ChessTeamHead>> teamHeads;  // one's own, then the other's
     Ref<UIChessGameStepBattleActorStatList> listMyStats, listEnemyStats;

@@ -6,6 +6,7 @@
 #include "core/MersenneTwister.h"
 #include "data/BalanceManager.h"
 #include "engine/app/Driver.h"
+#include "engine/text/Format.h"
 #include "screens/chess/ChessBattleView.h"
 #include "screens/chess/ChessLine.h"
 #include "screens/chess/ChessSequences.h"
@@ -20,7 +21,7 @@ namespace game {
 namespace {
 
 /// Five pieces by chance.
-ChessServer::Company CompanyOf(const char* teamId, const char* name, MersenneTwister& random) {
+ChessServer::Company CompanyOf(const char* teamId, const String& name, MersenneTwister& random) {
     ChessServer::Company company{.teamId = teamId, .teamName = name, .lp = 1000, .rank = 412, .leagueTier = 2};
     List<Ptr<ChessRaceData>> races = BalanceManager::GetChessBalanceData()->raceDatas;
     Shuffle(random, races);
@@ -32,8 +33,8 @@ void BeginTrial(int32_t seed, bool isByHand, const Ptr<ChessGameActor>& leader) 
     static std::shared_ptr<ChessHomeTable> table;
     MersenneTwister random(seed);
     table = ChessHomeTable::Open(seed);
-    auto own = CompanyOf("KR|trial", "The Late Lanterns#1#KR#1#0", random);
-    const auto other = CompanyOf("KR|AI:trial", "Humming Kettles#2#CA#3#0", random);
+    auto own = CompanyOf("KR|trial", Format("{0}#1#KR#1#0", Samples::CompanyName(3)), random);
+    const auto other = CompanyOf("KR|AI:trial", Format("{0}#2#CA#3#0", Samples::CompanyName(2)), random);
     if (leader && leader->race) own.pieces[0] = {0, leader->race, own.pieces[0].level, leader->attr};
     const auto param = std::make_shared<ChessBattleViewParam>();
     param->battleServerGuid = param->battleServerIp = ChessHomeTable::Address;

@@ -9,6 +9,7 @@
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "screens/gallery/BattleTrial.h"
+#include "screens/gallery/Samples.h"
 #include "screens/parts/pvp/FlagPvpViewParam.h"
 #include "screens/pvp/UIBattleFlagPvp.h"
 #include "server/AskServer.h"
@@ -75,7 +76,7 @@ const DriverStep tournament("tournament", [](const std::vector<std::string>&) {
     return true;
 });
 
-FlagPvpBattle::Side Company(const char* name, int32_t seed, int32_t degree, int32_t rounds) {
+FlagPvpBattle::Side Company(const String& name, int32_t seed, int32_t degree, int32_t rounds) {
     constexpr int32_t Places = 5;
     MersenneTwister random(seed);
     FlagPvpBattle::Side side;
@@ -103,8 +104,8 @@ const DriverStep ring("ring", [](const std::vector<std::string>& words) {
     battle->type = number(2, 1) == 2 ? FlagPvpType::Grand : FlagPvpType::Normal;
     battle->purpose = FlagPvpBattle::Purpose::Replay;
     const int32_t rounds = battle->type == FlagPvpType::Grand ? 3 : 1;
-    battle->red = Company("The Late Lanterns", seed * 2, degree, rounds);
-    battle->blue = Company("Borrowed Fiddles", seed * 2 + 1, degree, rounds);
+    battle->red = Company(Samples::CompanyName(3), seed * 2, degree, rounds);
+    battle->blue = Company(Samples::CompanyName(1), seed * 2 + 1, degree, rounds);
     const Ptr<BattleViewParam> param = FlagPvpBattle::ParamOf(battle);
     param->battleSeed = seed;
     PushTrial(param);

@@ -6,6 +6,7 @@
 #include "data/BalanceManager.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
+#include "engine/text/Format.h"
 #include "screens/chat/UIChatNotification.h"
 #include "screens/economy/UIWandererShopOpenAlert.h"
 #include "screens/gallery/PopupTrial.h"
@@ -28,7 +29,7 @@ void Tell(SDK::GameNotice::Kind kind) {
     const auto notice = std::make_shared<SDK::GameNotice>();
     notice->_id = Global::CreateObjectId();  // never seen before
     notice->type = kind;
-    notice->msg = Localizer::LT("ui.survival.nobody");
+    notice->msg = Localizer::LT("ui.gallery.notice");
     notice->active = true;
     BroadcastNotices::Instance().Receive({notice});
 }
@@ -37,8 +38,8 @@ void ShowWord() {
     said.room = std::make_shared<ChatRoom>();
     said.room->roomType = ChatRoomType::Channel;
     said.userId = "somebody";
-    said.nickname = "Humming Ladders#4";
-    said.message = Localizer::LT("AdvLit_1");
+    said.nickname = Format("{0}#4", Samples::CompanyName(0));
+    said.message = Localizer::LT("ui.gallery.said");
     said.timestamp = TimeUtil::GetCurrentServerTick();
     UIChatNotification::Tell(said);
 }
@@ -46,7 +47,7 @@ void ShowWord() {
 const PopupTrial trials[] = {
     {"UIAlert", +[] { UIAlert::Show(Localizer::LT("code.raidroomview.6")); }},
     {"UIRewardAlert",
-     +[] { UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", Localizer::LT("GameResourceName_140") + " 30"), false); }},
+     +[] { UIRewardAlert::Show(Localizer::LTFormat("ui.reward.ofkew", Localizer::LT("GameResourceName_140") + " +30"), false); }},
     {"UINoticeAlert", +[] { Tell(SDK::GameNotice::Scrolling); }},
     {"UINoticeAlertOnce", +[] { Tell(SDK::GameNotice::Once); }},
     {"UIChatNotification", &ShowWord},
@@ -57,7 +58,7 @@ const PopupTrial trials[] = {
      }},
     {"UIAwakeningOpenAlert", &UIAwakeningOpenAlert::Show},
     {"UIBattlePowerChangeNotice", +[] { UIBattlePowerChangeNotice::Show(1638, 1986); }},
-    {"UIGuildMemberWeeklyAchievementAlert", &UIGuildMemberWeeklyAchievementAlert::Show},
+    {"UIGuildMemberWeeklyAchievementAlert", +[] { UIGuildMemberWeeklyAchievementAlert::Show(300); }},
     {"UIAlchemyAlert", +[] { UIAlchemyAlert::Show(*BalanceManager::GetItemBalanceData()->alchemyDatas.front()); }},
     {"UIInnRelationAlert", &UIInnRelationAlert::Show},
     {"UIPushAgreementAlert", &UIPushAgreementAlert::Show},

@@ -74,6 +74,8 @@ const void* Samples::Find(const RecordType& wanted) {
     return found;
 }
 
+String Samples::CompanyName(size_t which) { return names[which % std::size(names)][Localizer::CurLanguage() == SystemLanguageId::Korean]; }
+
 void Samples::Fill(void* record, const RecordType& type, int depth) {
     const int which = (*madeUp)++;
     for (const RecordType* level = &type; level; level = level->base)
@@ -99,9 +101,7 @@ void Samples::Fill(void* record, const RecordType& type, int depth) {
                     break;
                 case Kind::String:
                     if (has("teamid") || name == "m") *static_cast<String*>(value) = Session::Instance().Team()._id;
-                    else if (name.ends_with("name") && !has("server"))
-                        *static_cast<String*>(value) =
-                            names[size_t(which) % std::size(names)][Localizer::CurLanguage() == SystemLanguageId::Korean];
+                    else if (name.ends_with("name") && !has("server")) *static_cast<String*>(value) = CompanyName(size_t(which));
                     else if (has("title")) *static_cast<String*>(value) = Localizer::LT(titles[size_t(which) % std::size(titles)]);
                     else if (has("msg") || has("desc")) *static_cast<String*>(value) = Localizer::LT("Error_Network");
                     break;

@@ -19,6 +19,8 @@ public:
         Fill(record.get(), R::Type);
         return record;
     }
+    /// Of a company that nobody leads, in the language that is read.
+    static String CompanyName(size_t which);
 
 private:
     static const void* Find(const RecordType& wanted);  // the Ptr that holds it

@@ -30,9 +30,10 @@ MEMBERS(UIGuildChallengeAchievementPopup, labelCurScore, labelResetTime, listAch
 METHODS(UIGuildChallengeAchievementPopup, OnCompleteAllAchievement)
 MEMBERS(UIGuildAchievementPopup, tabMode, objNothing)
 METHODS(UIGuildAchievementPopup, ChangeTab, OnCompleteAllAchievement)
-MEMBERS(UIGuildMemberWeeklyAchievementAlert)
+MEMBERS(UIGuildMemberWeeklyAchievementAlert, labelDone)
 
-static const Subscription reached = GuildSyncManager::WeekReached.Add([] { UIGuildMemberWeeklyAchievementAlert::Show(); });
+static const Subscription reached = GuildSyncManager::WeekReached.Add(
+    [] { UIGuildMemberWeeklyAchievementAlert::Show(Session::Instance().TeamCache()->GuildMemberWeeklyAchievementScore); });
 
 static const AchievementSetData* Find(AchievementSetType kind) {
     const AchievementBalanceData* rules = BalanceManager::GetAchievementBalanceData();
@@ -174,12 +175,13 @@ void UIGuildChallengeAchievementPopup::RequestResetAchievementsByTime() {
     else AskServer<GameRequest::ResetAchievementsByTime>({}, begin);
 }
 
-void UIGuildMemberWeeklyAchievementAlert::Show() {
+void UIGuildMemberWeeklyAchievementAlert::Show(int32_t points) {
     static PerWorld<Ref<UIGuildMemberWeeklyAchievementAlert>> shown;
     PopupLayer* layer = PopupLayer::Instance();
     const auto made = shown || !layer ? nullptr : UILoader::LoadPrefab("Ui/Prefab/Alert/UIGuildMemberWeeklyAchievementAlert");
     if (made) shown = made->Instantiate(layer->GetWorld(), &layer->Object()).Get<UIGuildMemberWeeklyAchievementAlert>();
     if (!shown) return;
+    Write(shown->labelDone, Localizer::LTFormat("ui.guild.week", points));
     shown->Object().SetActive(true);
     shown->PlayAnim();
 }

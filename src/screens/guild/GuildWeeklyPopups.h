@@ -54,11 +54,14 @@ private:
     Ref<GameObject> objNothing;
 };
 
-/// Tells that one of them has been reached.
+/// Tells that one of them has been reached, and by how much housework.
 class UIGuildMemberWeeklyAchievementAlert : public UIAlertBase {
     COMPONENT(UIGuildMemberWeeklyAchievementAlert, UIAlertBase)
 public:
-    static void Show();
+    static void Show(int32_t points);
+
+private:
+    Ref<UILabel> labelDone;
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ static GameMode_ManorDefense* Mode() { return Stage::CurrentMode().As<GameMode_M
 void UIBattleMercenaryListElem::OnRefresh() {
     const MercenaryData* data = Source() ? Source()->CachedData() : nullptr;
     if (!data) return;
-    Write(labelReqBattlePoint, Format("{0}", data->reqBattlePoint));
+    Write(labelReqBattlePoint, Format("BP {0}", data->reqBattlePoint));
     if (texIcon) texIcon->SetPicture(PortraitTable::Instance().GetTexture(data->raceType, 0));
     _shownTime = -1;
     _shownAfford = _shownSpawnable = std::nullopt;

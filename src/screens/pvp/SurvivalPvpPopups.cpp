@@ -160,7 +160,10 @@ void UISurvivalPvpRankingPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, i
     if (!popup) return;
     popup->_myEntrySchema = entry;
     popup->_prevRank = prevRank;
-    if (popup->rankTab) popup->rankTab->Init("Near");
+    if (!popup->rankTab) return;
+    const bool hasPlace = entry->rank > 0;  // nobody stands around one who has none
+    if (const auto* around = popup->rankTab->GetTabConfigBySource("Near")) game::Show(around->gameObject, hasPlace);
+    popup->rankTab->Init(hasPlace ? "Near" : "Top");
 }
 void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     AskServer<GameRequest::GetSurvivalPvpRankingPaged>(

@@ -36,7 +36,7 @@ MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHe
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
         labelHuntScore, labelHuntScoreRank, labelMessage, rootHouse)
-MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, sprScaleCurve)
+MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, labelRivals, sprScaleCurve)
 
 using SequenceType = ReportViewSequence::SequenceType;
 
@@ -216,8 +216,18 @@ void ReportViewContextWorldBoss::OnEnter() {
 
 // ---- duels ----
 
+String ReportViewContextDuel::Rivals() const {
+    const Arena_GameInfo* game = Told().game.get();
+    const Ptr<Arena_GameEntryInfo> own = game ? game->entries.ValueAt(ArenaExtensions::FindEntryIndex(game, Team()._id)) : nullptr;
+    String names;
+    for (const auto& entry : own ? game->entries : List<Ptr<Arena_GameEntryInfo>>(Empty))
+        if (entry->teamFlag != own->teamFlag) names = names + (names.empty() ? "" : ", ") + EscapeMarkup(entry->teamName.View());
+    return names;
+}
 void ReportViewContextDuel::OnEnter() {
     ReportViewContextArena::OnEnter();
+    const String rivals = Rivals();
+    Write(labelRivals, rivals.empty() ? rivals : Localizer::LTFormat("code.reportviewcontextguildwaroffense.1", rivals));
     using enum UISoundCategoryType;
     UISoundTable::Instance().PlaySoundByCategory(Param()->isWin ? FlagPvpVictoryVoice : FlagPvpDefeatVoice);
 }

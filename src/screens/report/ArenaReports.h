@@ -118,7 +118,9 @@ protected:
 private:
     String victoryEffectPath, defeatEffectPath;
     UIWidget* Banner() const;
+    String Rivals() const;
     Ref<UIWidget> widgetVictory, widgetDefeat, widgetDraw;
+    Ref<UILabel> labelRivals;
     Ptr<Curve> sprScaleCurve;
 };
 
