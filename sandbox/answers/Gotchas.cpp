@@ -16,7 +16,9 @@
 #include "data/BalanceManager.h"
 #include "data/ChessRecords.h"
 #include "data/HeroRecords.h"
+#include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
+#include "data/RowOf.h"
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "sandbox/Payment.h"
@@ -70,6 +72,24 @@ void SuitBeginners(const TeamSchema& team, const GotchaData& gotcha, List<Ptr<Re
         if (isCard(unit) && !isOwn(unit) && !own.empty()) unit = own[size_t(random.Next(0, int32_t(own.size()) - 1))];
 }
 
+/// A main rune serves certain heroes only. Where the company has none of them, another one as rare comes in its place.
+void SuitRunes(const TeamSchema& team, const GotchaData& gotcha, List<Ptr<RewardGenData>>& units, MersenneTwister& random) {
+    const auto heroesOf = [](const Ptr<RewardGenData>& unit) {
+        const ItemData* item = unit && unit->item ? RowOf::Item(unit->item->itemType) : nullptr;
+        return item ? item->runeReqHeroTypes : List<int32_t>(Empty);
+    };
+    const auto isForOurs = [&](const Ptr<RewardGenData>& unit) {
+        return std::ranges::any_of(heroesOf(unit), [&](int32_t race) { return team.FindActorByRaceType(race) != nullptr; });
+    };
+    for (Ptr<RewardGenData>& unit : units) {
+        if (heroesOf(unit).empty() || isForOurs(unit)) continue;
+        const int32_t rarity = unit->item->GetMinRarity(false);
+        List<Ptr<RewardGenData>> others = GotchaDataUtil::GetRewardGensFromGotchaData(gotcha);
+        std::erase_if(others, [&](const auto& one) { return !isForOurs(one) || one->item->GetMinRarity(false) != rarity; });
+        if (!others.empty()) unit = others[size_t(random.Next(0, int32_t(others.size()) - 1))];
+    }
+}
+
 /// One draw. Each team's luck is evened out by itself, for as long as the server runs.
 void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, GameResources& rewards) {
     static Dict<String, DistributedTables> luck;
@@ -78,6 +98,7 @@ void Draw(Caller& caller, const GotchaData& gotcha, MersenneTwister& random, Gam
     if (gotcha.canItemPick && picks) wishes.itemPickUnits = &picks->units;
     auto units = GotchaSelector::Select(random, gotcha, wishes, &luck[caller.Team()._id]);
     SuitBeginners(caller.Team(), gotcha, units, random);
+    SuitRunes(caller.Team(), gotcha, units, random);
     for (auto& reward : Make(caller, units, 0, random)) rewards.push_back(std::move(reward));
 }
 

@@ -56,6 +56,21 @@ TEST_F(ShopAnswersTest, ANewCompanyDrawsCardsOfItsOwnHeroes) {
     EXPECT_GT(strangersAmongThirty(), 0) << "who is known collects for others, too";
 }
 
+TEST_F(ShopAnswersTest, RunesAreDrawnForHeroesOfTheCompany) {
+    constexpr int32_t TenRuneCards = 50032;
+    Prepare([](TeamState& state) { state.team->gotchaCoin = 1000; });
+    int own = 0;
+    for (int draw = 0; draw < 5; ++draw) {
+        const auto drawn = Ask<GameRequest::Gotcha>({TenRuneCards});
+        for (const auto& rune : drawn->rewards) {
+            if (!rune->item || rune->item->heroes.empty()) continue;  // side runes serve everybody
+            ++own;
+            EXPECT_TRUE(FindRecord(Account()->actors, &ActorSchema::race, rune->item->heroes[0])) << rune->item->type;
+        }
+    }
+    EXPECT_GT(own, 0);
+}
+
 TEST_F(ShopAnswersTest, APurchaseIsPricedByTheServerAndLeavesLessBehind) {
     EXPECT_TRUE(Ask<GameRequest::RefreshShop>({"", Honor})->refreshed);
     EXPECT_FALSE(Ask<GameRequest::RefreshShop>({"", Honor})->refreshed) << "the day's goods are there";
