@@ -18,6 +18,7 @@
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "screens/parts/notifier/NotifierContexts.h"
+#include "screens/parts/notifier/NotifierManager.h"
 #include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "ui/OptionalParts.h"
@@ -372,7 +373,11 @@ bool HeroView::SelectActorByRace(int32_t race) {
 bool HeroView::SelectWhoHasCards() {
     return SelectLowest([](const ActorSchema& hero) -> Rank {
         const Ptr<ItemSchema> cards = Team().FindItemByItemType(ItemTypeUtil::ToActorCardType(hero.race));
-        return cards && cards->count > 0 ? Rank(std::tuple(-int32_t(cards->count), 0, 0)) : std::nullopt;
+        if (!cards || cards->count < 1) return std::nullopt;
+        ActorContext him;
+        him.actor = Team().FindActor(hero._id);
+        const bool canBeRefined = NotifierManager::Check({NotifierType::ActorEnchantable}, &him) > 0;
+        return std::tuple(int32_t(!canBeRefined), -int32_t(cards->count), 0);
     });
 }
 void HeroView::SelectNextActor() { listActor->SelectNext(); }

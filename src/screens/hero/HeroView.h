@@ -37,7 +37,7 @@ public:
     /// Of those who go out on the road: whoever falls there learns nothing.
     bool SelectLeastPractised();
     bool SelectActorByRace(int32_t race);
-    bool SelectWhoHasCards();  // the most of his own
+    bool SelectWhoHasCards();  // of his own, the most; who can be refined goes first
 
     // ---- for the tabs ----
     /// As if the player had touched it.
