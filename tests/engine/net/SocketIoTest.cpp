@@ -185,14 +185,21 @@ TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
 
 TEST(SocketIo, AServerThatGoesEndsItsConnections) {
     Journal journal;
+    Journal there;
     std::shared_ptr<SocketPeer> kept;
-    auto server = std::make_unique<SocketServer>(
-        0, SocketServer::Handlers{.opened = [&](const auto& peer) { kept = peer; }, .closed = {}, .event = {}});
+    auto server = std::make_unique<SocketServer>(0, SocketServer::Handlers{.opened =
+                                                                               [&](const auto& peer) {
+                                                                                   kept = peer;
+                                                                                   there.Add("met");
+                                                                               },
+                                                                           .closed = {},
+                                                                           .event = {}});
     const auto peer = ConnectSocket("HTTP" + Url(*server).substr(4), {.opened = [&] { journal.Add("open"); },
                                                                       .closed = [&] { journal.Add("closed"); },
                                                                       .failed = [&](const auto& why) { journal.Add(why); },
                                                                       .event = {}});
     ASSERT_THAT(journal.Wait(1), testing::ElementsAre("open"));
+    there.Wait(1);
     server.reset();
     EXPECT_EQ(journal.Wait(2).back(), "closed");
     EXPECT_FALSE(kept->IsOpen());
@@ -200,13 +207,19 @@ TEST(SocketIo, AServerThatGoesEndsItsConnections) {
 
 TEST(SocketIo, WhatWasStillToBeSentGoesWithItsServer) {
     for (int round = 0; round < 10; ++round) {
-        Journal journal;
+        Journal journal, there;
         std::shared_ptr<SocketPeer> kept;
-        auto server = std::make_unique<SocketServer>(
-            0, SocketServer::Handlers{.opened = [&](const auto& peer) { kept = peer; }, .closed = {}, .event = {}});
+        auto server = std::make_unique<SocketServer>(0, SocketServer::Handlers{.opened =
+                                                                                   [&](const auto& peer) {
+                                                                                       kept = peer;
+                                                                                       there.Add("met");
+                                                                                   },
+                                                                               .closed = {},
+                                                                               .event = {}});
         const auto peer = ConnectSocket(
             Url(*server), {.opened = [&] { journal.Add("open"); }, .closed = [&] { journal.Add("closed"); }, .failed = {}, .event = {}});
         journal.Wait(1);
+        there.Wait(1);
         std::atomic<bool> isTalking{false}, isOver{false};
         std::thread talks([&, to = kept] {
             for (; !isOver; isTalking = true) to->Emit("news", {});
