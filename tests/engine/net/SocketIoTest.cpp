@@ -131,6 +131,19 @@ private:
 
 std::string Url(const SocketServer& server) { return "http://127.0.0.1:" + std::to_string(server.Port()) + "/socket.io/"; }
 
+/// Keeps whoever comes to it.
+struct Host {
+    void Meet(const std::shared_ptr<SocketPeer>& peer) {
+        guest = peer;
+        met.Add("met");
+    }
+
+    Journal met;
+    std::shared_ptr<SocketPeer> guest;
+    std::unique_ptr<SocketServer> server = std::make_unique<SocketServer>(
+        0, SocketServer::Handlers{.opened = [this](const auto& peer) { Meet(peer); }, .closed = {}, .event = {}});
+};
+
 TEST(SocketIo, CarriesEventsBothWaysWithBytesAndAcknowledgements) {
     Journal client;
     std::shared_ptr<SocketPeer> guest;
@@ -185,50 +198,36 @@ TEST(SocketIo, ClosingIsSilentAndTheOtherSideHearsIt) {
 
 TEST(SocketIo, AServerThatGoesEndsItsConnections) {
     Journal journal;
-    Journal there;
-    std::shared_ptr<SocketPeer> kept;
-    auto server = std::make_unique<SocketServer>(0, SocketServer::Handlers{.opened =
-                                                                               [&](const auto& peer) {
-                                                                                   kept = peer;
-                                                                                   there.Add("met");
-                                                                               },
-                                                                           .closed = {},
+    Host host;
+    const auto peer = ConnectSocket("HTTP" + Url(*host.server).substr(4), {.opened = [&] { journal.Add("open"); },
+                                                                           .closed = [&] { journal.Add("closed"); },
+                                                                           .failed = [&](const auto& why) { journal.Add(why); },
                                                                            .event = {}});
-    const auto peer = ConnectSocket("HTTP" + Url(*server).substr(4), {.opened = [&] { journal.Add("open"); },
-                                                                      .closed = [&] { journal.Add("closed"); },
-                                                                      .failed = [&](const auto& why) { journal.Add(why); },
-                                                                      .event = {}});
     ASSERT_THAT(journal.Wait(1), testing::ElementsAre("open"));
-    there.Wait(1);
-    server.reset();
+    host.met.Wait(1);
+    host.server.reset();
     EXPECT_EQ(journal.Wait(2).back(), "closed");
-    EXPECT_FALSE(kept->IsOpen());
+    EXPECT_FALSE(host.guest->IsOpen());
 }
 
 TEST(SocketIo, WhatWasStillToBeSentGoesWithItsServer) {
     for (int round = 0; round < 10; ++round) {
-        Journal journal, there;
-        std::shared_ptr<SocketPeer> kept;
-        auto server = std::make_unique<SocketServer>(0, SocketServer::Handlers{.opened =
-                                                                                   [&](const auto& peer) {
-                                                                                       kept = peer;
-                                                                                       there.Add("met");
-                                                                                   },
-                                                                               .closed = {},
-                                                                               .event = {}});
-        const auto peer = ConnectSocket(
-            Url(*server), {.opened = [&] { journal.Add("open"); }, .closed = [&] { journal.Add("closed"); }, .failed = {}, .event = {}});
+        Journal journal;
+        Host host;
+        const auto peer =
+            ConnectSocket(Url(*host.server),
+                          {.opened = [&] { journal.Add("open"); }, .closed = [&] { journal.Add("closed"); }, .failed = {}, .event = {}});
         journal.Wait(1);
-        there.Wait(1);
+        host.met.Wait(1);
         std::atomic<bool> isTalking{false}, isOver{false};
-        std::thread talks([&, to = kept] {
+        std::thread talks([&, to = host.guest] {
             for (; !isOver; isTalking = true) to->Emit("news", {});
         });
         while (!isTalking) std::this_thread::yield();
-        server.reset();
+        host.server.reset();
         isOver = true;
         talks.join();
-        const std::weak_ptr<SocketPeer> left = std::exchange(kept, nullptr);
+        const std::weak_ptr<SocketPeer> left = std::exchange(host.guest, nullptr);
         ASSERT_TRUE(left.expired()) << round;
     }
 }
