@@ -2,9 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_map>
+#include <utility>
 
-#include "engine/base/PerWorld.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/record/Record.h"
@@ -195,10 +194,6 @@ void UILabel::FinishTyping() {
     Typed();
 }
 
-/// Labels that grow or shrink just now, by what they were in the last frame. They keep their letters until they stand still: else each
-/// frame of a popup that opens would draw all of them anew.
-static PerWorld<std::unordered_map<const UILabel*, float>> changingSizes;
-
 /// How much larger than written an object is seen. Letters of what is larger than most would fill the pages of all others.
 static float Enlargement(const GameObject& object) {
     constexpr float Steps = 64, Most = 3;
@@ -216,13 +211,10 @@ void UILabel::Prepare() {
     }
     const float usual = GetWorld().Service<UISystem>().PixelsPerUnit(), scale = usual * Enlargement(Object());
     if (strips.empty()) pixelScale = std::max(usual, scale);  // what opens is small at first
-    else if (scale > 0 && scale != pixelScale) {
-        const auto [before, isNew] = changingSizes->try_emplace(this, scale);
-        if (!isNew && before->second == scale) {
-            changingSizes->erase(before);
-            pixelScale = scale;
-            Changed();
-        } else before->second = scale;
+    // Each frame of a popup that opens would draw all of its letters anew.
+    else if (scale > 0 && scale != pixelScale && std::exchange(seenScale, scale) == scale) {
+        pixelScale = scale;
+        Changed();
     }
     if (typed < 0) return;
     const int before = int(typed);

@@ -82,6 +82,7 @@ private:
     double typingSince = 0;             // by the clock, for not every frame is drawn
     std::vector<AtlasStrip> strips;     // where the drawn glyphs come from
     float pixelScale = 1;
+    float seenScale = 0;  // in the frame before, while it grows or shrinks: letters wait until it stands still
     uint32_t fontVersion = 0;
 };
 

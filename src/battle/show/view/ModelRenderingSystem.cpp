@@ -4,7 +4,6 @@
 
 #include "battle/rules/actor/ModelData.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
-#include "battle/rules/stage/Stage.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/view/HeldThing.h"
 #include "data/tables/BattleTables.h"
