@@ -133,7 +133,6 @@ private:
         const auto* lamp = IsIn(ViewType::AdventureView) ? App().GetWorld().Find<UIAdventureEntryPopup>() : nullptr;
         if (!lamp || !lamp->Object().IsActive()) return false;
         advised = lamp->Stage().suggestedBattlePower;
-        if (Team().level < lamp->PointData().reqTeamLevel) return true;  // its night comes when the company has grown
         constexpr int Rests = 2;
         constexpr float Unled = 1.1f;  // nobody listens to what is called out: that takes a little more than advised
         return rested < Rests && float(Team().CalcSquadBattlePower(0)) < float(advised) * Unled;

@@ -60,7 +60,7 @@ String FirstSentence(const String& tale) {
 
 CompanionNews OfNextLamp() {
     const NextLamp next = NextLamp::Find();
-    if (!next.point || next.AwaitedLevel() != 0) return {};
+    if (!next.point) return {};
     return {Localizer::LTFormat("ui.hub.nextlamp", FirstSentence(next.Tale())), WayTo(*next.point)};
 }
 
@@ -78,8 +78,7 @@ StorySoFar TellSoFar() {
         AdventureMainSystem::HasInstance() ? AdventureMainSystem::Instance().QuestManager().GetPlayingMainQuest() : nullptr;
     if (!quest || quest->GetState() == QuestStateType::Completed) return {};
     const NextLamp lamp = NextLamp::Find();
-    const bool isAtLamp = lamp.quest == quest && lamp.AwaitedLevel() == 0;
-    return {SoFar(*quest), isAtLamp ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
+    return {SoFar(*quest), lamp.quest == quest ? WayTo(*lamp.point) : [] { ViewLoader::Instance().Push(ViewType::AdventureView); }};
 }
 
 PerWorld<std::map<std::string, int>> told;  // how often

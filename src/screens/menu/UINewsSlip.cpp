@@ -61,13 +61,12 @@ void UINewsSlip::RefreshStory() {
     Show(slip, quest != nullptr);
     if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
     Write(labelTitle, Localizer::LT(quest->Data().name));
-    Write(labelPlace, WhereOf(*quest));
+    Write(labelPlace, PlaceNameOf(*quest));
 }
 
 void UINewsSlip::RefreshDoor() {
     const int32_t now = Session::Instance().Team().level;
     if (std::exchange(level, now) == now) return;
-    shown = nullptr;  // what waited for it may be open now
     const String next = NextDoor(now);
     Show(door, !next.empty());
     Write(labelDoor, next);

@@ -83,7 +83,7 @@ int32_t AdventureViewContextNew::FindNextNight(const AdventureEntityObject& lamp
         behavior ? AdventureCoreUtil::EntityActionIndexOfActionType(behavior->actions, EntityActionType::ShowAdventureEntryPopup) : -1;
     if (fight < 0) return 0;
     const NextLamp dark = NextLamp::Find(behavior->actions[size_t(fight)].refWorldPointUid);
-    if (!dark.quest || dark.AwaitedLevel() != 0) return 0;
+    if (!dark.quest) return 0;
     // Before the next lamp there may be something else to do.
     const Ptr<UIQuestChaseSource> next = UIQuestChaseSource::FromQuest(dark.quest->Group().GetPlayingQuest());
     return next && next->IsAvailableInAutoPathFind() ? next->TargetQuest()->Data().questId : 0;
@@ -207,8 +207,7 @@ void AdventureViewContextNew::WalkTo(const CustomInput& touch) {
     const std::optional<Vec2> start = std::exchange(_groundTouchStart, std::nullopt);
     IActor* leader = Stage::PlayerActor();
     if (!start || !leader || Length(touch.screenPosition - *start) > Still || !CanPick(touch.position)) return;
-    const auto picked = PickingHelper::ProcessPicking(
-        touch.position, [leader](const IActor& actor) { return &actor != leader; }, true);
+    const auto picked = PickingHelper::ProcessPicking(touch.position, [leader](const IActor& actor) { return &actor != leader; }, true);
     if (!picked || !picked->groundPos || !leader->ControlSystem().CommandMoveTo(*picked->groundPos)) return;
     BattleEffectUtil::ShowTouchEffect(*picked->groundPos);
 }

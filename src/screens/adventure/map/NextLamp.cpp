@@ -81,8 +81,6 @@ String NextLamp::Tale() const {
     return onlyNamesIt ? ActorDescTool::BuildActorDesc(NewcomerAt(*point)) : night;
 }
 
-int32_t NextLamp::AwaitedLevel() const { return point && Session::Instance().Team().level < point->reqTeamLevel ? point->reqTeamLevel : 0; }
-
 void UINextLamp::Promise(int32_t after) {
     constexpr Color InTheDark{0.62f, 0.56f, 0.74f, 1};
     const NextLamp next = NextLamp::Find(after);
@@ -94,8 +92,7 @@ void UINextLamp::Promise(int32_t after) {
         model->SetColor(InTheDark);
     }
     Write(labelPlace, Localizer::LTFormat("ui.report.next", StageDescTool::BuildWorldPointName(next.point->uid)));
-    const int32_t level = next.AwaitedLevel();
-    Write(labelTale, level != 0 ? Localizer::LTFormat("ui.report.nextwaits", level) : next.Tale());
+    Write(labelTale, next.Tale());
     Write(labelFoe, ActorDescTool::GetActorName(race));
 }
 

@@ -24,8 +24,6 @@ struct NextLamp {
     static int32_t NewcomerAt(const WorldPointData& point);
     /// What makes one curious: how its night is called, or what is told of the newcomer where that only names the place.
     String Tale() const;
-    /// The level of the company for which its night waits; 0 when nothing keeps one from it.
-    int32_t AwaitedLevel() const;
 };
 
 /// It is promised after a victory: who waits there, in the dark, and what is told of the place.

@@ -13,7 +13,6 @@
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "screens/adventure/SpecialQuestManager.h"
-#include "screens/adventure/map/NextLamp.h"
 #include "screens/adventure/quests/AdventureQuestNameHelper.h"
 #include "screens/adventure/quests/QuestRewards.h"
 #include "ui/OptionalParts.h"
@@ -188,17 +187,11 @@ static String CountIn(Quest& quest) {
     return count;
 }
 
-String WhereOf(const Quest& quest) {
-    const NextLamp lamp = NextLamp::Find();
-    const int32_t level = lamp.quest == &quest ? lamp.AwaitedLevel() : 0;
-    return level != 0 ? Localizer::LTFormat("code.uiworldpointpopup.4", level) : PlaceNameOf(quest);
-}
-
 FormatValue UIQuestChaseInfo::ValueOf(LabelFormatterValueType value) const {
     const UIQuestChaseSource& source = *Source();
     QuestGroup* group = source.specialQuestGroup;
     Quest* quest = source.RepQuest();
-    if (value == LabelFormatterValueType::Place) return quest ? WhereOf(*quest) : String(Empty);
+    if (value == LabelFormatterValueType::Place) return quest ? PlaceNameOf(*quest) : String(Empty);
     if (value == LabelFormatterValueType::Title) {
         if (!group) return quest ? Names().GetCommonQuestHead(*quest) : String(Empty);
         if (!group->IsChapter()) return Names().GetSpecialQuestHead(group, nullptr);

@@ -99,8 +99,6 @@ class UIQuestChaseList : public UIList<UIQuestChaseListElem, UIQuestChaseSource>
 int32_t HostRaceOf(const Quest& quest);
 /// The lamp's name, or that of whoever asks.
 String PlaceNameOf(const Quest& quest);
-/// The same, or what keeps one from it: nobody walks to the next lamp in vain.
-String WhereOf(const Quest& quest);
 /// What it is about, in a sentence.
 String StoryOfQuest(const Quest& quest);
 
