@@ -15,6 +15,7 @@ namespace {
 using Arena::GameState;
 
 IActor* Find(int32_t race) { return ActorManager::Instance().FindActorByRaceType(race); }
+Arena::Virtual::Actor& Served(const IActor* actor) { return *SoloBattle::Server().CurrentGame()->GetWorld().FindActor(actor->NetId); }
 
 TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
     constexpr int32_t Boss = 10002;
@@ -26,8 +27,7 @@ TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
         server.CreateGame(card, true, [](auto*) {});
     });
     ASSERT_TRUE(raid.Play(10, [] { return SoloBattle::Line()->GameState() == GameState::Play && Find(Boss); }));
-    const auto inWorld = [](int32_t id) { return SoloBattle::Server().CurrentGame()->GetWorld().FindActor(id); };
-    inWorld(Find(Boss)->NetId)->ChangeImmortal(true);
+    Served(Find(Boss)).ChangeImmortal(true);
     SoloBattle::Hero()->AISystem().ChangeBehaviorTree("Hero_Arena_NonControllable");
     SoloBattle::Hero()->AISystem().SetLockOnTarget(Find(Boss));
     const float own = SoloBattle::Hero()->MoveSpeed();
@@ -35,7 +35,7 @@ TEST(LiveRaid, ARoarSlowsHeroesOnceAndNoLongerThanTheBossLives) {
     ASSERT_TRUE(raid.Play(60, [&] { return (once = SoloBattle::Hero()->MoveSpeed()) < own; }));
     raid.Play(180, [] { return false; });
     EXPECT_EQ(SoloBattle::Hero()->MoveSpeed(), once);
-    inWorld(Find(Boss)->NetId)->SelfDestruct();
+    Served(Find(Boss)).SelfDestruct();
     EXPECT_TRUE(raid.Play(3, [&] { return SoloBattle::Hero()->MoveSpeed() == own; }));
 }
 
@@ -59,7 +59,7 @@ TEST(LiveRaid, WhoeverComesBackToHisFallenHeroDecidesAboutHim) {
         EXPECT_TRUE(canRevive);
         asked = {&hero, ArenaSystem::Of(hero)->ReviveDuration(), asked.times + 1};
     };
-    SoloBattle::Server().CurrentGame()->GetWorld().FindActor(SoloBattle::Hero()->NetId)->SelfDestruct();
+    Served(SoloBattle::Hero()).SelfDestruct();
     EXPECT_TRUE(raid.Play(2, [&] { return asked.times == 1; }));
     const Ref<IActor> former = asked.hero;
     SoloBattle::Line()->Disconnect();
@@ -90,6 +90,9 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     SoloBattle hunt(4, 400, BeginHunt);
     ASSERT_TRUE(
         hunt.Play(20, [] { return SoloBattle::Line()->GameState() == GameState::Play && SoloBattle::Hero() && Find(3) && Find(6); }));
+    constexpr int32_t Boss = 14000;
+    ASSERT_TRUE(Find(Boss));
+    Served(Find(Boss)).ChangeImmortal(true);  // the hunt would end with him, and they'd leave
     int trunks = 0, taken = 0;              // by the hired ones: a wide blow of his own may open some
     constexpr Vec3 OutOfHisReach{0, 0, 5};  // whatever is nearer he strikes by himself
     for (const auto& actor : ActorManager::Instance().Actors()) {
@@ -102,10 +105,12 @@ TEST(LiveRaid, HiredHeroesStayWithTheirLeaderAndLeaveTheTrunksToHim) {
     hunt.Play(20, [] { return false; });
     EXPECT_EQ(taken, 0);
 
+    Served(Find(Boss)).SelfDestruct();  // for five seconds they stay
     const Vec3 here = SoloBattle::Hero()->Position();
     EXPECT_EQ(Find(3)->Group().ControlActor(), SoloBattle::Hero());
     ASSERT_TRUE(Stage::PlayerGroup()->Assemble(here, true));
-    EXPECT_TRUE(hunt.Play(10, [here] { return Length(Find(3)->Position() - here) < 2 && Length(Find(6)->Position() - here) < 2; }));
+    const auto isHere = [here](const IActor* one) { return one && Length(one->Position() - here) < 2; };
+    EXPECT_TRUE(hunt.Play(5, [&] { return isHere(Find(3)) && isHere(Find(6)); }));
 }
 
 TEST(LiveRaid, ATrunkThatIsOpenedWhenAllAreHurtMendsAll) {
@@ -113,12 +118,11 @@ TEST(LiveRaid, ATrunkThatIsOpenedWhenAllAreHurtMendsAll) {
     const BattleContent content;
     SoloBattle hunt(4, 400, BeginHunt);
     ASSERT_TRUE(hunt.Play(20, [] { return SoloBattle::Hero() && Find(3) && Find(6) && Find(TrunkOfMending); }));
-    const auto served = [](const IActor* actor) { return SoloBattle::Server().CurrentGame()->GetWorld().FindActor(actor->NetId); };
     const std::vector<IActor*> company = {SoloBattle::Hero(), Find(3), Find(6)};
-    for (const IActor* one : company) served(one)->PreDecreaseHp(served(one)->MaxHp() / 2, nullptr);
-    Arena::Virtual::Actor *trunk = served(Find(TrunkOfMending)), *leader = served(SoloBattle::Hero());
-    ASSERT_TRUE(trunk->PreDecreaseHp(trunk->Hp(), leader));
-    trunk->PostDecreaseHp(leader);
+    for (const IActor* one : company) Served(one).PreDecreaseHp(Served(one).MaxHp() / 2, nullptr);
+    Arena::Virtual::Actor &trunk = Served(Find(TrunkOfMending)), &leader = Served(SoloBattle::Hero());
+    ASSERT_TRUE(trunk.PreDecreaseHp(trunk.Hp(), &leader));
+    trunk.PostDecreaseHp(&leader);
     const auto isMended = [](const IActor* one) { return std::abs(one->CurHp() / one->Parameter().MaxHp() - 0.8f) < 0.05f; };
     EXPECT_TRUE(hunt.Play(2, [&] { return std::ranges::all_of(company, isMended); }));
 }
