@@ -135,6 +135,7 @@ void UIAdventureEntryPopup::WatchTime() {
             RefreshAll();
             return TimeEventOnTimeResult::KeepRunning;
         });
+    Write(labelRemainedDailyBattleCountInitTime, Empty);
     if (!IsBattleCountExceededLimit() || !labelRemainedDailyBattleCountInitTime) return;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     events
@@ -288,10 +289,9 @@ void UIAdventureEntryPopup::ShowPower() {
 void UIAdventureEntryPopup::ShowRemainingBattles() {
     const int32_t limit = _pointData->maxDailyBattleCnt;
     if (battleCountRoot) battleCountRoot->SetActive(limit > 0);
-    if (battleCountLabel && limit > 0)
-        battleCountLabel->SetText(Format(
-            Localizer::LT("code.uiadventureentrypopup.13"),
-            WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()), limit));
+    const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick());
+    // Where none is left, its place tells when there are new ones.
+    Write(battleCountLabel, left > 0 ? Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit) : String(Empty));
 }
 
 // ---- from battle to battle ----
