@@ -46,9 +46,7 @@ int64_t ShoutCooldown() {
 }
 
 /// A house's room needs a house.
-bool LacksHouse(ChatRoomType room) {
-    return room == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId);
-}
+bool LacksHouse(ChatRoomType room) { return room == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId); }
 void FindHouse() {
     const String whyNot = Ways::WhyClosed(Ways::guild.IsOpen(), UnlockId::Guild);
     whyNot.IsNull() ? Ways::guild() : UIAlert::Show(whyNot);
