@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/PlanSchemaUtil.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -62,6 +63,8 @@ TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
 TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "nobody shares without friends";
     MakeFriend();
+    const auto isToldAtHome = [this] { return Ask<EnterMainViews>({.checkFriendCommonReward = true})->canGetFriendCommonReward; };
+    EXPECT_TRUE(isToldAtHome());
     const auto gifts = Ask<GetFriendCommonRewards>({})->rewards;
     ASSERT_EQ(gifts.size(), 1u);
     const int32_t gold = Account()->team->gold;
@@ -69,6 +72,7 @@ TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_GT(Account()->team->gold, gold);
     EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
+    EXPECT_FALSE(isToldAtHome());
 }
 
 TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {
