@@ -225,6 +225,8 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
             element->labelGainedReward->SetText("+0");
         }
         if (element->counter) SetExp(*element->counter, element->barBefore, had, isHighest ? 0 : NeededExp(level));
+        if (element->counter) element->counter->Object().SetActive(!isHighest);  // how it goes on stands there
+        if (element->barBefore) element->barBefore->Object().SetActive(!isHighest);
     }
 }
 
