@@ -50,8 +50,8 @@ METHODS(HeroViewContextAttribute, OnSelectedAttribute, OnSelectedAttrMonster, On
 MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
 MEMBERS(UIActorAwakeningConditionListElem)
 MEMBERS(UIActorAwakeningConditionList)
-MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple, switcherCanLevelUp,
-        switcherState)
+MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple,
+        switcherCanLevelUp, switcherState)
 METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
 MEMBERS(UIConsumableFoodInfo, infoGameResource, labelFormatters, switchers)
 MEMBERS(UIConsumableFoodListElem)
@@ -210,8 +210,6 @@ void HeroViewContextAwakening::Refresh() {
     const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
     if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
     Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, Rules().maxAwakeningLevel)));
-    Switch(switcherCanOpenTemple, !isMax && !ActorGrowth::ToOpenTemple(*hero, Team()));
-    Switch(switcherCanLevelUp, isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
     if (isMax) return;
 
     List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
@@ -226,8 +224,12 @@ void HeroViewContextAwakening::Refresh() {
 
     const ActorAwakeningTempleData* temple = Rules().FindActorAwakeningTempleData(race->roleType);
     const GameResources costs = temple ? temple->MakeCosts(hero->race, hero->awkLevel) : GameResources(Empty);
+    const bool canPay = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
+    Switch(switcherCanOpenTemple, canPay && !ActorGrowth::ToOpenTemple(*hero, Team()));
+    Switch(switcherCanLevelUp, canPay && isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
     ListCosts(listMaterialCost, costs);
     WriteGoldCost(labelGoldCost, GoldOf(costs));
+    WriteGoldCost(labelLevelUpGoldCost, GoldOf(costs));
 }
 
 void HeroViewContextAwakening::OnOpenTemple() {

@@ -81,7 +81,7 @@ public:
 private:
     void Refresh();
 
-    Ref<UILabel> labelDegree, labelGoldCost;
+    Ref<UILabel> labelDegree, labelGoldCost, labelLevelUpGoldCost;  // of opening the way, and of a step that takes no battle
     Ref<UIActorAwakeningConditionList> listCondition;
     Ref<UIGameResourceList> listMaterialCost;
     Ptr<UISwitcherByBool> switcherCanOpenTemple, switcherCanLevelUp;
