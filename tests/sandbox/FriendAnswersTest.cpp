@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "data/PlanSchemaUtil.h"
+#include "sandbox/Neighbours.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -35,6 +37,15 @@ TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
     EXPECT_TRUE(Ask<GetInviters>({})->inviters.empty()) << "nobody else today";
 }
 
+TEST_F(FriendAnswersTest, NobodyComesByWhereTheDoorIsFull) {
+    const size_t most = size_t(BalanceManager::GetTeamBalanceData()->maxInviterNum);
+    Prepare([most](TeamState& state) {
+        for (size_t i = 0; i < most; ++i)
+            state.team->inviters.push_back(std::make_shared<FriendSchema>(FriendSchema{Neighbours::All()[i]->_id}));
+    });
+    EXPECT_EQ(Ask<GetInviters>({})->inviters.size(), most);
+}
+
 TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {
     const auto other =
         FromJson<TeamState>(sandbox->Ask(LoginTeam::Path, Empty, ToJson(LoginTeam::RequestData{1, "moss", "secret", "", "Moss"})));
@@ -62,6 +73,8 @@ TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
 TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "nobody shares without friends";
     MakeFriend();
+    const auto isToldAtHome = [this] { return Ask<EnterMainViews>({.checkFriendCommonReward = true})->canGetFriendCommonReward; };
+    EXPECT_TRUE(isToldAtHome());
     const auto gifts = Ask<GetFriendCommonRewards>({})->rewards;
     ASSERT_EQ(gifts.size(), 1u);
     const int32_t gold = Account()->team->gold;
@@ -69,6 +82,7 @@ TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_GT(Account()->team->gold, gold);
     EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
+    EXPECT_FALSE(isToldAtHome());
 }
 
 TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {

@@ -135,7 +135,6 @@ void UIAdventureEntryPopup::WatchTime() {
             RefreshAll();
             return TimeEventOnTimeResult::KeepRunning;
         });
-    Write(labelRemainedDailyBattleCountInitTime, Empty);
     if (!IsBattleCountExceededLimit() || !labelRemainedDailyBattleCountInitTime) return;
     const int64_t now = TimeUtil::GetCurrentServerTick();
     events
@@ -289,9 +288,10 @@ void UIAdventureEntryPopup::ShowPower() {
 void UIAdventureEntryPopup::ShowRemainingBattles() {
     const int32_t limit = _pointData->maxDailyBattleCnt;
     if (battleCountRoot) battleCountRoot->SetActive(limit > 0);
+    if (!battleCountLabel || limit < 1) return;
     const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick());
-    // Where none is left, its place tells when there are new ones.
-    Write(battleCountLabel, left > 0 ? Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit) : String(Empty));
+    // After the last one stands there when the next ones come.
+    battleCountLabel->SetText(left < 1 ? String(Empty) : Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit));
 }
 
 // ---- from battle to battle ----
