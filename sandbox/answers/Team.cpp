@@ -67,6 +67,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     if (caller.Team().guild) answer.canGetGuildWarOccupyReward = HouseWar(caller).OwesSomething();  // and its letters go out
     answer.newMails = DeliverPurchases(caller);
     answer.promos = PromosOfToday(caller);
+    caller.Team().lastActiveTime = now;  // others see how long he has been away
     answer.friendNum = int32_t(caller.Team().friends.size());
     answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
     answer.cashShopProducts = caller.Team().cashShopProducts;
