@@ -142,7 +142,7 @@ String HelpedUp::GetUp() {
     }
     // Who falls in two fights of one evening doesn't thank twice in the same words.
     const bool isSecond =
-        Session::HasInstance() && Session::Instance().TeamPtr() && FirstSteps::CountLamps(Session::Instance().Team()) / 2 % 2 == 0;
+        Session::HasInstance() && Session::Instance().TeamPtr() && FirstSteps::CountLamps(Session::Instance().Team()) / 2 % 2 != 0;
     return ActorDescTool::OwnKey(isSecond ? "SpeechBalloon_HelpedUpAgain" : "SpeechBalloon_HelpedUp", raceType);
 }
 
