@@ -46,7 +46,8 @@ const Answers<GameRequest::GetFriends> getFriends([](Caller& caller, const auto&
 });
 
 const Answers<GameRequest::GetInviters> getInviters([](Caller& caller, const auto&, auto& answer) {
-    if (const String visitor = Neighbours::AtTheDoor(caller); !visitor.empty()) {
+    const bool isFull = int32_t(caller.Team().inviters.size()) >= Rules().maxInviterNum;
+    if (const String visitor = Neighbours::AtTheDoor(caller); !visitor.empty() && !isFull) {
         FriendDeals::BeInvited(caller.Team(), visitor, caller.Now());
         Neighbours::LetIn(caller);
     }

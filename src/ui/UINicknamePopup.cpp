@@ -1,13 +1,11 @@
 #include "ui/UINicknamePopup.h"
 
-#include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
 
 namespace game {
 
 MEMBERS(UINicknamePopup, inputId)
-MADE(UINicknamePopup, R"({"title": "What shall we call you?", "inputId": {"text": "Name"}, "answers": ["Yes"]})")
 
 UINicknamePopup* UINicknamePopup::Show(bool canNo, UIPopupCallback callback) {
     UINicknamePopup* popup = UIPopupBase::Show<UINicknamePopup>("Ui/Popup/NicknamePopup", std::move(callback));

@@ -25,9 +25,8 @@ Pixels PhotographGallery(const std::string& look) {
     atlas->Upload(app.Pages());
     *UISprite::defaultAtlas = atlas;
     app.GetWorld().AddScene("Gallery");
-    const content::Brush brush(Theme::Load("content/look/theme.json"));
     // There are no tables of texts here, so each is shown as its key: the words of all languages.
-    const std::string scene = std::regex_replace(content::CompileLayouts(brush, "content").templates.at("scene/Gallery"),
+    const std::string scene = std::regex_replace(content::CompileLayouts("content").templates.at("scene/Gallery"),
                                                  std::regex(R"re(("key": "[^"|]*)\|[^"]*)re"), "$1");
     Template::Read(Json::Parse(scene), "Gallery")->InstantiateScene(app.GetWorld());
     for (int i = 0; i < 4; ++i) app.Frame(0.02f);

@@ -80,7 +80,7 @@ Compiled Compile(const std::string& inside) {
     std::vector<std::string> faults;
     LayoutFiles files("", faults);
     for (const auto& [name, text] : texts) files.Add(name, Value::Read(text, name));
-    return {CompileLayouts(Brush(engine::Theme::Load("content/look/theme.json")), TextKeys(""), files)};
+    return {CompileLayouts(Brush("content"), TextKeys(""), files)};
 }
 
 /// "x y width height" of an object, from the sheet's upper left corner.

@@ -1,87 +1,25 @@
-#include "engine/object/Made.h"
-#include "engine/object/Members.h"
 #include "engine/render/Renderer.h"
-#include "engine/ui/UIButton.h"
-#include "engine/ui/UICollider.h"
-#include "engine/ui/UILabel.h"
 #include "tests/content/ContentFixture.h"
 #include "tests/ui/GameFixture.h"
 #include "tools/content/layout/Builder.h"
 #include "tools/content/made/BattleTemplates.h"
 #include "tools/content/made/DuelTemplates.h"
-#include "tools/content/made/ScreenMaker.h"
 #include "tools/content/play/PlayTemplates.h"
-#include "ui/UIInfo.h"
-#include "ui/UIList.h"
 #include "ui/UIMessagePopup.h"
-#include "ui/UISpawnPool.h"
-#include "ui/UISwitcher.h"
-#include "ui/UITab.h"
-#include "ui/ViewBase.h"
 
 namespace game {
 namespace {
-
-struct Lamp {
-    String name;
-    int32_t oil = 0;
-};
-
-class UILampInfo : public UIInfo<Lamp> {
-    COMPONENT(UILampInfo, UIInfo<Lamp>)
-public:
-    void OnRefresh() override {
-        labelName->SetText(Source()->name);
-        labelOil->SetText(std::to_string(Source()->oil));
-    }
-    Ref<UILabel> labelName, labelOil;
-};
-MEMBERS(UILampInfo, labelName, labelOil)
-
-class UILampList : public UIList<UILampInfo, Lamp> {
-    COMPONENT(UILampList, UIList<UILampInfo, Lamp>)
-};
-MEMBERS(UILampList)
-
-/// One member of each kind that screens are made of.
-class LampView : public ViewBase {
-    COMPONENT(LampView, ViewBase)
-public:
-    void OnLightAll() { ++lit; }
-    void OnSelectLamp(UILampInfo& lamp) { chosen = lamp.Source()->name; }
-    void OnChangeStreet(const String& key) { street = key; }
-
-    Ref<UILampList> listLamp;
-    Ref<UILampInfo> infoKeeper;
-    Ref<UITabString> tabStreet;
-    Ref<UILabel> labelRemainTime, labelSecret;
-    Ref<GameObject> rootEffect;
-    List<Ref<UILabel>> labelsHour;
-    Ref<UILabel> labelTide, labelOpen, labelClosed;
-    UISwitcherByBool switcherCanLightAll, switcherIsNight;
-    UISwitcherByString switcherByDoor;
-    int lit = 0;
-    String chosen, street;
-};
-MEMBERS(LampView, listLamp, infoKeeper, tabStreet, labelRemainTime, labelSecret, rootEffect, labelsHour, labelTide, labelOpen, labelClosed,
-        switcherCanLightAll, switcherIsNight, switcherByDoor)
-METHODS(LampView, OnLightAll, OnSelectLamp, OnChangeStreet)
-MADE(LampView, R"({"title": "Lamps", "listLamp": {"count": 5, "selectOnRenew": true}, "tabStreet": {"keys": ["Mill", "Harbour"]},
-                   "labelSecret": {"hidden": true}, "labelsHour": {"count": 2}, "labelTide": {"page": "Harbour"},
-                   "switcherByDoor": {"shows": {"Open": ["labelOpen"], "Closed": ["labelClosed"]}}})")
 
 class MadeTemplates : public GameFixture {
 protected:
     MadeTemplates() {
         static const content::MadeTemplates made = [] {
             content::MadeTemplates all;
-            const content::Brush brush(Theme::Load("content/look/theme.json"));
             content::MakeScenes("content", all);
             content::MakeBattleTemplates("content", all);
             content::MakePlayTemplates("content", all);
             content::MakeDuelTemplates("content", all);
-            for (const auto& [path, json] : content::CompileLayouts(brush, "content").templates) all[path] = json;
-            content::ScreenMaker(brush, all).MakeAll();
+            for (const auto& [path, json] : content::CompileLayouts("content").templates) all[path] = json;
             return all;
         }();
         for (const auto& [path, json] : made) templates.Add(path, json);
@@ -118,47 +56,6 @@ TEST_F(MadeTemplates, EveryScreenOfTheGameHasOneWithoutFaults) {
         const auto read = Template::Read(json, path, [](const String& other) { return LoadAsset<const Template>(other); });
         for (const JsonProblem& problem : read->Problems()) ADD_FAILURE() << path << ": " << problem.where << ": " << problem.what;
     }
-}
-
-TEST_F(MadeTemplates, MembersAreThereAndTouchesReachTheirMethods) {
-    templates.Add("scene/Lamps", SceneText("NoView"));
-    Open("Lamps");
-    GameObject& root = *app.GetWorld().FindObject("Root");
-    root.Add<UISpawnPool>();
-    LampView& view = *LoadAsset<const Template>("ui/prefab/LampView")->Instantiate(app.GetWorld(), &root).Get<LampView>();
-    Frames(2);
-    ASSERT_TRUE(view.listLamp && view.infoKeeper && view.tabStreet && view.labelRemainTime && view.labelSecret && view.rootEffect);
-    ASSERT_EQ(view.labelsHour.size(), 2u);
-    EXPECT_TRUE(view.labelsHour[0] && view.labelsHour[1]);
-    EXPECT_EQ(view.street, "Mill");
-    EXPECT_FALSE(view.labelSecret->IsActive());
-
-    view.infoKeeper->SetSource(std::make_shared<Lamp>(Lamp{"Tallo", 3}));
-    EXPECT_EQ(view.infoKeeper->labelName->Text(), "Tallo");
-
-    view.listLamp->SetSourceList({std::make_shared<Lamp>(Lamp{"First", 1}), std::make_shared<Lamp>(Lamp{"Second", 2})}).Renew();
-    Frames(2);
-    EXPECT_EQ(view.chosen, "First");
-    Tap(view.listLamp->ContElems()[1]->Object());
-    EXPECT_EQ(view.chosen, "Second");
-    EXPECT_EQ(view.listLamp->ContElems()[1]->labelOil->Text(), "2");
-
-    GameObject* button = root.FindDeep("OnLightAll");
-    ASSERT_TRUE(button);
-    Tap(*button);
-    EXPECT_EQ(view.lit, 1);
-    EXPECT_FALSE(view.labelTide->Object().IsActive());  // stands on the other page
-    Tap(*root.FindDeep("Harbour"));
-    EXPECT_EQ(view.street, "Harbour");
-    EXPECT_TRUE(view.labelTide->Object().IsActive());
-
-    view.switcherByDoor.Switch("Closed");
-    EXPECT_FALSE(view.labelOpen->Object().IsActive());
-    EXPECT_TRUE(view.labelClosed->Object().IsActive());
-    view.switcherCanLightAll.Switch(false);
-    EXPECT_TRUE(button->Find("Locked")->IsActive());
-    view.switcherCanLightAll.Switch(true);
-    EXPECT_FALSE(button->Find("Locked")->IsActive());
 }
 
 TEST_F(MadeTemplates, MessagesAreAnsweredByTouch) {

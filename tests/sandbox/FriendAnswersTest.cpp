@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/PlanSchemaUtil.h"
+#include "sandbox/Neighbours.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -33,6 +34,15 @@ TEST_F(FriendAnswersTest, ALonePlayerFindsFriendsOnTheRoad) {
     EXPECT_EQ(friends->teams.size(), 2u) << "who is counted is seen";
     EXPECT_EQ(friends->actors.size(), 2u);
     EXPECT_TRUE(Ask<GetInviters>({})->inviters.empty()) << "nobody else today";
+}
+
+TEST_F(FriendAnswersTest, NobodyComesByWhereTheDoorIsFull) {
+    const size_t most = size_t(BalanceManager::GetTeamBalanceData()->maxInviterNum);
+    Prepare([most](TeamState& state) {
+        for (size_t i = 0; i < most; ++i)
+            state.team->inviters.push_back(std::make_shared<FriendSchema>(FriendSchema{Neighbours::All()[i]->_id}));
+    });
+    EXPECT_EQ(Ask<GetInviters>({})->inviters.size(), most);
 }
 
 TEST_F(FriendAnswersTest, OthersLearnNothingPrivate) {

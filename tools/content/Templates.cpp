@@ -2,7 +2,6 @@
 #include <stdexcept>
 
 #include "engine/base/Log.h"
-#include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "tools/content/Command.h"
 #include "tools/content/WriteFile.h"
@@ -11,7 +10,6 @@
 #include "tools/content/made/DuelTemplates.h"
 #include "tools/content/made/EffectTemplates.h"
 #include "tools/content/made/Scenes.h"
-#include "tools/content/made/ScreenMaker.h"
 #include "tools/content/made/StageTemplates.h"
 #include "tools/content/play/PlayTemplates.h"
 #include "ui/Screen.h"
@@ -21,12 +19,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-Brush BrushFrom(const std::string& source) {
-    engine::Ptr<engine::Theme> theme = engine::Theme::Load(source + "/look/theme.json");
-    if (!theme) throw std::runtime_error("no theme below " + source);
-    return Brush(std::move(theme));
-}
-
 /// Everything that the classes declare: whoever changes a member gets new templates.
 std::string DeclaredClasses() {
     std::string text;
@@ -35,8 +27,6 @@ std::string DeclaredClasses() {
         for (const engine::Member& member : type->members)
             text += std::string(member.name) + " " + std::to_string(int(member.type->kind)) + ",";
         for (const engine::Method& method : type->methods) text += std::string(method.name) + "()";
-        const char* made = engine::MadeDeclaration::Of(*type);
-        text += made ? made : "";
         text += "}";
     }
     for (const auto& [number, screen] : game::Screens::Declared())  // buttons say their titles
@@ -45,14 +35,12 @@ std::string DeclaredClasses() {
     return text;
 }
 
-/// Hand-made templates and scenes are taken as they are, others are made from layouts; those that nobody has drawn yet are made from their
-/// classes.
+/// Hand-made templates and scenes are taken as they are, others are made from layouts.
 const Maker templates(
     "template",
     {"template", "layout", "text", "look/theme.json", "look/effects.json", "look/places.json", "look/props.json", "actiondata", "play",
      "look/figures.json", "look/poses.json", "data"},
     [](const std::string& source, const std::string& output) {
-        const Brush brush = BrushFrom(source);
         MadeTemplates made;
         MakeScenes(source, made);
         MakeEffectTemplates(source, made);
@@ -60,10 +48,9 @@ const Maker templates(
         MakeDuelTemplates(source, made);
         MakeBattleTemplates(source, made);
         MakePlayTemplates(source, made);
-        const CompiledLayouts layouts = CompileLayouts(brush, source);
+        const CompiledLayouts layouts = CompileLayouts(source);
         for (const std::string& fault : layouts.faults) engine::LogWarning(fault);
         for (const auto& [path, json] : layouts.templates) made[path] = json;
-        ScreenMaker(brush, made).MakeAll();
         for (const auto& [path, json] : made) {
             const fs::path file = output + "/" + path + ".json";
             fs::create_directories(file.parent_path());

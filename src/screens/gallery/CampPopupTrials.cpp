@@ -85,6 +85,7 @@
 #include "screens/parts/item/BagPopups.h"
 #include "screens/parts/item/UIEquipFilterPopup.h"
 #include "screens/parts/item/UIItemSheetPopup.h"
+#include "screens/parts/menu/UIContentsNoticePopup.h"
 #include "screens/parts/progress/UIRewardPopup.h"
 #include "screens/parts/report/ReportPopups.h"
 #include "screens/social/Emoticons.h"
@@ -106,6 +107,7 @@
 #include "ui/UIAlert.h"
 #include "ui/UIClosePopup.h"
 #include "ui/UINetworkErrorPopup.h"
+#include "ui/UINicknamePopup.h"
 
 namespace game {
 namespace {
@@ -386,6 +388,7 @@ const PopupTrial trials[] = {
     {"UISpecialQuestPackPopup", &ShowInnList},
     TRIAL(UISpecialQuestStoryActorPopup),
     TRIAL(UISpecialShopPopup),
+    TRIAL(UIWriteToStoreReviewPopup),
     {"UIActorRankingDetailPopup", &ShowWhoseHero},
     {"UIActorScoutPopup", &ShowGuest},
     {"UIActorSelectionPopup", +[] { UIActorSelectionPopup::Show({}, nullptr); }},
@@ -394,6 +397,7 @@ const PopupTrial trials[] = {
     {"UIAlchemyRecipePopup", +[] { UIAlchemyRecipePopup::Show(3, nullptr); }},  // a kettle with nothing on
     {"UIBlockInfoPopup", &ShowBlock},
     {"UICdnDiskFullWarningPopup", &ShowFullDisk},
+    {"UIContinuousBattleNoticePopup", &UIContinuousBattleNoticePopup::ShowCommonPopup},
     {"UIFoodCraftPopup", +[] { UIFoodCraftPopup::Show(*FirstRecipe(ItemCraftType::Meal), nullptr, 0, nullptr); }},
     {"UIGameResourceLocationInfoPopup", +[] { UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeMaterialCost(25101, 1)); }},
     {"UIGotchaAskPopup", +[](int32_t id) { UIGotchaAskPopup::Show(RowOf::Gotcha(id), nullptr); }},
@@ -416,6 +420,7 @@ const PopupTrial trials[] = {
          UIJumpingEventPopup::Show(*BalanceManager::GetJumpingEventBalanceData()->jumpingEventDatas.front(), step, nullptr);
      }},
     {"UIMailBoxPopup", &ShowLetters},
+    {"UINicknamePopup", +[] { UINicknamePopup::Show(true, nullptr); }},
     {"UIMailPopup", +[] { UIMailPopup::Show(Letter(), nullptr); }},
     {"UIMaintenancePopup", &ShowMaintenance},
     {"UINetworkErrorPopup", +[] { UINetworkErrorPopup::Show(nullptr); }},

@@ -87,6 +87,8 @@ void UIGuildMemberInfo::OnRefresh() {
 FormatValue UIGuildMemberInfo::ValueOf(LabelFormatterValueType value) const {
     const UIGuildMemberInfoSource& source = *Source();
     switch (value) {
+        case LabelFormatterValueType::PartableName:
+            return UITeamInfo::BuildPartableName(*source.team);
         case LabelFormatterValueType::Name:
             return EscapeMarkup(source.team->name.View());
         case LabelFormatterValueType::Level:

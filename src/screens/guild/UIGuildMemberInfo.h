@@ -53,7 +53,7 @@ private:
 
 class UIGuildMemberInfo : public UIInfo<UIGuildMemberInfoSource> {
     COMPONENT(UIGuildMemberInfo, UIInfo<UIGuildMemberInfoSource>)
-    LAYOUT_ASKS((None, Name, Level, LastActiveTime, Autority = 10, Position, Score),
+    LAYOUT_ASKS((None, Name, Level, LastActiveTime, PartableName, Autority = 10, Position, Score),
                 (Always, IsMaster, IsViceMaster, IsNormalMember, IsMember, IsNotMember, IsApplicant, IsPlayerTeam = 10, IsPosition1 = 21,
                  IsPosition2, IsPosition3, IsPosition4, IsPosition5, IsPosition6, IsPosition7, IsPosition8, IsPosition9, CanRemove = 40,
                  CanChangeAutority, CanChangePosition, CanAcceptApplicant, CanRejectApplicant))

@@ -495,7 +495,8 @@ void HeroViewContextGear::PutOn(const Ptr<ItemSchema>& item) {
 void HeroViewContextGear::Wear() {
     const Ptr<ActorSchema> hero = Hero();
     if (!hero || !chosen) return;
-    if (!ItemSchemaUtil::CanEquip(*chosen, *hero)) return Alert("code.heroviewcontextequip.2");
+    if (!ItemSchemaUtil::CanEquip(*chosen, *hero))
+        return UIAlert::Show(Localizer::LT("code.heroviewcontextequip.2") + " " + GearUse::Words(*chosen));
     const int32_t preset = View()->CurPresetIdx(), slot = SlotFor(*chosen);
     const Ptr<ItemSchema> old = hero->GetEquipItemSchemaAtSlot(slot, preset);
     if (ActorSchemaUtil::IsOverCost(*chosen, old.get(), *hero, preset)) {

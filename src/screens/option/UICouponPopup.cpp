@@ -1,6 +1,5 @@
 #include "screens/option/UICouponPopup.h"
 
-#include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "engine/ui/UIInput.h"
 #include "screens/social/UIMailBoxPopup.h"
@@ -14,9 +13,6 @@ namespace game {
 
 MEMBERS(UICouponPopup, inputCode)
 METHODS(UICouponPopup, Confirm)
-MADE(
-    UICouponPopup,
-    R"({"title": "A code?", "inputCode": {"text": "Code"}, "Confirm": {"text": "Use it"}, "answers": ["Close"], "Close": {"text": "Not now"}})")
 
 UICouponPopup* UICouponPopup::Show(UIPopupCallback callback) {
     return UIPopupBase::Show<UICouponPopup>("Ui/Popup/CouponPopup", std::move(callback));

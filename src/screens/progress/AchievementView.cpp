@@ -36,7 +36,7 @@ METHODS(AchievementView, OnClickModel)
 MEMBERS(AchievementViewContextTeam, tabMode, infoFirst, infoNext, listAchievement, listActorChallenge, labelResetTime,
         labelAchievementProgress, labelNormalTabPage, switcherUseAchievementProgress, switcherUseResetTime, switcherIsNotCompletionTab,
         switcherHasAchievement, switcherActorChallengeList, switcherUsePageBtn, switcherHasSeveral)
-METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, OnPrevPage, OnNextPage)
+METHODS(AchievementViewContextTeam, ChangeTab, OnCompleteAllAchievement, OnActorChallengeSelected, ShowToday, OnPrevPage, OnNextPage)
 
 static const Screen<AchievementView> screen({.title = "code.uitopbar.6", .hasPurses = false});
 

@@ -33,6 +33,7 @@ public:
     void ChangeTab(const String& tabName);
     void OnCompleteAllAchievement();
     void OnActorChallengeSelected(UIActorListElem& element);
+    void ShowToday() { tabMode->SetSourceOnly("Daily"); }
     void OnPrevPage() { Turn(-1); }
     void OnNextPage() { Turn(1); }
 

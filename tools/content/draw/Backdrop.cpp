@@ -71,7 +71,7 @@ struct Landscape {
         const Json& backdrop = theme["backdrop"];
         for (const Json& color : backdrop["sky"]) sky.push_back(ColorOf(color.Text()));
         for (const Json& color : backdrop["hills"]) hills.push_back(ColorOf(color.Text()));
-        mist = ColorOf(backdrop["mist"].Text().substr(0, 9));
+        mist = ColorOf(backdrop["mist"].Text());
         if (sky.size() != 2 || hills.empty()) throw std::runtime_error("theme: the backdrop needs two colours of the sky, and hills");
     }
 

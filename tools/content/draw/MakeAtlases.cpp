@@ -251,9 +251,6 @@ void MakeAtlases(const String& sourceFolder, const String& outputFolder) {
         const String file = outputFolder + "/" + drawing.path().stem().string() + ".png";
         if (!WritePng(page.ToPixels(), file)) throw std::runtime_error(file + ": can't be written");
     }
-
-    const std::string theme = ReadFile(sourceFolder + "/theme.json");
-    WriteFile(outputFolder + "/theme.json", theme);
 }
 
 }  // namespace content

@@ -3,8 +3,8 @@
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "tools/content/layout/Builder.h"
+#include "tools/content/layout/ClassReader.h"
 #include "tools/content/layout/Vocabulary.h"
-#include "tools/content/made/ClassReader.h"
 #include "ui/UILabelFormatter.h"
 
 // How parts find the members and methods of their class.
@@ -459,10 +459,10 @@ CompiledLayouts CompileLayouts(const Brush& brush, const TextKeys& texts, const 
     return compiled;
 }
 
-CompiledLayouts CompileLayouts(const Brush& brush, const std::string& source) {
+CompiledLayouts CompileLayouts(const std::string& source) {
     std::vector<std::string> faults;
     const LayoutFiles files(source, faults);
-    CompiledLayouts compiled = CompileLayouts(brush, TextKeys(source), files);
+    CompiledLayouts compiled = CompileLayouts(Brush(source), TextKeys(source), files);
     compiled.faults.insert(compiled.faults.begin(), faults.begin(), faults.end());
     return compiled;
 }

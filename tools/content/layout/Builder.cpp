@@ -8,8 +8,8 @@
 #include "data/tables/SoundTables.h"
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
+#include "tools/content/layout/ClassReader.h"
 #include "tools/content/layout/Vocabulary.h"
-#include "tools/content/made/ClassReader.h"
 #include "ui/UISwitcher.h"
 
 namespace content {

@@ -123,7 +123,7 @@ struct CompiledLayouts {
     std::vector<Screen> screens{};
 };
 /// All of content/layout.
-CompiledLayouts CompileLayouts(const Brush& brush, const std::string& source);
+CompiledLayouts CompileLayouts(const std::string& source);
 CompiledLayouts CompileLayouts(const Brush& brush, const TextKeys& texts, const LayoutFiles& files);
 
 }  // namespace content

@@ -57,9 +57,7 @@ private:
 const Checker layouts("layouts", [](const std::string& source) {
     std::vector<std::string> faults;
     const Sources sources(fs::path(source).parent_path() / "src");
-    const Ptr<Theme> theme = Theme::Load(source + "/look/theme.json");
-    if (!theme) return faults;
-    for (const CompiledLayouts::Screen& screen : CompileLayouts(Brush(theme), source).screens)
+    for (const CompiledLayouts::Screen& screen : CompileLayouts(source).screens)
         for (const ComponentType* type = screen.type; type; type = type->base)
             for (const engine::Member& member : type->members) {
                 const bool isSet = std::find(screen.bound.begin(), screen.bound.end(), member.name) != screen.bound.end();

@@ -46,9 +46,7 @@ struct Reader {
 
 const Checker legible("legible", [](const std::string& source) {
     std::vector<std::string> faults;
-    const Ptr<Theme> theme = Theme::Load(source + "/look/theme.json");
-    if (!theme) return faults;
-    for (const auto& [path, text] : CompileLayouts(Brush(theme), source).templates)
+    for (const auto& [path, text] : CompileLayouts(source).templates)
         if (const Ptr<const Json> made = Json::Parse(text)) Reader{path, faults}.Look(*made);
     return faults;
 });

@@ -5,10 +5,9 @@
 
 #include "engine/object/Component.h"
 #include "tools/content/Command.h"
+#include "tools/content/layout/ClassReader.h"
 #include "tools/content/layout/Draft.h"
-#include "tools/content/layout/Places.h"
 #include "tools/content/layout/Vocabulary.h"
-#include "tools/content/made/ClassReader.h"
 #include "ui/UILabelFormatter.h"
 
 using engine::ComponentType;
@@ -16,11 +15,11 @@ using engine::ComponentType;
 namespace content {
 namespace {
 
+const WordSet LongWords("desc text message msg notice guide hint detail content contents reason about");
+
 /// Writes down everything that a class can show, for somebody to make a picture of.
 class Draft {
 public:
-    explicit Draft(const TextKeys& texts) : texts(texts) {}
-
     std::string Of(const ComponentType& type) {
         const bool isPopup = ClassReader::Is(type, "UIPopupBase"), isView = ClassReader::Is(type, "ViewBase");
         const bool isContext = ClassReader::Is(type, "ViewContext"), isTooltip = ClassReader::Is(type, "UITooltipBase");
@@ -38,7 +37,7 @@ public:
         }
         // What is read stands on paper at the left, what is chosen from at the right.
         std::vector<DeclaredMember> lists, others;
-        for (const DeclaredMember& member : members) (member.is == MemberKind::List ? lists : others).push_back(member);
+        for (const DeclaredMember& member : members) (member.kind == MemberKind::List ? lists : others).push_back(member);
         std::vector<std::string> notes = Parts(others, type, "    ", true);
         notes.emplace_back("    {\"rest\": true}");
         std::string text = head + ", \"row\": [\n  {" + (lists.empty() ? "" : "\"width\": 400, ") +
@@ -50,7 +49,7 @@ public:
     /// Only what is in nobody's list of names.
     std::string Rest(const ComponentType& type, const std::set<std::string>& named) {
         std::vector<DeclaredMember> members = reader.Read(type);
-        std::erase_if(members, [&](const DeclaredMember& member) { return named.contains(member.name.substr(0, member.name.find(' '))); });
+        std::erase_if(members, [&](const DeclaredMember& member) { return named.contains(member.name); });
         return "{\"column\": [\n" + Joined(Parts(members, type, "", true, false)) + "\n]}";
     }
 
@@ -69,24 +68,21 @@ private:
         }
         return text;
     }
-    std::string Saying(const DeclaredMember& member) const {
-        const MemberKind kind = *member.is;
-        const std::string words = Say(Understand(member.name, &kind).words);
-        return texts.Find(words).IsEmpty() ? "[\"" + words + "\", \"" + words + "\"]" : "\"" + words + "\"";
+    static std::string Saying(const DeclaredMember& member) {
+        const std::string words = Say(Understand(member.name, &member.kind).words);
+        return "[\"" + words + "\", \"" + words + "\"]";
     }
 
-    std::vector<std::string> Parts(const std::vector<DeclaredMember>& members, const ComponentType& type, const std::string& indent, bool onPaper,
-                                   bool withOwn = true) {
+    std::vector<std::string> Parts(const std::vector<DeclaredMember>& members, const ComponentType& type, const std::string& indent,
+                                   bool onPaper, bool withOwn = true) {
         std::vector<std::string> parts, buttons;
         const auto add = [&](const std::string& part) { parts.push_back(indent + part); };
         if (withOwn) OwnValues(type, add);
         for (const DeclaredMember& member : members) {
-            if (!member.is) continue;
-            const std::string name = member.name.substr(0, member.name.find(' ')), named = "\"" + name + "\"";
-            const MemberKind kind = *member.is;
-            const NameMeaning meaning = Understand(name, &kind);
+            const std::string named = "\"" + member.name + "\"";
+            const NameMeaning meaning = Understand(member.name, &member.kind);
             const std::string sign = SignOf(meaning.words);
-            switch (kind) {
+            switch (member.kind) {
                 case MemberKind::Label:
                     if (meaning.words == Words{"title"})
                         parts.insert(parts.begin(), indent + "{\"text\": " + named + ", \"look\": \"title\"}");
@@ -114,34 +110,26 @@ private:
                     break;
                 case MemberKind::Gauge:
                 case MemberKind::Slider:
-                    add(std::string(kind == MemberKind::Gauge ? "{\"gauge\": " : "{\"slider\": ") + named + "}");
+                    add(std::string(member.kind == MemberKind::Gauge ? "{\"gauge\": " : "{\"slider\": ") + named + "}");
                     break;
-                case MemberKind::Tabs: {
-                    std::string keys;
-                    for (const std::string& key : member.keys.value_or(std::vector<std::string>()))
-                        keys += (keys.empty() ? "\"" : ", \"") + key + "\": [\"" + key + "\", \"" + key + "\"]";
-                    add("{\"tabs\": " + named + ", \"keys\": {" + keys + "}}");
+                case MemberKind::Tabs:
+                    add("// {\"tabs\": " + named + ", \"keys\": {}}");  // only who draws them knows the keys
                     break;
-                }
                 case MemberKind::Panel:
-                case MemberKind::List: {
-                    const Source& source = reader.SourceOf(member.source);
-                    const ComponentType* shown = kind == MemberKind::List ? source.entry : source.type;
-                    if (!shown) break;
-                    const std::vector<DeclaredMember>& own = kind == MemberKind::Panel ? member.members : member.of ? *member.of : none;
-                    const std::string inside = Joined(Parts(own, *shown, indent + "    ", onPaper && kind == MemberKind::Panel));
-                    const std::string flow = kind == MemberKind::Panel ? "column" : "row";
-                    if (kind == MemberKind::Panel) add("{\"panel\": " + named + ", \"column\": [\n" + inside + "\n" + indent + "]}");
-                    else
-                        add("{\"list\": " + named + ", \"entry\": {\"width\": 300, \"height\": 72, \"ground\": \"row\", \"row\": [\n" +
-                            inside + "\n" + indent + "]}}");
+                    if (member.type)
+                        add("{\"panel\": " + named + ", \"column\": [\n" +
+                            Joined(Parts(member.members, *member.type, indent + "    ", onPaper)) + "\n" + indent + "]}");
                     break;
-                }
+                case MemberKind::List:
+                    if (member.type)
+                        add("{\"list\": " + named + ", \"entry\": {\"width\": 300, \"height\": 72, \"ground\": \"row\", \"row\": [\n" +
+                            Joined(Parts(member.members, *member.type, indent + "    ", false)) + "\n" + indent + "]}}");
+                    break;
                 case MemberKind::State:
                     add("// \"when\": " + named);
                     break;
                 case MemberKind::None:
-                    if (member.source >= 0 && reader.SourceOf(member.source).field) add("// also has " + named);
+                    add("// also has " + named);
                     break;
             }
         }
@@ -179,9 +167,7 @@ private:
             }
     }
 
-    const TextKeys& texts;
     ClassReader reader;
-    const std::vector<DeclaredMember> none;
 };
 
 void AddNames(const Value& part, std::set<std::string>& names) {
@@ -210,21 +196,19 @@ const Command layOut("lay-out", "CLASS", "the first draft of a layout, for a fil
         for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
         throw std::runtime_error("there is no class " + arguments[0] + NearestOf(arguments[0], known));
     }
-    const TextKeys texts("content");
-    std::fputs(Draft(texts).Of(*type).c_str(), stdout);
+    std::fputs(Draft().Of(*type).c_str(), stdout);
     return 0;
 });
 
 }  // namespace
 
-void WriteRest(Value& layout, const std::string& source) {
+void WriteRest(Value& layout) {
     if (!HasRest(layout) || layout.items.empty()) return;
     const ComponentType* type = ComponentType::Find(layout.items[0].Text());
     if (!type) return;  // told when it is built
     std::set<std::string> names;
     AddNames(layout, names);
-    const TextKeys texts(source);
-    Replace(layout, Value::Read(Draft(texts).Rest(*type, names), *layout.file));
+    Replace(layout, Value::Read(Draft().Rest(*type, names), *layout.file));
 }
 
 }  // namespace content

@@ -212,11 +212,11 @@ const game::ScreenFacts* LayoutFiles::ScreenOf(const Value& name) {
 }
 
 void LayoutFiles::Add(const std::string& name, Value root) {
-    WriteRest(root, source);
+    WriteRest(root);
     files[name] = std::move(root);
 }
 
-LayoutFiles::LayoutFiles(const std::string& from, std::vector<std::string>& faults) : source(from) {
+LayoutFiles::LayoutFiles(const std::string& source, std::vector<std::string>& faults) {
     const fs::path folder = source + "/layout";
     if (!fs::exists(folder)) return;
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {

@@ -45,7 +45,6 @@ public:
 
 private:
     struct Expansion;
-    std::string source;
     std::map<std::string, Value> files;
 };
 

@@ -2,8 +2,10 @@
 
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/json/Json.h"
 #include "engine/text/TextLayout.h"
+#include "tools/content/LoadJson.h"
 
 namespace content {
 namespace {
@@ -16,14 +18,19 @@ void SetSize(Node::Component& widget, const Area& area) {
 
 }  // namespace
 
-std::string Brush::ColorOf(std::string_view path) const {
-    if (path.starts_with('#')) return std::string(path.substr(1));
-    const bool isRarity = path.starts_with("rarity.") && path.size() > 7;  // "rarity.3.text"
-    const engine::Color color = isRarity ? theme->Rarity(path[7] - '0').text : theme->GetColor(path);
-    const auto byte = [](float share) { return int(std::lround(share * 255)); };
-    char text[10];
-    std::snprintf(text, sizeof text, "%02x%02x%02x%02x", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
-    return color.a >= 1 ? std::string(text, 6) : text;
+Brush::Brush(const std::string& source) {
+    const auto collect = [&](const auto& self, const engine::Json& colours, const std::string& path) -> void {
+        if (colours.IsText()) colors[path] = colours.Text().substr(1);
+        for (const engine::Json& colour : colours) self(self, colour, (path.empty() ? "" : path + ".") + std::string(colour.Name()));
+    };
+    collect(collect, (*LoadJson(source + "/look/theme.json"))["colours"], "");
+}
+
+std::string Brush::ColorOf(const std::string& path) const {
+    if (path.starts_with('#')) return path.substr(1);
+    if (const auto found = colors.find(path); found != colors.end()) return found->second;
+    engine::LogWarning("the theme has no colour \"" + path + "\"");
+    return "ffffff";
 }
 
 double Brush::Width(std::string_view text, int size, Face face) const {
@@ -36,7 +43,7 @@ Node& Brush::Sprite(Node& on, std::string name, Area area, std::string_view spri
     Node& node = on.Add(std::move(name), area);
     Node::Component& widget = node.With("UISprite").Set("sprite", std::string(sprite));
     SetSize(widget, area);
-    if (!color.empty()) widget.Set("color", ColorOf(color));
+    if (!color.empty()) widget.Set("color", ColorOf(std::string(color)));
     return node;
 }
 
@@ -170,12 +177,6 @@ Node& Brush::Field(Node& on, std::string name, Area area, std::string_view place
     return node;
 }
 
-Node& Brush::Badge(Node& on, std::string name, Area area, std::string_view number) const {
-    Node& node = Sprite(on, std::move(name), area, "badge");
-    Label(node, "Number", area, number, {.size = 18, .face = Face::Bold, .color = "onButton.danger", .at = "Center", .isFixed = false});
-    return node;
-}
-
 Node& Brush::HungSheet(Node& on, std::string name, Area area) const {
     const double inset = std::min(70.0, area.width / 6);
     for (const double x : {area.x + inset, area.x + area.width - inset})  // far up, so that taller windows see no end
@@ -233,12 +234,6 @@ Node& Brush::Side(Node& on, const char* name, const char* side) {
     Node& node = on.Add(name, {0, 0, 1280, 720});
     node.With("WideScreenAlignedObject").Set("side", side);
     return node;
-}
-
-void Brush::Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method) {
-    engine::JsonWriter json;
-    json.BeginList().Text(target.Path() + ":" + type + "." + method).EndList();
-    component.SetJson(event, json.Take());
 }
 
 }  // namespace content

@@ -1,17 +1,18 @@
 #pragma once
 
-#include "engine/base/Ptr.h"
-#include "engine/ui/Theme.h"
+#include <map>
+
 #include "tools/content/made/Node.h"
-#include "tools/content/made/Plan.h"
 
 namespace content {
+
+enum class Face : uint8_t { Regular, Bold, Display };
 
 /// How a text stands: the defaults are body text on night.
 struct TextLook {
     int size = 20;
     Face face = Face::Regular;
-    const char* color = "night.text";  // a way through the theme
+    const char* color = "night.text";  // by its way through look/theme.json
     const char* at = "Left";           // where in its area: a pivot's name
     int lines = 1;                     // 0: as many as fit
     bool isFixed = true;               // words of the template's own, which follow the language
@@ -21,7 +22,8 @@ struct TextLook {
 /// Puts the game's widgets into a template. Each returns the object that holds it.
 class Brush {
 public:
-    explicit Brush(engine::Ptr<engine::Theme> theme) : theme(std::move(theme)) {}
+    /// With the colours of SOURCE/look/theme.json.
+    explicit Brush(const std::string& source);
 
     Node& Sprite(Node& on, std::string name, Area area, std::string_view sprite, std::string_view color = {}) const;
     Node& Picture(Node& on, std::string name, Area area, std::string_view path) const;
@@ -38,7 +40,6 @@ public:
     Node& Gauge(Node& on, std::string name, Area area, std::string_view fill, double value, std::string_view trough = "trough") const;
     Node& Slider(Node& on, std::string name, Area area, double value) const;
     Node& Field(Node& on, std::string name, Area area, std::string_view placeholder, bool manyLines = false) const;
-    Node& Badge(Node& on, std::string name, Area area, std::string_view number) const;
     /// A sheet of paper on two strings from the window's upper edge.
     Node& HungSheet(Node& on, std::string name, Area area) const;
     /// A clip that scrolls, with its bar at the right edge. Content goes into the returned object.
@@ -54,16 +55,14 @@ public:
     /// Holds what follows a side of a wide window: "LeftSafe", "RightSafe" ...
     static Node& Side(Node& on, const char* name, const char* side);
 
-    /// An event with the method that it calls.
-    static void Bind(Node::Component& component, const char* event, const Node& target, const std::string& type, const std::string& method);
-
-    std::string ColorOf(std::string_view path) const;  // as templates write colours
+    /// As templates write colours: of "paper.accent", "rarity.3.text" or "#fdf7e8". White for an unknown one, which is logged.
+    std::string ColorOf(const std::string& path) const;
     double Width(std::string_view text, int size, Face face) const;
 
 private:
     Node& Fill(Node& on, Area area, std::string_view sprite) const;
 
-    engine::Ptr<engine::Theme> theme;
+    std::map<std::string, std::string> colors;
 };
 
 }  // namespace content

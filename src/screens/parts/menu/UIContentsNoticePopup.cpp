@@ -11,7 +11,6 @@
 #include "data/ForgeRecords.h"
 #include "data/NotificationRecords.h"
 #include "data/TeamRecords.h"
-#include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "engine/record/Record.h"
 #include "engine/ui/UILabel.h"
@@ -30,8 +29,6 @@ constexpr int32_t AlchemyUnlock = 32800;
 RECORD_ENUM_NAMED(UIContentsNoticePopup::ContentsType, "ContentsType", Alchemy)
 MEMBERS(UIContentsNoticePopup, labelMsg)
 METHODS(UIContentsNoticePopup, MoveContents)
-MADE(UIContentsNoticePopup,
-     R"({"title": "One more thing", "MoveContents": {"text": "Go there"}, "answers": ["No"], "No": {"text": "Not today"}})")
 
 bool UIContentsNoticePopup::CheckContents(ContentsType type) {
     const TeamSaveData* save = Session::Instance().TeamSaveData();
@@ -74,10 +71,6 @@ void UIContentsNoticePopup::MoveContents() {
 // ---- repeated battles ----
 
 MEMBERS(UIContinuousBattleNoticePopup)
-MADE(UIContinuousBattleNoticePopup,
-     R"({"title": "Again and again", "templates": ["ui/popup/AdventureContinuousBattleNoticePopup", "ui/popup/ContinuousBattleNoticePopup"],
-    "answers": ["No", "Yes"], "Yes": {"text": "Begin"}, "No": {"text": "Not now"},
-    "says": "The same battle starts over by itself until it is lost or can't be fought again. You can stop it at any time."})")
 
 void UIContinuousBattleNoticePopup::ShowCommonPopup(UIPopupCallback callback) {
     UIPopupBase::Show<UIContinuousBattleNoticePopup>("Ui/Popup/ContinuousBattleNoticePopup", std::move(callback));
@@ -90,8 +83,6 @@ void UIContinuousBattleNoticePopup::ShowAdventurePopup(UIPopupCallback callback)
 
 MEMBERS(UIWriteToStoreReviewPopup)
 METHODS(UIWriteToStoreReviewPopup, OnClickWriteReviewButton, OnClickNextTimeButton, OnClickNotWriteButton)
-MADE(UIWriteToStoreReviewPopup, R"({"title": "Do you like it here?", "says": "A few words in the store help others find the road.",
-    "OnClickWriteReviewButton": {"text": "Write"}, "OnClickNextTimeButton": {"text": "Later"}, "OnClickNotWriteButton": {"text": "No, thank you"}})")
 
 void UIWriteToStoreReviewPopup::Show(UIPopupCallback callback) {
     const int32_t asked = GlobalSaveData::Instance().SuggestToWriteReview();

@@ -70,6 +70,17 @@ bool IsInGuild(const TeamSchema& team) { return !team.guildId.empty() && team.gu
 
 }  // namespace
 
+String UITeamInfo::BuildPartableName(const TeamSchema& team) {
+    constexpr uint32_t MayGoOn = 0x200B;
+    const std::string_view name = team.name.View();
+    if (name.find(' ') != name.npos) return EscapeMarkup(name);
+    std::string parted;
+    for (size_t at = 0; at < name.size();) {
+        if (at > 0) AppendCharacter(parted, MayGoOn);
+        AppendCharacter(parted, NextCharacter(name, at));
+    }
+    return EscapeMarkup(parted);
+}
 String UITeamInfo::BuildLastActiveTime(const TeamSchema& team) {
     if (team._id == Session::Instance().Team()._id) return Localizer::LT("code.uiteaminfo.2");  // who reads it is here
     constexpr int64_t JustNow = 5 * 60'000;
@@ -85,6 +96,8 @@ FormatValue UITeamInfo::LabelFormatterValueProvider(LabelFormatterValueType valu
     switch (value) {
         case Value::Name:
             return EscapeMarkup(team.name.View());
+        case Value::PartableName:
+            return BuildPartableName(team);
         case Value::Level:
             return AdjustedLevel();
         case Value::Desc:

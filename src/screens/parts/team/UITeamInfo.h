@@ -21,13 +21,16 @@ class UITeamInfo : public UIInfo<TeamSchema> {
     COMPONENT(UITeamInfo, UIInfo<TeamSchema>)
     LAYOUT_ASKS((None = 0, Name = 100, Level, Desc, NameNumber, CurExp = 110, MaxExp, ExpRate, CurEnergy = 120, MaxEnergy, GuildName = 130,
                  GuildMemberPosition, GuildMemberAuthority, LastActiveTime = 140, HunterLv = 150, CurHunterExp, MaxHunterExp, HunterExpRate,
-                 CookLv = 160, CurCookExp, MaxCookExp, CookExpRate, AlcLv = 170, CurAlcExp, MaxAlcExp, AlcExpRate, Gold = 200, Crystal),
+                 CookLv = 160, CurCookExp, MaxCookExp, CookExpRate, AlcLv = 170, CurAlcExp, MaxAlcExp, AlcExpRate, Gold = 200, Crystal,
+                 PartableName = 210),
                 (Always = 0, IsMaxTeamLevel = 10, IsNotMaxTeamLevel, IsMaxCookLevel = 20, IsNotMaxCookLevel, IsMaxAlcLevel = 30,
                  IsNotMaxAlcLevel, IsMaxHunterLevel = 40, IsNotMaxHunterLevel, IsInGuild = 50, IsNotInGuild))
 public:
     int32_t levelOffset = 0;  // shows another level than the team has
     int32_t AdjustedLevel() const;
 
+    /// For small cards with two lines: there one long word goes on in the second.
+    static String BuildPartableName(const TeamSchema& team);
     /// "4 hours ago". A company may have been met since it was last asked about.
     static String BuildLastActiveTime(const TeamSchema& team);
     /// When this team was last met elsewhere; set by the arena. Its own record may be older.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,8 +28,6 @@ Words WordsOf(std::string_view name);
 std::string Say(const Words& words);
 /// The sign of the last word that has one; empty when none has.
 std::string SignOf(const Words& words);
-/// The last word that is no number.
-std::string_view Head(const Words& words);
 Words Without(const Words& words, const WordSet& these);
 
 /// What a name alone tells.
@@ -41,9 +38,5 @@ struct NameMeaning {
 };
 /// `known`: the kind, where the class has said it.
 NameMeaning Understand(std::string_view name, const MemberKind* known = nullptr);
-
-const char* NameOf(MemberKind kind);
-/// From "label", "button", ... Throws on an unknown one.
-MemberKind MemberKindOf(std::string_view name);
 
 }  // namespace content

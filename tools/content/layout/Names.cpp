@@ -1,6 +1,4 @@
-#include "tools/content/made/Names.h"
-
-#include <stdexcept>
+#include "tools/content/layout/Names.h"
 
 namespace content {
 namespace {
@@ -136,9 +134,6 @@ const SignWords Signs[] = {
     {"info", WordSet("notice info server country")},
 };
 
-const char* const KindNames[] = {"none", "label", "button", "list",  "picture", "icon",  "panel",
-                                 "tabs", "state", "toggle", "input", "gauge",   "slider"};
-
 }  // namespace
 
 WordSet::WordSet(std::string_view words) {
@@ -209,12 +204,6 @@ std::string SignOf(const Words& words) {
     return {};
 }
 
-std::string_view Head(const Words& words) {
-    for (size_t i = words.size(); i-- > 0;)
-        if (!IsDigit(words[i][0])) return words[i];
-    return {};
-}
-
 Words Without(const Words& words, const WordSet& these) {
     Words rest;
     for (const std::string& word : words)
@@ -249,14 +238,6 @@ NameMeaning Understand(std::string_view name, const MemberKind* known) {
     }
     if (meaning.kind == MemberKind::Icon && WordSet("portrait illust banner").HasAny(words)) meaning.kind = MemberKind::Picture;
     return meaning;
-}
-
-const char* NameOf(MemberKind kind) { return KindNames[size_t(kind)]; }
-
-MemberKind MemberKindOf(std::string_view name) {
-    for (size_t i = 0; i < std::size(KindNames); ++i)
-        if (name == KindNames[i]) return MemberKind(i);
-    throw std::runtime_error("unknown kind of member \"" + std::string(name) + "\"");
 }
 
 }  // namespace content
