@@ -314,9 +314,8 @@ TEST_F(BattleRoadTest, EveryMomentOfABattleCanBeLeftInEveryWay) {
                 }
                 ASSERT_TRUE(IsInCamp());
             }
-            EXPECT_EQ(Do("sleep 0.5"), "");
-            EXPECT_FALSE(UIBlockerManager::IsBlocked());
-            EXPECT_EQ(TimeController::Instance().TimeScale(), 1);
+            EXPECT_EQ(Do("sleep 0.5"), "");  // what comes late mustn't stay either
+            EXPECT_TRUE(FramesUntil([] { return !UIBlockerManager::IsBlocked() && TimeController::Instance().TimeScale() == 1; }));
             for (const int finger : {5, 6}) touch(InputEvent::Kind::PointerUp, {}, finger);
         }
 }

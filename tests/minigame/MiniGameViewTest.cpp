@@ -98,6 +98,15 @@ TEST_F(MiniGameViewTest, WhoLeavesInAnyPhaseIsAtHomeAndFree) {
     Frames(10);
     Begin();
     EXPECT_EQ(TimeController::Instance().GetTimeScale(TimeLayerType::Action), 2);
+    app.beforeFrame = [this](float seconds) { app.GetWorld().SetTimeScale(TimeController::Instance().Update(seconds)); };
+    loader.BackToPrev();
+    Frames(3);
+    const float played = Game().Mode()->PlayTime();
+    Frames(20);
+    EXPECT_EQ(Game().Mode()->PlayTime(), played) << "the game goes on behind the question";
+    UIPopupBase::GetLastPopup()->No();
+    Frames(5);
+    EXPECT_GT(Game().Mode()->PlayTime(), played);
     Leave(true);
 }
 

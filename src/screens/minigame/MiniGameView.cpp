@@ -4,6 +4,7 @@
 #include "account/team/Session.h"
 #include "battle/show/effect/UIEffectSequence.h"
 #include "core/Reply.h"
+#include "core/TimeController.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -230,8 +231,15 @@ void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
     const int32_t type = int32_t(Param()->miniGameType);
     const MiniGameData* game = MiniGameDeals::FindData(type);
     const bool isFree = game && MiniGameDeals::TriesLeft(*game, MiniGameDeals::RecordOf(Session::Instance().Team(), type)) < 0;
+    const auto hold = [self = Ref<MiniGameView>(this)](bool on) {
+        if (self) TimeController::Instance().SetTimeScaleFor(*self, TimeLayerType::System, on ? 0.0f : 1.0f);
+    };
+    hold(true);  // nobody loses while he thinks about it
     UIMessagePopup::Show(Empty, Localizer::LT(isFree ? "ui.stalls.leave" : "code.mobdivisionview.1"), Empty, UIMessagePopup::OwnNo,
-                         [leave, callback](UIPopupResult result) { result == UIPopupResult::Yes ? leave() : callback(false); });
+                         [leave, hold, callback](UIPopupResult result) {
+                             hold(false);
+                             result == UIPopupResult::Yes ? leave() : callback(false);
+                         });
 }
 
 void MiniGameView::Leave() {

@@ -122,8 +122,10 @@ void ReportView::PlaceHeroes() {
         if (place == std::size(Places)) break;
         Character* figure = stage.CreateActor(Places[place++], hero, false, TeamFlagType::None, int32_t(EquipPresetIdx::Default));
         if (!figure) continue;
+        auto* body = figure->Object().Get<Figure>();
+        if (body) body->look.takesShadow = false;  // of whoever cheers beside him, on his face
         if (Param()->isWin || Param()->winners) figure->AnimationSystem().ChangeState(AnimationStateType::Victory1);
-        else if (auto* sad = figure->Object().Get<Figure>()) sad->ChangeFacial("facialdown");
+        else if (body) body->ChangeFacial("facialdown");
     }
 }
 
@@ -225,6 +227,8 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
             element->labelGainedReward->SetText("+0");
         }
         if (element->counter) SetExp(*element->counter, element->barBefore, had, isHighest ? 0 : NeededExp(level));
+        if (element->counter) element->counter->Object().SetActive(!isHighest);  // how it goes on stands there
+        if (element->barBefore) element->barBefore->Object().SetActive(!isHighest);
     }
 }
 

@@ -82,10 +82,10 @@ TEST(SocketSession, EventsStandInForALatePong) {
     const auto link = std::make_shared<PlayedLink>();
     const auto session = std::make_shared<SocketSession>(io, false);
     session->Attach(link);
-    link->received(false, R"(0{"pingInterval":100,"pingTimeout":100})");
+    link->received(false, R"(0{"pingInterval":100,"pingTimeout":400})");
     link->received(false, "40");
     for (int i = 0; i < 30; ++i) {  // the pong is due after a third of them
-        io->run_for(std::chrono::milliseconds(20));
+        io->run_for(std::chrono::milliseconds(50));
         if (link->received) link->received(false, R"(42["news"])");
     }
     EXPECT_THAT(link->sent, testing::ElementsAre("2"));

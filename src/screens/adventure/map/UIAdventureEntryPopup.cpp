@@ -288,10 +288,10 @@ void UIAdventureEntryPopup::ShowPower() {
 void UIAdventureEntryPopup::ShowRemainingBattles() {
     const int32_t limit = _pointData->maxDailyBattleCnt;
     if (battleCountRoot) battleCountRoot->SetActive(limit > 0);
-    if (battleCountLabel && limit > 0)
-        battleCountLabel->SetText(Format(
-            Localizer::LT("code.uiadventureentrypopup.13"),
-            WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick()), limit));
+    if (!battleCountLabel || limit < 1) return;
+    const int32_t left = WorldSchemaBaseUtil::GetRemainedDailyBattleCnt(*Team().adventure, *_pointSchema, TimeUtil::GetCurrentServerTick());
+    // After the last one stands there when the next ones come.
+    battleCountLabel->SetText(left < 1 ? String(Empty) : Format(Localizer::LT("code.uiadventureentrypopup.13"), left, limit));
 }
 
 // ---- from battle to battle ----

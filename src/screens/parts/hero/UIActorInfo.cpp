@@ -36,9 +36,9 @@ RECORD_ENUM(UIAbilityType, None, Health, Attack, PhyDef, MagDef, BattlePower, Fi
 RECORD(AbilityConfig, abilityType, addBonusAbility, labelName, labelValue, sprUpArrow, sprDownArrow)
 RECORD(BarAbilityConfig, abilityType, barBase, barAfterEquip, objBaseArrow, objAfterArrow)
 MEMBERS(UIActorInfo, squadIdx, notifier, abilities, barAbilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar,
-        sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, barSatiety,
-        barFoodAbilSyncPointProgress, barSatietyFiller, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps,
-        listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
+        sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, labelLevelLimit,
+        barSatiety, barFoodAbilSyncPointProgress, barSatietyFiller, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps,
+        listRuneDefaultOps, listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
 MEMBERS(UIActorListElem)
 METHODS(UIActorListElem, ShowDetailPopup)
 MEMBERS(UIActorList)
@@ -227,6 +227,12 @@ void UIActorInfo::ShowGrade() {
 
 void UIActorInfo::ShowGauges() {
     const ActorSchema& hero = *Source();
+    if (labelLevelLimit) {
+        const bool canWake = hero.awkLevel < BalanceManager::GetActorBalanceData()->maxAwakeningLevel;
+        labelLevelLimit->SetText(hero.level < hero.MaxLevel() ? String(Empty)
+                                 : canWake                    ? Localizer::LTFormat("ui.hero.levelsgoon", hero.awkLevel + 1)
+                                                              : Localizer::LT("ui.hero.highestlevel"));
+    }
     if (barExp) {
         const int32_t needed = BalanceManager::GetActorBalanceData()->expTableData->CalcMaxExp(hero.level);
         barExp->Set(hero.level >= hero.MaxLevel() || needed <= 0 ? 1 : std::clamp(float(hero.exp) / float(needed), 0.0f, 1.0f));

@@ -133,6 +133,7 @@ private:
     Ref<UIModelViewer> modelViewer;
     Ref<UIProgressBar> barExp, barSatiety, barFoodAbilSyncPointProgress;
     Ref<UIProgressBarFiller> barSatietyFiller;
+    Ref<UILabel> labelLevelLimit;  // how levels go on for whoever is at the highest; empty for others
     Ref<UIItemBuffOpList> listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps, listElStoneDefaultOps,
         listPetDefaultOps;
     Ref<UIItemInfo> infoRuneMain;
