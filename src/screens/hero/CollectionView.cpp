@@ -14,10 +14,8 @@
 #include "screens/parts/hero/UIActorInfoDetailPopup.h"
 #include "showcase/UIModelViewer.h"
 #include "sound/BackgroundSoundManager.h"
-#include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
-#include "ui/UIAlert.h"
 #include "ui/ViewLoader.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include "engine/object/Members.h"
 #include "showcase/PortraitModelView.h"
 #include "showcase/UIModelViewer.h"
-#include "sound/BackgroundSoundManager.h"
 #include "ui/OptionalParts.h"
 #include "ui/ViewLoader.h"
 
