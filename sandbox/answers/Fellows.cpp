@@ -71,6 +71,13 @@ const Answers<GameRequest::GetArenaUserBots> getHired([](Caller& caller, const a
             if (sent.raceTypes.empty() || sent.raceTypes.Contains(hero->race)) add(*company, *hero);
         return;
     }
+    // What friends who play here have lent to the Night Watch comes first.
+    for (const auto& one : caller.Team().friends) {
+        const Ptr<TeamSchema> company = Neighbours::Find(one->id) ? nullptr : Neighbours::Find(caller, one->id);
+        for (const auto& slot : company && company->raid ? company->raid->officeSlots : List<Ptr<RaidOfficeSlotSchema>>(Empty))
+            if (const Ptr<ActorSchema> hero = company->FindActor(slot->actorId))
+                if (sent.raceTypes.empty() || sent.raceTypes.Contains(hero->race)) add(*company, *hero);
+    }
     struct Offer {
         Ptr<TeamSchema> company;
         Ptr<ActorSchema> hero;

@@ -80,6 +80,7 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
             std::ranges::any_of(caller.Team().friendCommonRewardRewards, [now](const auto& gift) { return now < gift->expireTime; });
     }
     answer.promos = PromosOfToday(caller);
+    caller.Team().lastActiveTime = now;  // others see how long he has been away
     answer.friendNum = int32_t(caller.Team().friends.size());
     answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
     Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));

@@ -206,6 +206,10 @@ void Reward::OnUpdate() {
                                           .answered = ForThisRun([this] { input.Open(); })});
 }
 
+void ShowOwnTabs() {
+    if (HeroView* heroes = Current<HeroView>()) heroes->FocusTabByContextName(heroes->CurrentContextName());
+}
+
 // ---- Refresh ----
 
 Refresh::Refresh(const Json& json) : target(TextOf(json, "target")) {}
