@@ -28,7 +28,6 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/room/ArenaRoom.h"
-#include "screens/room/UIArenaInvitePopup.h"
 #include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -75,7 +74,6 @@ const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::Play
 const Fills filled([] {
     NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
     UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
-    UIArenaInvitePopup::recentlyMet = [] { return ArenaManager::Instance().RecentMetUsers(); };
     ChatDirectMessage::invited = [] { ArenaManager::Instance().ReserveInvitationSync(); };
     ChatDirectMessage::calledOff = [](std::string_view teamId) { return ArenaManager::Instance().ForgetChallengeOf(teamId); };
 });

@@ -29,6 +29,7 @@
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/team/UITeamInfo.h"
+#include "screens/room/ArenaManager.h"
 #include "server/AskServer.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -162,7 +163,7 @@ void UIArenaInvitePopup::ShowFriends() {
 }
 void UIArenaInvitePopup::ShowRecentMet() {
     if (IsSolo()) return Lock(Words("33"));
-    List<Ptr<TeamSchema>> met = recentlyMet ? recentlyMet() : List<Ptr<TeamSchema>>(Empty);
+    List<Ptr<TeamSchema>> met = ArenaManager::Instance().RecentMetUsers();
     Sort(met, [](const auto& a, const auto& b) { return a->lastActiveTime > b->lastActiveTime; });
     List<String> ids = Empty;
     for (const auto& team : met) ids.push_back(team->_id);
