@@ -1,6 +1,7 @@
 #include "account/team/TeamCache.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/chat/ChatServer.h"
@@ -8,6 +9,8 @@
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/ViewLoader.h"
 
@@ -166,6 +169,27 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
         << "while he looks at the door";
     const World::Scope as(other.app.GetWorld());
     EXPECT_EQ(Do("wait \"Ask to join\""), "");
+}
+
+TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    String other;
+    {
+        const World::Scope as(this->other.app.GetWorld());
+        other = Team()._id;
+    }
+    RaidCardSchema card;
+    card.id = "card";
+    card.type = card.degree = 1;
+    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
+    sandbox->Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
+    ArenaUtil::SetOut(card, false, {other});
+    ASSERT_TRUE(Until([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_TRUE(Until([&] {
+        const World::Scope as(this->other.app.GetWorld());
+        return !ArenaManager::Instance().InvitationList().empty();
+    }));
 }
 
 }  // namespace game

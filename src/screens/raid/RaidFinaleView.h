@@ -1,13 +1,17 @@
 #pragma once
 
 #include "account/social/IChatNotificationAcceptable.h"
+#include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 
 namespace game {
 
 class IActor;
+class NetworkService;
 class UIBattleHeroList;
 class UIBattleSubUi;
+struct Arena_GameEntryInfo;
+struct RaidCardSchema;
 
 struct RaidFinaleViewParam : ViewParam {};
 
@@ -20,6 +24,8 @@ public:
     /// Asks, and leaves by itself.
     void CheckWhenBack(Func<void(bool)> answer) override;
     void Exit();
+    /// The same raid in a new room, to which all who were there are called.
+    void TryAgain();
 
 protected:
     void OnStartup() override;
@@ -27,6 +33,9 @@ protected:
     void OnUpdate() override;
 
 private:
+    /// What the player has called the others to, when it is still to be won; else null.
+    Ptr<RaidCardSchema> LostCard() const;
+    List<Ptr<Arena_GameEntryInfo>> Others() const;
     void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
     void Lead(const std::vector<IActor*>& heroes);
@@ -35,6 +44,8 @@ private:
     Ref<UIBattleHeroList> heroList;
     Ref<UIBattleSubUi> latency;
     Ref<GameObject> controller;  // where he leads by a stick
+    Ptr<UISwitcherByBool> switcherCanTryAgain;
+    std::shared_ptr<NetworkService> line;  // to this field; the player may have one to another room when he leaves
     std::vector<Ref<GameObject>> talk;
     bool haveChanged = false;  // those who are there
 };
