@@ -10,9 +10,11 @@
 #include "account/team/TeamCache.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomCommands.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -242,9 +244,18 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
     if (asked) asked->GetWorld().Start(*asked, CloseInTime(asked, &fallen));
 }
 
+/// There are others with whom one could talk.
+static bool HasCompany(const NS_Arena& arena) {
+    const Arena_GameInfo* game = arena.GameInfo();
+    const auto isHere = [](const auto& entry) { return entry && !entry->isBot && !entry->isRetired; };
+    return !arena.IsSolo() && game && std::ranges::count_if(game->entries, isHere) > 1;
+}
 void ArenaUtil::MoveToFinaleView() {
-    if (NetworkServiceManager::Find<NS_Arena>()) ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
-    else ViewLoader::Instance().BackToPrev(Unasked());
+    const NS_Arena* arena = NetworkServiceManager::Find<NS_Arena>();
+    if (arena && HasCompany(*arena)) return ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 }  // namespace game
