@@ -3,8 +3,8 @@
 #include "account/adventure/AdventureQuests.h"
 #include "account/progress/Mornings.h"
 #include "data/BalanceManager.h"
-#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
+#include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 
 namespace game {
@@ -28,11 +28,9 @@ constexpr FriendsLetter Letters[] = {
 
 }  // namespace
 
-void DeliverFriendsLetter(Caller& caller, int64_t lastVisit) {
+void DeliverFriendsLetter(Caller& caller) {
     TeamSchema& team = caller.Team();
-    const TeamBalanceData* rules = BalanceManager::GetTeamBalanceData();
-    const ItemBalanceData* coupons = BalanceManager::GetItemBalanceData();
-    if (!rules || !coupons || lastVisit >= PlanSchemaUtil::GetPeriodStart(rules->dailyLoginResetPlan, caller.Now())) return;
+    if (!BalanceManager::GetItemBalanceData() || !Neighbours::IsFirstToday(caller, "letter of a friend")) return;
     const int64_t mornings = Mornings::SeenBy(team, caller.Now());
     for (const FriendsLetter& letter : Letters) {
         if (mornings < letter.morning || !AdventureQuests::Of(team).IsQuestCompleted(letter.quest) ||

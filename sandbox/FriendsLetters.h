@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Friends of the road write when something was done for them: one letter in a morning at most, with a small thing in it. They are coupons
-/// that nobody can type in; `lastVisit` is when the company was last here.
-void DeliverFriendsLetter(Caller& caller, int64_t lastVisit);
+/// Friends of the road write when something was done for them: one letter a day at most, with a small thing in it. They are coupons that
+/// nobody can type in.
+void DeliverFriendsLetter(Caller& caller);
 
 }  // namespace game

@@ -22,11 +22,11 @@ ScoreBoard Board(const Caller& caller, HireHelp::Kind kind, int64_t month) {
 
 }  // namespace
 
-void HireHelp::Count(const Caller& caller, Kind kind, int32_t times) {
+void HireHelp::Count(const Caller& caller, Kind kind, int32_t times, const String& teamId) {
     if (times < 1) return;
     for (const int64_t month : {int64_t(0), MonthOf(caller)}) {
         const ScoreBoard board = Board(caller, kind, month);
-        board.Write(caller.Team()._id, board.ScoreOf(caller.Team()._id) + times);
+        board.Write(teamId, board.ScoreOf(teamId) + times);
     }
 }
 

@@ -207,6 +207,39 @@ void HouseWar::Fight(HouseState& house, const GuildWarHours& day, int64_t until)
     }
 }
 
+// ---- what a fallen fort brings ----
+
+bool HouseWar::OwesSomething() const {
+    const auto& forts = caller.Team().guild ? Today(caller.Home()).offForts : List<Ptr<GuildWarOffenseFortressSchema>>(Empty);
+    return std::ranges::any_of(forts, [this](const auto& fort) { return Owes(*fort, caller.Team()._id); });
+}
+std::pair<int32_t, int32_t> HouseWar::PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
+    List<Ptr<RankDataSchema>> rows = Empty;
+    for (const auto& record : fort.records) {
+        Ptr<RankDataSchema> row = FindRecord(rows, &RankDataSchema::m, record->teamId);
+        if (!row) rows.push_back(row = ScoreBoard::Row(record->teamId, 0));
+        row->s += record->score;
+    }
+    const auto own = FindRecord(ScoreBoard::Place(rows), &RankDataSchema::m, teamId);
+    return own ? std::pair(own->cachedRank, int32_t(rows.size())) : std::pair(0, 0);
+}
+/// Whoever hasn't fetched his share by night finds it in his letters.
+void HouseWar::PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const {
+    for (const auto& member : house.guild->members) {
+        List<Ptr<RewardGenData>> rewards = Empty;
+        for (const auto& fort : DayOf(house, day).offForts) {
+            if (Neighbours::Find(member->teamId) || !Owes(*fort, member->teamId)) continue;
+            const auto [place, total] = PlaceAt(*fort, member->teamId);
+            for (const auto& reward : Rules().GetOccupyRewardGens(fort->type, place, total)) rewards.push_back(reward);
+            fort->rewarded.push_back(member->teamId);
+        }
+        if (rewards.empty()) continue;
+        const auto letter = Letter("$GuildWarOccupyReward", day, 0, 0, rewards);
+        letter->teamId = member->teamId;
+        ChangeTeam(caller, member->teamId, [&letter](TeamSchema& team) { team.mails.push_back(letter); });
+    }
+}
+
 // ---- a day is over ----
 
 List<Ptr<RankDataSchema>> HouseWar::Ranking() const {
@@ -227,6 +260,7 @@ void HouseWar::End(const GuildWarHours& day, bool tells) const {
         for (const auto& fort : DayOf(*house, day).offForts)
             for (const auto& record : fort->records) Earn(*house, record->teamId, record->score);
     if (!tells) return;
+    for (const Ptr<HouseState>& house : houses) PayWhatIsOwed(*house, day);
     const List<Ptr<RankDataSchema>> ranking = Ranking();
     const auto total = int32_t(ranking.size());
     for (const auto& row : ranking) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "account/guild/GuildWarHours.h"
 #include "sandbox/Houses.h"
 #include "sandbox/WarForts.h"
@@ -31,6 +33,11 @@ public:
 
     /// A fort of today's rival has fallen, and the caller hasn't had his share.
     bool OwesSomething() const;
+    static bool Owes(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
+        return fort.hp <= 0 && !fort.rewarded.Contains(teamId);
+    }
+    /// A company's place among all that have attacked a fort, and how many they are; 0 and 0 for others.
+    static std::pair<int32_t, int32_t> PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId);
 
     /// An attack is over.
     void Count(const GuildWarDailySchema& day, GuildWarOffenseFortressSchema& fortress, const String& teamId, int32_t score,
@@ -43,6 +50,7 @@ public:
 private:
     void Begin(const GuildWarHours& day) const;
     void End(const GuildWarHours& day, bool tells) const;
+    void PayWhatIsOwed(HouseState& house, const GuildWarHours& day) const;
     void EndSeason() const;
     void Fight(HouseState& house, const GuildWarHours& day, int64_t until) const;
 

@@ -46,12 +46,13 @@ int64_t HouseState::Standing(int64_t now) const {
     return all;
 }
 
-Ptr<GuildSchema> HouseState::Card() const {
+Ptr<GuildSchema> HouseState::Card(const String& reader) const {
     const auto card = std::make_shared<GuildSchema>(*guild);
     card->gcoin = 0;
     card->notice = Empty;
     card->achievements = card->achievementSets = Empty;
     card->leavers = Empty;
+    if (const auto left = FindRecord(guild->leavers, &GuildLeaverSchema::teamId, reader.View())) card->leavers.push_back(left);
     return card;
 }
 

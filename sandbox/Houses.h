@@ -41,7 +41,7 @@ struct HouseState {
     int64_t Standing(int64_t now) const;
     static int64_t WeekOf(int64_t now);  // when it began
     /// What everybody may know of it: not its purse, its letters or its notice.
-    Ptr<GuildSchema> Card() const;
+    Ptr<GuildSchema> Card(const String& reader = Empty) const;  // who has moved out himself finds how long he must wait
 };
 
 /// The houses of these servers: those of players, and twelve that stand on the road anyway.

@@ -2,14 +2,24 @@
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/Global.h"
+#include "data/PlanSchemaUtil.h"
 #include "data/TeamRecords.h"
 #include "sandbox/Neighbours.h"
 
 namespace game {
+
+/// Where no place is left, what nobody has taken in time makes room.
+static void PutOnPorch(TeamSchema& team, const Ptr<FriendCommonRewardRewardSchema>& gift, int64_t now) {
+    auto& gifts = team.friendCommonRewardRewards;
+    const auto most = size_t(BalanceManager::GetTeamBalanceData()->maxFriendCommonRewardCount);
+    if (gifts.size() >= most) std::erase_if(gifts, [now](const auto& old) { return old->expireTime <= now; });
+    if (gifts.size() < most) gifts.push_back(gift);
+}
 
 /// Now and then a hunt has been so good that friends find a share of it on their porch.
 static bool ShareWithFriends(Caller& caller, int32_t gameType) {
@@ -27,12 +37,22 @@ static bool ShareWithFriends(Caller& caller, int32_t gameType) {
         gift->gameType = gameType;
         gift->expireTime = caller.Now() + keepTime;
         if (caller.GetAccounts().Load(friendOf->id))
-            caller.Change(friendOf->id, [&gift](TeamSchema& team) {
-                const int32_t most = BalanceManager::GetTeamBalanceData()->maxFriendCommonRewardCount;
-                if (int32_t(team.friendCommonRewardRewards.size()) < most) team.friendCommonRewardRewards.push_back(gift);
-            });
+            caller.Change(friendOf->id, [&](TeamSchema& team) { PutOnPorch(team, gift, caller.Now()); });
     }
     return true;
+}
+
+void BeGivenAShare(Caller& caller) {
+    constexpr int32_t RaidOfTheFirstDegree = 33554433;
+    TeamSchema& own = caller.Team();
+    if (own.friends.empty() || !Neighbours::IsFirstToday(caller, "shared gift")) return;
+    const auto day = size_t(caller.Now() / PlanSchemaUtil::OneDay);
+    const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
+    gift->id = Global::CreateObjectId();
+    gift->friendId = own.friends[day % own.friends.size()]->id;
+    gift->gameType = RaidOfTheFirstDegree;
+    gift->expireTime = caller.Now() + BalanceManager::GetArenaBalanceData()->raidCardCommon->friendCommonRewardKeepTime;
+    PutOnPorch(own, gift, caller.Now());
 }
 
 /// What the team has won for its house: a great boss says so himself, a raid counts as much as its lore.

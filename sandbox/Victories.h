@@ -21,6 +21,9 @@ struct VictoryPay {
 };
 VictoryPay PayFor(Caller& caller, const Victory& victory);
 
+/// Friends without a player have good hunts, too: once a day one of them leaves something on the porch.
+void BeGivenAShare(Caller& caller);
+
 template <class Answer>
 void Pay(Caller& caller, Answer& answer, const Victory& victory) {
     const VictoryPay pay = PayFor(caller, victory);

@@ -101,6 +101,18 @@ const Answers<GameRequest::CreateArenaReviveTicket> createTicket([](Caller& call
 
 // ---- from the start to the end ----
 
+/// A friend who plays here has lent him: his book says how often he was out.
+void BeHired(const Caller& caller, const GameRequest::StartArenaBattle::ActorInfo& hired) {
+    if (!caller.Team().FindFriend(hired.teamId) || Neighbours::Find(hired.teamId)) return;
+    bool isLent = false;
+    caller.Change(hired.teamId, [&](TeamSchema& lender) {
+        const Ptr<ActorSchema> hero = lender.FindActorByRaceType(hired.race);
+        isLent = hero && lender.raid && lender.raid->FindOfficeSlotByActorId(hero->_id.View());
+        if (isLent) ++hero->hiredCnt;
+    });
+    if (isLent) HireHelp::Count(caller, HireHelp::Hired, 1, hired.teamId);
+}
+
 constexpr const char* Begun = "live game";  // by team: its LiveStart
 
 const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto& sent, auto& answer) {
@@ -112,6 +124,7 @@ const Answers<GameRequest::StartArenaBattle> start([](Caller& caller, const auto
     for (const auto& hero : sent.userBots)
         hired.push_back({hero->teamId, hero->grade, hero->awkLevel, caller.Team().FindFriend(hero->teamId) != nullptr});
     Agree(caller, answer, ArenaDeals::Start(sent.type, sent.isHelper, hired));
+    for (const auto& hero : sent.userBots) BeHired(caller, *hero);
     if (GameType::IsRaid(sent.type) && caller.Live().desk.TakeJoin(caller.Team()._id)) RaidDeals::Join(*caller.Team().GetRaid());
     const auto place = sent.isSolo ? nullptr : caller.Live().desk.Token(caller.Team()._id);
     const LiveStart begun{place ? place->gameId : Empty, sent.type, sent.isSolo, sent.isHelper, caller.Now(), sent.mainActorRace};

@@ -23,6 +23,8 @@ const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const
         Neighbours::Show(caller, answer, id);
         if (answer.teams.size() > before) answer.possibleTargetIds.push_back(id);
     }
+    // Whoever was here last will come soonest.
+    std::ranges::stable_sort(answer.teams, std::greater(), [](const auto& team) { return team->lastActiveTime; });
 });
 
 /// "Name" or "Name#number".
@@ -70,6 +72,13 @@ const Answers<GameRequest::GetArenaUserBots> getHired([](Caller& caller, const a
         for (const auto& hero : company ? company->actors : List<Ptr<ActorSchema>>(Empty))
             if (sent.raceTypes.empty() || sent.raceTypes.Contains(hero->race)) add(*company, *hero);
         return;
+    }
+    // What friends who play here have lent to the Night Watch comes first.
+    for (const auto& one : caller.Team().friends) {
+        const Ptr<TeamSchema> company = Neighbours::Find(one->id) ? nullptr : Neighbours::Find(caller, one->id);
+        for (const auto& slot : company && company->raid ? company->raid->officeSlots : List<Ptr<RaidOfficeSlotSchema>>(Empty))
+            if (const Ptr<ActorSchema> hero = company->FindActor(slot->actorId))
+                if (sent.raceTypes.empty() || sent.raceTypes.Contains(hero->race)) add(*company, *hero);
     }
     struct Offer {
         Ptr<TeamSchema> company;

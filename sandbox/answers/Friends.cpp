@@ -20,6 +20,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/Payment.h"
 #include "sandbox/RoadNames.h"
+#include "sandbox/Victories.h"
 #include "server/requests/FriendRequests.h"
 
 namespace game {
@@ -167,23 +168,8 @@ const Answers<GameRequest::SendFriendships> greet([](Caller& caller, const auto&
 
 // ---- what friends share of their hunts ----
 
-void Share(Caller& caller) {
-    constexpr int32_t RaidOfTheFirstDegree = 33554433;
-    TeamSchema& own = caller.Team();
-    auto& gifts = own.friendCommonRewardRewards;
-    if (own.friends.empty() || int32_t(gifts.size()) >= Rules().maxFriendCommonRewardCount) return;
-    if (!Neighbours::IsFirstToday(caller, "shared gift")) return;
-    const auto day = size_t(caller.Now() / PlanSchemaUtil::OneDay);
-    const auto gift = std::make_shared<FriendCommonRewardRewardSchema>();
-    gift->id = Global::CreateObjectId();
-    gift->friendId = own.friends[day % own.friends.size()]->id;
-    gift->gameType = RaidOfTheFirstDegree;
-    gift->expireTime = caller.Now() + BalanceManager::GetArenaBalanceData()->raidCardCommon->friendCommonRewardKeepTime;
-    gifts.push_back(gift);
-}
-
 const Answers<GameRequest::GetFriendCommonRewards> getShared([](Caller& caller, const auto&, auto& answer) {
-    Share(caller);
+    BeGivenAShare(caller);
     answer.rewards = caller.Team().friendCommonRewardRewards;
 });
 

@@ -183,27 +183,13 @@ const Answers<EndGuildWarOffense> end([](Caller& caller, const auto& sent, auto&
 
 // ---- what a fallen fort still owes ----
 
-bool Owes(const GuildWarOffenseFortressSchema& fort, const String& teamId) { return fort.hp <= 0 && !fort.rewarded.Contains(teamId); }
-
-/// One's place among those who have attacked it, and how many they are; 0 and 0 for others.
-std::pair<int32_t, int32_t> PlaceAt(const GuildWarOffenseFortressSchema& fort, const String& teamId) {
-    List<Ptr<RankDataSchema>> rows = Empty;
-    for (const auto& record : fort.records) {
-        Ptr<RankDataSchema> row = FindRecord(rows, &RankDataSchema::m, record->teamId);
-        if (!row) rows.push_back(row = ScoreBoard::Row(record->teamId, 0));
-        row->s += record->score;
-    }
-    const auto own = FindRecord(ScoreBoard::Place(rows), &RankDataSchema::m, teamId);
-    return own ? std::pair(own->cachedRank, int32_t(rows.size())) : std::pair(0, 0);
-}
-
 const Answers<GetGuildWarOccupyReward> takeOccupied([](Caller& caller, const auto& sent, auto& answer) {
     const HouseWar war(caller);
     const String& own = caller.Team()._id;
     answer.rewards = Empty;
     for (const auto& fort : war.Today(caller.Home()).offForts) {
-        if (fort->guildId != sent.targetGuildId || !sent.targetTypes.Contains(fort->type) || !Owes(*fort, own)) continue;
-        const auto [place, total] = PlaceAt(*fort, own);
+        if (fort->guildId != sent.targetGuildId || !sent.targetTypes.Contains(fort->type) || !HouseWar::Owes(*fort, own)) continue;
+        const auto [place, total] = HouseWar::PlaceAt(*fort, own);
         const GameResources rewards = Rules().MakeOccupyRewards(NewSeed(), fort->type, place, total);
         answer.rewards.insert(answer.rewards.end(), rewards.begin(), rewards.end());
         answer.appliedTargetTypes.push_back(fort->type);
@@ -214,10 +200,4 @@ const Answers<GetGuildWarOccupyReward> takeOccupied([](Caller& caller, const aut
 });
 
 }  // namespace
-
-bool HouseWar::OwesSomething() const {
-    const auto& forts = caller.Team().guild ? Today(caller.Home()).offForts : List<Ptr<GuildWarOffenseFortressSchema>>(Empty);
-    return std::ranges::any_of(forts, [this](const auto& fort) { return Owes(*fort, caller.Team()._id); });
-}
-
 }  // namespace game

@@ -54,27 +54,27 @@ const Answers<GameRequest::GetRecommendedGuilds> getRecommended([](Caller& calle
     std::ranges::stable_partition(all, fits);
     const size_t most = size_t(BalanceManager::GetGuildBalanceData()->maxRecommendGuildNum);
     for (size_t i = 0; i < all.size() && answer.guilds.size() < most; ++i)
-        if (all[i]->guild->openType != int32_t(GuildOpenType::Closed)) answer.guilds.push_back(all[i]->Card());
+        if (all[i]->guild->openType != int32_t(GuildOpenType::Closed)) answer.guilds.push_back(all[i]->Card(caller.Team()._id));
 });
 
 const Answers<GameRequest::GetInvitedGuilds> getInvited([](Caller& caller, const auto&, auto& answer) {
     RoadHouses::Invite(caller);
     auto& invitations = caller.Team().guildInv;
     std::erase_if(invitations, [&](const auto& invitation) { return !caller.Houses().Find(invitation->guildId); });
-    for (const auto& invitation : invitations) answer.guilds.push_back(caller.Houses().Find(invitation->guildId)->Card());
+    for (const auto& invitation : invitations) answer.guilds.push_back(caller.Houses().Find(invitation->guildId)->Card(caller.Team()._id));
 });
 
 const Answers<GameRequest::FindGuildById> findById([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<HouseState> house = caller.Houses().Find(sent.guildId);
     if (!house) return;
-    answer.guild = house->Card();
+    answer.guild = house->Card(caller.Team()._id);
     answer.guildSquares = house->squares;
     answer.rank = PlaceOf(caller.Houses().Ranking(caller.Now()), sent.guildId, answer.score);
 });
 const Answers<GameRequest::FindGuildByName> findByName([](Caller& caller, const auto& sent, auto& answer) {
     const Ptr<HouseState> house = caller.Houses().FindNamed(sent.name.View());
     if (!house) return;
-    answer.guild = house->Card();
+    answer.guild = house->Card(caller.Team()._id);
     answer.guildSquares = house->squares;
 });
 

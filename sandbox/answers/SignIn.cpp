@@ -235,7 +235,7 @@ const Answers<GameRequest::LoginTeam> loginTeam(
         PutUpRandomShops(team);
         DeliverGamePrizes(caller);
         DeliverForgottenRewards(caller, now);
-        if (!isFirstTime) DeliverFriendsLetter(caller, team.lastActiveTime);
+        DeliverFriendsLetter(caller);
         GreatBosses::DeliverPrizes(caller);
         if (team.chat && team.chat->paidShoutStep == ShoutDeals::Shouted) try {  // heard by all, and then the line was cut
                 GameRequest::UseChatPaidShoutToken::ResponseData paid;

@@ -1,5 +1,6 @@
 // The team's own page, its progress, and what the main screens ask for on arrival.
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 
@@ -11,16 +12,20 @@
 #include "data/ItemTypeUtil.h"
 #include "data/PlanRecords.h"
 #include "data/RaceUtil.h"
+#include "data/RecordLists.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
 #include "engine/base/Log.h"
 #include "engine/record/RecordJson.h"
+#include "sandbox/FriendsLetters.h"
+#include "sandbox/GreatBosses.h"
 #include "sandbox/HouseWar.h"
 #include "sandbox/Neighbours.h"
 #include "sandbox/NewTeams.h"
 #include "sandbox/Payment.h"
 #include "sandbox/Progress.h"
 #include "sandbox/PublicWords.h"
+#include "sandbox/Victories.h"
 #include "screens/parts/camp/Rozo.h"
 #include "screens/parts/startup/EnterMainViewsUtil.h"
 #include "server/requests/AccountRequests.h"
@@ -64,14 +69,29 @@ const Answers<GameRequest::EnterMainViews> enterMainViews([](Caller& caller, con
     answer.newDailyAchievementEvents = begun.achievements;
     answer.newSeasonPasses = begun.passes;
     answer.newJumpingEvents = begun.jumps;
-    if (caller.Team().guild) answer.canGetGuildWarOccupyReward = HouseWar(caller).OwesSomething();  // and its letters go out
-    answer.newMails = DeliverPurchases(caller);
+    if (const Ptr<GuildSchema>& guild = caller.Team().guild) {
+        answer.canGetGuildWarOccupyReward = HouseWar(caller).OwesSomething();  // and its letters go out
+        if (const auto own = FindRecord(guild->members, &GuildMemberSchema::teamId, caller.Team()._id))
+            answer.guildMemberWeeklyAchievementScore = int32_t(caller.Home().EarnedBy(*own, now));
+    }
+    if (sent.checkFriendCommonReward) {
+        BeGivenAShare(caller);
+        answer.canGetFriendCommonReward =
+            std::ranges::any_of(caller.Team().friendCommonRewardRewards, [now](const auto& gift) { return now < gift->expireTime; });
+    }
     answer.promos = PromosOfToday(caller);
+    caller.Team().lastActiveTime = now;  // others see how long he has been away
     answer.friendNum = int32_t(caller.Team().friends.size());
     answer.inviterNum = int32_t(caller.Team().inviters.size()) + !Neighbours::AtTheDoor(caller).empty();
+    Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
+    if (Neighbours::IsFirstToday(caller, "homecoming")) {  // whoever stays signed in over midnight misses no letter
+        DeliverGamePrizes(caller);
+        GreatBosses::DeliverPrizes(caller);
+        DeliverFriendsLetter(caller);
+    }
+    answer.newMails = DeliverPurchases(caller);
     answer.cashShopProducts = caller.Team().cashShopProducts;
     answer.medals = caller.Team().GetMedals();
-    Count(caller, AchievementEvents::OfArrival(EnterMainViewsUtil::BeginDay(caller.Team(), now), answer.friendNum));
 });
 const Answers<GameRequest::GetGameNotices> getGameNotices([](Caller& caller, const auto& sent, auto& answer) {
     answer.newGameNotices = NoticesSince(caller, sent.lastGetGameNoticesTime);

@@ -27,6 +27,7 @@ const Answers<GameRequest::EnterWorldBoss> enter([](Caller& caller, const auto&,
         answer.entry->teamId = caller.Team()._id;
         WorldBossRules::TakeEntry(caller.Team(), *answer.entry);
     }
+    answer.commonRewardCount = int32_t(caller.Team().friendCommonRewardRewards.size());
 });
 
 const Answers<GameRequest::GetWorldBossHuntScore> getScore([](Caller& caller, const auto& sent, auto& answer) {

@@ -2,14 +2,11 @@
 
 #include "content/CdnConfigManager.h"
 #include "content/CdnSetting.h"
-#include "core/DeviceInfo.h"
 #include "core/RandomGenerator.h"
 #include "engine/app/Application.h"
-#include "engine/net/Http.h"
 #include "engine/record/Record.h"
-#include "engine/record/RecordJson.h"
 #include "engine/text/Format.h"
-#include "server/ClientInfo.h"
+#include "server/OperatorLog.h"
 #include "server/PlayerVoice.h"
 #include "server/ServerSettings.h"
 #include "text/Localizer.h"
@@ -87,24 +84,12 @@ void GameClientEnvChecker::RecordConnectTestLog(bool done, GameClientHttpModuleT
     if (LogHost.empty()) return;
     const CdnRegionConfig* region = CdnSetting::UseCdn() ? CdnConfigManager::Instance().SelectedRegionConfig() : nullptr;
     ConnectTestLog log;
-    log.udid = DeviceInfo::UniqueIdentifier();
-    log.channel = ServerSettings::Instance().channel;
-    log.regionId = region ? region->region_id : String("none");
-    log.version = GameRequestAppInfo::Info()->appVersion;
-    log.deviceModel = GameRequestSysInfo::Info()->deviceModel;
-    log.os = GameRequestSysInfo::Info()->os;
     log.done = done;
     log.module = module == GameClientHttpModuleType::Plugin ? "Plugin" : "WebRequest";
     log.url = Format("{0}:{1}", host, port);
     log.error = error.empty() ? String(Empty) : error;
     log.statusCode = statusCode;
-
-    HttpRequest request;
-    request.method = HttpRequest::Method::Post;
-    request.url = LogHost + "/RecordConnectTest";
-    request.headers = {{"Content-Type", "application/json"}};
-    request.body = ToJson(log);
-    SendHttp(std::move(request));
+    TellOperator(LogHost + "/RecordConnectTest", region, std::move(log));
 }
 
 }  // namespace game

@@ -53,8 +53,6 @@ RECORD(UITooltipParam, opener, showTarget, showPosPivot, tooltipPivot, offset, l
 MEMBERS(UITooltipBase, param)
 METHODS(UITooltipBase, DestroySelf)
 
-const List<Ref<UITooltipBase>>& UITooltipBase::Tooltips() { return *_tooltips; }
-
 GameObject* UITooltipBase::Make(const Ptr<const Template>& prefab, const UITooltipParam& option) {
     World& world = Application::Instance()->GetWorld();
     PopupLayer* layer = option.layerType == UITooltipParam::LayerType::Popup ? PopupLayer::Instance() : nullptr;

@@ -44,8 +44,6 @@ public:
         else if (object) object->Destroy();
         return tooltip;
     }
-    /// All that are open, in the order in which they came.
-    static const List<Ref<UITooltipBase>>& Tooltips();
 
     void SetTarget(GameObject& target);
     /// A touch on the tooltip itself: its opener hears of it.

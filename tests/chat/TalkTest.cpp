@@ -1,10 +1,16 @@
+#include "account/team/TeamCache.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
+#include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/chat/ChatServer.h"
 #include "screens/chat/ChatUtil.h"
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/friend/FriendSequences.h"
+#include "screens/guild/GuildRequestUtil.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/ViewLoader.h"
 
@@ -117,6 +123,79 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
         InviteFriendSequence::Run(own, true, {});
     }
     EXPECT_TRUE(Until([&] { return Team().inviters.size() == before + 1; })) << "also while he looks at the list";
+
+    String asker;
+    size_t friends = 0;
+    {
+        const World::Scope as(other.app.GetWorld());
+        asker = Team()._id;
+        ViewLoader::Instance().Push(ViewType::FriendView);
+    }
+    const auto knowsFriends = [&] {
+        const World::Scope as(other.app.GetWorld());
+        friends = Team().friends.size();
+        return IsIn(ViewType::FriendView) &&
+               !Session::Instance().TeamCache()->FriendTeamsCache.ShouldSync(TimeUtil::GetCurrentServerTick());
+    };
+    ASSERT_TRUE(Until(knowsFriends));
+    AcceptFriendInvitationSequence::Run(asker, true, {});
+    EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "he has waited for it";
+}
+
+TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    const auto grow = [](TeamSchema& team) {
+        team.level = 30;
+        team.gold = 1'000'000;
+    };
+    sandbox->Change(Team()._id, grow);
+    grow(Team());
+    const auto plan = std::make_shared<GuildSchema>();
+    plan->name = "Tin Ladder";
+    plan->mark = plan->joinReqTeamLv = plan->joinReqActorGrade = plan->joinReqActorGradeCnt = 1;
+    plan->openType = int32_t(GuildOpenType::HalfOpen);
+    GuildRequestUtil::RequestCreateGuild(plan, [](bool) {});
+    ASSERT_TRUE(Until([] { return Team().guild != nullptr; }));
+    ASSERT_EQ(Do("open GuildMgrView\n tap \"At the door\""), "");
+    {
+        const World::Scope as(other.app.GetWorld());
+        ASSERT_EQ(
+            Do("open GuildJoinView\n wait \"Look for a name\"\n tap \"Look for a name\"\n type Tin Ladder\n key enter\n"
+               "wait \"Ask to join\"\n tap \"Ask to join\"\n wait Yes\n sleep 0.5\n tap \"Ask\"\n wait \"You are waiting at this door\""),
+            "");
+    }
+    ASSERT_EQ(Do("wait \"Say no, kindly\"\n sleep 0.5\n tap \"Say no, kindly\"\n wait Yes\n sleep 0.5\n tap \"Turn away\"\n sleep 0.5"), "")
+        << "while he looks at the door";
+    const World::Scope as(other.app.GetWorld());
+    EXPECT_EQ(Do("wait \"Ask to join\""), "");
+}
+
+TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("open UIChatPopup\n sleep 1\n tap \"House\"\n wait \"Find a house\" 10\n tap \"Find a house\"\n wait GuildJoinView 30"),
+              "");
+}
+
+TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    String other;
+    {
+        const World::Scope as(this->other.app.GetWorld());
+        other = Team()._id;
+    }
+    RaidCardSchema card;
+    card.id = "card";
+    card.type = card.degree = 1;
+    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
+    sandbox->Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
+    ArenaUtil::SetOut(card, false, {other});
+    ASSERT_TRUE(Until([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_TRUE(Until([&] {
+        const World::Scope as(this->other.app.GetWorld());
+        return !ArenaManager::Instance().InvitationList().empty();
+    }));
 }
 
 }  // namespace game

@@ -35,7 +35,8 @@ protected:
         std::filesystem::create_directories(folder / "template");
         std::filesystem::create_directories(folder / "look");
         std::filesystem::create_directories(folder / "data");
-        std::filesystem::copy_file("content/look/theme.json", folder / "look/theme.json");
+        for (const char* table : {"look/theme.json", "look/signs.json"})
+            std::filesystem::copy_file(std::string("content/") + table, folder / table);
         for (const char* table : {"look/places.json", "look/props.json", "data/ArenaBalanceData.json"})
             std::ofstream(folder / table) << "{}";
     }
@@ -60,6 +61,8 @@ TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
         {R"({"type": "UILabel", "color": "reddish"})", "expected a colour"},
         {R"({"type": "UILabel", "width": "wide"})", "expected a whole number"},
         {R"({"type": "UILabel", "text": "[$Reddish]words"})", "no colour \"Reddish\""},
+        {R"({"type": "UISprite", "sprite": "sign-map-large"})", ""},
+        {R"({"type": "UISprite", "sprite": "sign-mapp"})", "no sign \"mapp\""},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNothing"})", ""},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnNobody"})", "expected the name of something that exists and fits"},
         {R"({"type": "UILinkInfo", "Counted": ":UILinkInfo.OnWords"})", "expected the name of something that exists and fits"},

@@ -126,7 +126,7 @@ TEST(Score, WrongNotesAreHeard) {
 }
 
 TEST(Sounds, AreAsLoudAsTheirGroupAndLoopWithoutAStep) {
-    for (const char* name : {"ui_click", "ui_pet", "sfx_boar", "battle_hit_sword"}) {
+    for (const char* name : {"ui_click", "ui_pet", "sfx_foldwing", "battle_hit_sword"}) {
         const Stereo sound = MakeSound(Tables(), name);
         const double group = name[0] == 's' ? -27 : -25;
         const float peak = Peak(sound);
@@ -136,9 +136,9 @@ TEST(Sounds, AreAsLoudAsTheirGroupAndLoopWithoutAStep) {
         EXPECT_LT(std::abs(sound.samples.back()), 0.001f) << name;
         EXPECT_EQ(MakeSound(Tables(), name).samples, sound.samples) << name;
     }
-    EXPECT_NE(MakeSound(Tables(), "sfx_boar", 1).samples, MakeSound(Tables(), "sfx_boar").samples);  // another take
+    EXPECT_NE(MakeSound(Tables(), "sfx_foldwing", 1).samples, MakeSound(Tables(), "sfx_foldwing").samples);  // another take
 
-    const Stereo fire = MakeSound(Tables(), "amb_object_fire");
+    const Stereo fire = MakeSound(Tables(), "amb_object_mill");
     EXPECT_EQ(fire.Frames(), 12u * SampleRate);
     float steepest = 0;
     for (size_t i = 2; i < fire.samples.size(); i += 2) steepest = std::max(steepest, std::abs(fire.samples[i] - fire.samples[i - 2]));

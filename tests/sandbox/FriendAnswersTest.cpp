@@ -2,6 +2,7 @@
 
 #include "data/PlanSchemaUtil.h"
 #include "sandbox/Neighbours.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/FriendRequests.h"
 #include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -72,6 +73,8 @@ TEST_F(FriendAnswersTest, AGreetingIsAnsweredOnceADay) {
 TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "nobody shares without friends";
     MakeFriend();
+    const auto isToldAtHome = [this] { return Ask<EnterMainViews>({.checkFriendCommonReward = true})->canGetFriendCommonReward; };
+    EXPECT_TRUE(isToldAtHome());
     const auto gifts = Ask<GetFriendCommonRewards>({})->rewards;
     ASSERT_EQ(gifts.size(), 1u);
     const int32_t gold = Account()->team->gold;
@@ -79,6 +82,7 @@ TEST_F(FriendAnswersTest, ASharedGiftIsTakenOnce) {
     EXPECT_GT(Account()->team->gold, gold);
     EXPECT_EQ(Refused<ReceiveFriendCommonRewards>({{gifts[0]->id}}), "Friend_InvalidCommonRewards");
     EXPECT_TRUE(Ask<GetFriendCommonRewards>({})->rewards.empty()) << "tomorrow again";
+    EXPECT_FALSE(isToldAtHome());
 }
 
 TEST_F(FriendAnswersTest, TwoPlayersFindGreetAndLeaveEachOther) {

@@ -10,6 +10,7 @@
 #include "data/RowOf.h"
 #include "data/ShopRecords.h"
 #include "sandbox/GuildGrowth.h"
+#include "server/requests/AccountRequests.h"
 #include "server/requests/AchievementRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildSquareRequests.h"
@@ -176,6 +177,7 @@ TEST_F(HouseAnswersTest, AWonRaidCountsForTheHouse) {
     Ask<EnterRaid>({Empty, 1});
     Ask<SweepRaid>({Ask<SearchRaidCard>({1, 1, false})->card->id});
     EXPECT_EQ(Sync()->guildMemberWeeklyAchievementScore, 15);
+    EXPECT_EQ(Ask<EnterMainViews>({})->guildMemberWeeklyAchievementScore, 15) << "at home it is no less";
     EXPECT_EQ(Sync()->guildScore, 15);
     EXPECT_GT(Sync()->guildRank, 0);
     EXPECT_EQ(Ask<GetGuildMemberRanking>({house, true})->ranks.at(0)->s, 15);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/TimeUtil.h"
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
@@ -68,6 +70,27 @@ TEST_F(RaidAnswersTest, HeroesForHireAreDressedAndAboutAsStrong) {
     ASSERT_FALSE(named->list.empty());
     const auto people = Ask<GetArenaUserInfos>({first, {named->list[0]->_id, teamId, "nobody"}});
     EXPECT_EQ(people->possibleTargetIds, (List<String>{named->list[0]->_id}));
+}
+
+TEST_F(RaidAnswersTest, WhatAFriendHasLentCanBeHiredAndHisBookSaysSo) {
+    const String own = std::exchange(teamId, Empty), lender = Ask<LoginTeam>({1, "moss", "secret", "", "Moss"})->team->_id;
+    teamId = own;
+    const Ptr<ActorSchema> hero = sandbox->GetAccounts().Load(lender)->actors[0];
+    const auto ofLender = [&](const GetArenaUserBots::ResponseData& offered) {
+        return std::ranges::count(offered.actors, lender, [](const auto& one) { return one->teamId; });
+    };
+    sandbox->Change(lender, [&](TeamSchema& team) { team.GetRaid()->AssignActorToOfficeSlot(1, hero->_id); });
+    EXPECT_EQ(ofLender(*Ask<GetArenaUserBots>({})), 0) << "a stranger's";
+    Prepare([&](TeamState& state) {
+        state.team->friends.push_back(std::make_shared<FriendSchema>(FriendSchema{lender}));
+        state.team->gold = 1'000'000;
+    });
+    ASSERT_EQ(ofLender(*Ask<GetArenaUserBots>({})), 1);
+
+    const auto hired = std::make_shared<StartArenaBattle::ActorInfo>(
+        StartArenaBattle::ActorInfo{hero->_id, lender, hero->race, hero->grade, hero->awkLevel, true});
+    Ask<StartArenaBattle>({first, false, true, Account()->actors[0]->race, {hired}});
+    EXPECT_EQ(sandbox->GetAccounts().Load(lender)->actors[0]->hiredCnt, hero->hiredCnt + 1);
 }
 
 }  // namespace

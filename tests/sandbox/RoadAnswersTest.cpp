@@ -37,9 +37,10 @@ TEST_F(RoadAnswersTest, FriendsWriteForWhatWasDoneForThemOneInAMorning) {
     NewTeams::lastQuest = Empty;
     FoundedBefore(4);
     EXPECT_EQ(visit(), 0u) << "the same evening";
+    const auto stay = [this] { return Ask<GameRequest::EnterMainViews>({})->newMails.size(); };
     for (const size_t letters : {1u, 2u, 2u}) {
         TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
-        EXPECT_EQ(visit(), letters);
+        EXPECT_EQ(letters == 1 ? stay() : visit(), letters) << "whoever stays signed in over midnight gets his, too";
         EXPECT_EQ(visit(), letters) << "the same evening";
     }
     const auto nails = Ask<GameRequest::ConfirmMail>({Account()->team->mails[0]->_id})->rewards;

@@ -12,6 +12,7 @@
 #include "server/requests/AccountRequests.h"
 #include "server/requests/GuildRequests.h"
 #include "server/requests/GuildWarRequests.h"
+#include "server/requests/MailRequests.h"
 #include "tests/sandbox/ServerFixture.h"
 
 namespace game {
@@ -186,11 +187,19 @@ TEST_F(WarAnswersTest, AFallenFortPaysEachMemberOnce) {
     ASSERT_FALSE(fallen.empty()) << "eight people fell one in a day";
     const String rival = war->guilds.at(0)->_id;
     EXPECT_TRUE(Ask<EnterMainViews>({})->canGetGuildWarOccupyReward);
+    const auto lettersOfForts = [this] {
+        return std::ranges::count(Ask<GetMails>({})->newMails, "$GuildWarOccupyReward", [](const auto& mail) { return mail->title; });
+    };
+    const auto letters = lettersOfForts();  // of the day before
     const int64_t gold = Account()->team->gold;
     EXPECT_EQ(Ask<GetGuildWarOccupyReward>({rival, fallen})->appliedTargetTypes.size(), fallen.size());
     EXPECT_GT(Account()->team->gold, gold);
     EXPECT_NE(Refused<GetGuildWarOccupyReward>({rival, fallen}), "");
     EXPECT_FALSE(Ask<EnterMainViews>({})->canGetGuildWarOccupyReward);
+    GoTo(5, 23);
+    EXPECT_EQ(lettersOfForts(), letters) << "he has had his share of that day";
+    GoTo(6, 1);
+    EXPECT_EQ(lettersOfForts(), letters + 1) << "what nobody has fetched comes at night";
 }
 
 TEST_F(WarAnswersTest, AnAttackMayEndAfterMidnight) {

@@ -44,7 +44,8 @@ std::string NameOf(const Component& component) { return std::string(component.Ob
 
 class TemplateChecker {
 public:
-    TemplateChecker(std::string folder, std::vector<std::string>& faults) : folder(std::move(folder)), faults(faults) {}
+    TemplateChecker(std::string folder, const std::string& source, std::vector<std::string>& faults)
+        : folder(std::move(folder)), signs(Json::Load(source + "/look/signs.json")), faults(faults) {}
 
     Ptr<const Template> Find(const String& path) {
         if (const auto known = read.find(path); known != read.end()) return known->second;
@@ -73,7 +74,10 @@ public:
         for (const Component* component : components) {
             const auto fault = [&](const std::string& what) { faults.push_back(path + ": " + NameOf(*component) + ": " + what); };
             ForEachValue(*component, [&](const Type& type, const void* value) {
-                if (type.kind == Kind::String) CheckColors(*static_cast<const String*>(value), fault);
+                if (type.kind == Kind::String) {
+                    CheckColors(*static_cast<const String*>(value), fault);
+                    CheckSign(*static_cast<const String*>(value), fault);
+                }
                 if (type.kind != Kind::Asset) return;
                 const String& asset = static_cast<const AssetPath*>(value)->Path();
                 if (*static_cast<const char* const*>(type.reference) == std::string_view(Template::AssetKind) && !asset.empty() &&
@@ -99,6 +103,15 @@ private:
         }
     }
 
+    template <class F>
+    void CheckSign(std::string_view sprite, const F& fault) const {
+        constexpr std::string_view Sign = "sign-", Large = "-large";
+        if (!signs || !sprite.starts_with(Sign)) return;
+        std::string_view name = sprite.substr(Sign.size());
+        if (name.ends_with(Large)) name.remove_suffix(Large.size());
+        if (!(*signs)["signs"].Has(name)) fault("no sign \"" + std::string(name) + "\"");
+    }
+
     /// Whether what a panel hands on comes back to it.
     static bool LeadsBack(const Component& start, std::vector<const Component*>& way) {
         const Component& at = way.empty() ? start : *way.back();
@@ -119,6 +132,7 @@ private:
     }
 
     std::string folder;
+    Ptr<const Json> signs;
     std::vector<std::string>& faults;
     std::map<std::string, Ptr<const Template>> read;
 };
@@ -143,7 +157,7 @@ const Checker check("templates", [](const std::string& source) {
             faults.push_back(layout < end ? text.substr(layout, end - layout) : "made templates: " + text.substr(0, end));
         }
     }
-    TemplateChecker checker(folder.path.string(), faults);
+    TemplateChecker checker(folder.path.string(), source, faults);
     for (const auto& file : fs::recursive_directory_iterator(folder.path))
         if (file.is_regular_file()) checker.Check(fs::relative(file.path(), folder.path).replace_extension().generic_string());
     return faults;

@@ -67,6 +67,7 @@ std::optional<Letter> ReadSystemMail(const MailSchema& mail) {
     if (kind == "GuildWarGuildReward" || kind == "GuildWarMemberReward")
         return FromTexts(kind.c_str(), {number("season"), number("day"), number("rank")},
                          {number("season"), number("day"), number("rank")});
+    if (kind == "GuildWarOccupyReward") return FromTexts(kind.c_str(), {}, {});
     if (kind == "TournamentReward") return FromTexts("TournamentReward", {}, {FormatValue(data["round"].Int() + 1)});
     if (kind == "DeedsReward") return FromTexts("DeedsReward", {}, {});
     if (kind == "MiniGameReward") return FromTexts("MiniGameReward", {}, {number("rank")});

@@ -15,7 +15,6 @@ using engine::SocketPacket;
 namespace {
 
 constexpr int ConnectTimeoutMs = 5000;
-constexpr float LobbyTimeout = 60;
 
 /// Into an address; the marks that private and custom rooms have in their names stay.
 String EscapedTopic(const String& topic) {

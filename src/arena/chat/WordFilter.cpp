@@ -10,7 +10,6 @@ namespace game {
 namespace {
 
 constexpr uint32_t MostSteps = 20000;  // of one pattern in one text: others' patterns and texts can't hold a frame up
-constexpr std::u32string_view Wildcards = U"#$*?";
 
 bool IsBlank(char32_t c) { return c <= U' ' || c == 0x7F || c == 0x85 || c == 0xA0 || c == 0x3000 || (c >= 0x2000 && c <= 0x200B); }
 

@@ -47,6 +47,11 @@ double Number(const std::vector<std::string>& words, size_t index, double otherw
     return index < words.size() ? std::strtod(words[index].c_str(), nullptr) : otherwise;
 }
 
+/// Of two numbers in units: in shares of the window.
+Vec2 PlaceIn(const std::vector<std::string>& words, size_t index) {
+    return {float(Number(words, index, 0)) / 1280, float(Number(words, index + 1, 0)) / 720};
+}
+
 }  // namespace
 
 DriverStep::DriverStep(const char* name, Function run) { MoreSteps()[name] = run; }
@@ -105,9 +110,10 @@ bool Driver::Step() {
     return !listens.empty();
 }
 
-void Driver::Fail(const Line& line, const std::string& what) {
+bool Driver::Fail(const Line& line, const std::string& what) {
     error = "line " + std::to_string(line.number) + " (" + line.words[0] + " " + line.rest + "): " + what;
     for (const std::string& text : VisibleTexts(app.GetWorld())) error += "\n  seen: " + text;
+    return false;
 }
 
 void Driver::Touch(InputEvent::Kind kind, Vec2 place, int finger) {
@@ -116,20 +122,6 @@ void Driver::Touch(InputEvent::Kind kind, Vec2 place, int finger) {
     event.finger = finger;
     event.position = place;
     app.Handle(event);
-}
-
-void Driver::MoveFinger(const Line& line) {
-    const int finger = 1 + int(Number(line.words, 1, 1));
-    const auto known = fingers.find(finger);
-    if (line.words.size() < 4) {
-        if (known == fingers.end()) return Fail(line, "that finger isn't down");
-        Touch(InputEvent::Kind::PointerUp, known->second, finger);
-        fingers.erase(known);
-        return;
-    }
-    const Vec2 place{float(Number(line.words, 2, 0)) / 1280, float(Number(line.words, 3, 0)) / 720};
-    Touch(known == fingers.end() ? InputEvent::Kind::PointerDown : InputEvent::Kind::PointerMove, place, finger);
-    fingers[finger] = place;
 }
 
 bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
@@ -165,110 +157,129 @@ bool Driver::Find(const Line& line, Vec2& place, bool touchable) {
     return found;
 }
 
+// ---- steps ----
+
 bool Driver::Run(const Line& line) {
+    using Step = bool (Driver::*)(const Line&);
+    static const std::map<std::string_view, Step> steps{
+        {"wait", &Driver::WaitFor},     {"gone", &Driver::WaitFor},     {"tap", &Driver::Press},         {"hold", &Driver::Press},
+        {"drag", &Driver::Drag},        {"type", &Driver::Type},        {"finger", &Driver::MoveFinger}, {"key", &Driver::PressKey},
+        {"photo", &Driver::Photograph}, {"texts", &Driver::PrintTexts}, {"sleep", &Driver::Sleep},       {"listen", &Driver::ListenTo},
+        {"quit", &Driver::Quit}};
     const std::string& word = line.words[0];
-    const double waited = app.Seconds() - since;
-    const auto units = [](double x, double y) { return Vec2{float(x) / 1280, float(y) / 720}; };
+    if (const auto step = steps.find(word); step != steps.end()) return (this->*step->second)(line);
+    const auto more = MoreSteps().find(word);
+    if (more == MoreSteps().end()) return Fail(line, "no such step");
+    try {
+        return more->second(line.words);
+    } catch (const std::exception& wrong) {
+        return Fail(line, wrong.what());
+    }
+}
+
+bool Driver::WaitFor(const Line& line) {
+    const bool isWanted = line.words[0] == "wait";
     Vec2 place;
-    if (word == "wait" || word == "gone") {
-        if (Find(line, place, false) == (word == "wait")) return true;
-        if (waited > patience * Number(line.words, 2, 30)) Fail(line, word == "wait" ? "never seen" : "still there");
-        return false;
-    }
-    if (word == "tap" || word == "hold") {
-        const size_t placed = word == "hold" ? 4 : 3;  // "tap 640 360", "hold 640 360 1.5"
-        const bool number = !line.quoted && line.words.size() == placed && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
-        const double length = word == "hold" ? Number(line.words, number ? 3 : 2, 1) : 0.05;
-        if (phase == 0) {
-            if (number) held = units(Number(line.words, 1, 0), Number(line.words, 2, 0));
-            else if (!Find(line, held, true)) {
-                if (waited > patience * 10) Fail(line, over.empty() ? "not there" : over);
-                return false;
-            }
-            Touch(InputEvent::Kind::PointerDown, held);
-            phase = 1;
-            since = app.Seconds();
-            return false;
-        }
-        if (waited < length) return false;
-        Touch(InputEvent::Kind::PointerUp, held);
-        return true;
-    }
-    if (word == "drag") {
-        const Vec2 from = units(Number(line.words, 1, 0), Number(line.words, 2, 0)),
-                   to = units(Number(line.words, 3, 0), Number(line.words, 4, 0));
-        if (phase == 0) Touch(InputEvent::Kind::PointerDown, from);
+    if (Find(line, place, false) == isWanted) return true;
+    return Waited() > patience * Number(line.words, 2, 30) ? Fail(line, isWanted ? "never seen" : "still there") : false;
+}
+
+bool Driver::Press(const Line& line) {
+    const bool isLong = line.words[0] == "hold";
+    const size_t placed = isLong ? 4 : 3;  // "tap 640 360", "hold 640 360 1.5"
+    const bool isPlace = !line.quoted && line.words.size() == placed && std::isdigit(static_cast<unsigned char>(line.words[1][0]));
+    if (phase == 0) {
+        if (isPlace) held = PlaceIn(line.words, 1);
+        else if (!Find(line, held, true)) return Waited() > patience * 10 ? Fail(line, over.empty() ? "not there" : over) : false;
+        Touch(InputEvent::Kind::PointerDown, held);
         phase = 1;
-        const float share = Clamp01(float(waited / Number(line.words, 5, 0.25)));
-        Touch(InputEvent::Kind::PointerMove, Lerp(from, to, share));
-        if (share < 1) return false;
-        Touch(InputEvent::Kind::PointerUp, to);
-        return true;
-    }
-    if (word == "finger") {
-        if (std::exchange(phase, 1) != 0) return true;
-        MoveFinger(line);
-        return false;  // a frame is the least that a hand takes
-    }
-    if (word == "type") {
-        InputEvent event;
-        event.kind = InputEvent::Kind::Text;
-        event.text = line.rest;
-        app.Handle(event);
-        return true;
-    }
-    if (word == "key") {
-        const std::string& name = line.words.size() > 1 ? line.words[1] : word;
-        InputEvent event;
-        event.kind = InputEvent::Kind::KeyDown;
-        const char letter = name.size() == 1 ? name[0] : '\0';
-        event.key = letter >= 'a' && letter <= 'z'   ? Key(int(Key::A) + letter - 'a')
-                    : letter >= '0' && letter <= '9' ? Key(int(Key::Num0) + letter - '0')
-                    : name == "escape"               ? Key::Escape
-                    : name == "enter"                ? Key::Enter
-                    : name == "back"                 ? Key::Back
-                    : name == "backspace"            ? Key::Backspace
-                    : name == "tab"                  ? Key::Tab
-                    : name == "space"                ? Key::Space
-                                                     : Key::Other;
-        if (std::exchange(phase, 1) == 0) app.Handle(event);
-        if (waited < Number(line.words, 2, 0)) return false;
-        event.kind = InputEvent::Kind::KeyUp;
-        app.Handle(event);
-        return true;
-    }
-    if (word == "photo") {
-        const std::string path = (where.empty() ? "" : where + "/") + line.rest;
-        for (int i = 0; i < 2; ++i) app.DrawFrame();  // letters wait for that before they are drawn in a new size
-        if (WritePng(app.Draw().Capture({}), path)) return true;
-        Fail(line, "can't be written");
+        since = app.Seconds();
         return false;
     }
-    if (word == "texts") {
-        for (const std::string& text : VisibleTexts(app.GetWorld())) std::printf("%s\n", text.c_str());
-        std::fflush(stdout);
-        return true;
+    if (Waited() < (isLong ? Number(line.words, isPlace ? 3 : 2, 1) : 0.05)) return false;
+    Touch(InputEvent::Kind::PointerUp, held);
+    return true;
+}
+
+bool Driver::Drag(const Line& line) {
+    const Vec2 from = PlaceIn(line.words, 1), to = PlaceIn(line.words, 3);
+    if (phase == 0) Touch(InputEvent::Kind::PointerDown, from);
+    phase = 1;
+    const float share = Clamp01(float(Waited() / Number(line.words, 5, 0.25)));
+    Touch(InputEvent::Kind::PointerMove, Lerp(from, to, share));
+    if (share < 1) return false;
+    Touch(InputEvent::Kind::PointerUp, to);
+    return true;
+}
+
+bool Driver::MoveFinger(const Line& line) {
+    if (std::exchange(phase, 1) != 0) return true;  // a frame is the least that a hand takes
+    const int finger = 1 + int(Number(line.words, 1, 1));
+    const auto known = fingers.find(finger);
+    if (line.words.size() < 4) {
+        if (known == fingers.end()) return Fail(line, "that finger isn't down");
+        Touch(InputEvent::Kind::PointerUp, known->second, finger);
+        fingers.erase(known);
+        return false;
     }
-    if (word == "sleep") return waited >= Number(line.words, 1, 1);
-    if (word == "listen") {
-        listens = line.rest;
-        return true;
-    }
-    if (word == "quit") {
-        app.Quit();
-        return true;
-    }
-    if (const auto more = MoreSteps().find(word); more != MoreSteps().end()) {
-        try {
-            return more->second(line.words);
-        } catch (const std::exception& wrong) {
-            Fail(line, wrong.what());
-            return false;
-        }
-    }
-    Fail(line, "no such step");
+    const Vec2 place = PlaceIn(line.words, 2);
+    Touch(known == fingers.end() ? InputEvent::Kind::PointerDown : InputEvent::Kind::PointerMove, place, finger);
+    fingers[finger] = place;
     return false;
 }
+
+bool Driver::Type(const Line& line) {
+    InputEvent event;
+    event.kind = InputEvent::Kind::Text;
+    event.text = line.rest;
+    app.Handle(event);
+    return true;
+}
+
+bool Driver::PressKey(const Line& line) {
+    static const std::map<std::string_view, Key> keys{{"escape", Key::Escape},       {"enter", Key::Enter}, {"back", Key::Back},
+                                                      {"backspace", Key::Backspace}, {"tab", Key::Tab},     {"space", Key::Space}};
+    const std::string& name = line.words.size() > 1 ? line.words[1] : line.words[0];
+    const char letter = name.size() == 1 ? name[0] : '\0';
+    const auto known = keys.find(name);
+    InputEvent event;
+    event.key = letter >= 'a' && letter <= 'z'   ? Key(int(Key::A) + letter - 'a')
+                : letter >= '0' && letter <= '9' ? Key(int(Key::Num0) + letter - '0')
+                : known != keys.end()            ? known->second
+                                                 : Key::Other;
+    event.kind = InputEvent::Kind::KeyDown;
+    if (std::exchange(phase, 1) == 0) app.Handle(event);
+    if (Waited() < Number(line.words, 2, 0)) return false;
+    event.kind = InputEvent::Kind::KeyUp;
+    app.Handle(event);
+    return true;
+}
+
+bool Driver::Photograph(const Line& line) {
+    const std::string path = (where.empty() ? "" : where + "/") + line.rest;
+    for (int i = 0; i < 2; ++i) app.DrawFrame();  // letters wait for that before they are drawn in a new size
+    return WritePng(app.Draw().Capture({}), path) || Fail(line, "can't be written");
+}
+
+bool Driver::PrintTexts(const Line&) {
+    for (const std::string& text : VisibleTexts(app.GetWorld())) std::printf("%s\n", text.c_str());
+    std::fflush(stdout);
+    return true;
+}
+
+bool Driver::Sleep(const Line& line) { return Waited() >= Number(line.words, 1, 1); }
+
+bool Driver::ListenTo(const Line& line) {
+    listens = line.rest;
+    return true;
+}
+
+bool Driver::Quit(const Line&) {
+    app.Quit();
+    return true;
+}
+
+// ---- what is seen ----
 
 std::vector<std::pair<std::string, Vec2>> Driver::Touchables(Application& app) {
     std::vector<std::pair<std::string, Vec2>> found;

@@ -49,12 +49,24 @@ private:
         std::string rest;
         bool quoted;
     };
-    bool Run(const Line& line);  // false: not yet
+    bool Run(const Line& line);  // false: not yet. So for each step:
+    bool WaitFor(const Line& line);
+    bool Press(const Line& line);
+    bool Drag(const Line& line);
+    bool MoveFinger(const Line& line);
+    bool Type(const Line& line);
+    bool PressKey(const Line& line);
+    bool Photograph(const Line& line);
+    bool PrintTexts(const Line& line);
+    bool Sleep(const Line& line);
+    bool ListenTo(const Line& line);
+    bool Quit(const Line& line);
+
     bool Find(const Line& line, Vec2& place, bool touchable);
     void Touch(InputEvent::Kind kind, Vec2 place, int finger = 1);
-    void MoveFinger(const Line& line);
-    void Fail(const Line& line, const std::string& what);
+    bool Fail(const Line& line, const std::string& what);  // returns false
     void Listen();
+    double Waited() const { return app.Seconds() - since; }  // in this step
 
     Application& app;
     std::vector<Line> lines;

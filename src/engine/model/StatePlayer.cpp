@@ -121,7 +121,7 @@ void StatePlayer::TellEvents(Layer& layer, AnimationListener& listener) {
         for (const ModelEvent& event : state.events) {
             const float at = float(round) * length + event.time;
             if (at <= from || at > to) continue;
-            listener.OnAnimationEvent({event.function, event.text, &state, true});
+            listener.OnAnimationEvent({event.function, event.text, &state});
             if (entries != told) return;
         }
 }

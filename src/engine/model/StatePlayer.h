@@ -11,7 +11,6 @@ namespace engine {
 struct AnimationEvent {
     std::string_view function, text;
     const ModelState* source = nullptr;  // the state whose clip it stands in: while fading, that may be the outgoing one
-    bool firedByController = true;       // false: a clip played by itself
 };
 
 class AnimationListener {

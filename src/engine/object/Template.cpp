@@ -306,6 +306,7 @@ std::vector<GameObject*> Template::InstantiateScene(World& world) const {
 struct Template::Copy {
     Ptr<const Template> made;
     std::vector<Ref<GameObject>> objects;  // by node
+    class Renewal;
 };
 std::vector<Template::Copy>* Template::copies = nullptr;
 
@@ -412,84 +413,118 @@ bool Template::Names(const Json& json, int root, const std::vector<bool>& isWant
     return index >= 0 && isWanted[size_t(index)];
 }
 
-Template::ChangedCopy Template::Change(Copy& copy) const {
-    const Template& old = *copy.made;
-    World& world = copy.objects.front()->GetWorld();
-    const std::vector<std::string> names = PlacesOfNodes(), oldNames = old.PlacesOfNodes();
-    Dict<String, int> former;
-    for (size_t i = 0; i < oldNames.size(); ++i) former.Add(oldNames[i], int(i));
+/// Brings one copy to where its template is now, in two steps: first all objects and components stand, then their values are set, which
+/// may refer to any of them.
+class Template::Copy::Renewal {
+public:
+    Renewal(const Template& to, Copy& c)
+        : now(to), old(*c.made), copy(c), world(c.objects.front()->GetWorld()), objects(to.nodes.size()), isNew(to.nodes.size()) {}
 
+    ChangedCopy Run() {
+        const std::vector<std::string> names = now.PlacesOfNodes(), oldNames = old.PlacesOfNodes();
+        Dict<String, int> former;
+        for (size_t i = 0; i < oldNames.size(); ++i) former.Add(oldNames[i], int(i));
+        for (size_t i = 0; i < now.nodes.size(); ++i) {
+            const int* at = former.Find(names[i]);
+            RenewNode(i, at ? *at : -1);
+        }
+
+        Binder binder(now, objects, nullptr);
+        for (const Piece& piece : pieces) SetValues(piece, binder);
+
+        for (size_t i = now.nodes.size(); i-- > 0;)  // children first, so that a new tree awakes as one
+            if (isNew[i] && now.nodes[i].active) objects[i]->SetActive(true);
+        for (const std::string& name : names) former.Remove(name);
+        for (const auto& [name, index] : former)
+            if (GameObject* gone = copy.objects[size_t(index)].Get()) gone->Destroy();
+        isRebuilt |= former.size() > 0;
+
+        copy = {now.self.lock(), {objects.begin(), objects.end()}};
+        return {isChanged || isRebuilt ? objects.front() : nullptr, isRebuilt};
+    }
+
+private:
+    /// A component, with what its template says and said of it.
     struct Piece {
         const Node& node;
         const Part& part;
         const Part* old;  // null: the component is new
         Component& component;
     };
-    std::vector<Piece> pieces;
-    std::vector<GameObject*> objects(nodes.size());
-    std::vector<bool> isNew(nodes.size());
-    bool isChanged = false, isRebuilt = false;
 
-    for (size_t i = 0; i < nodes.size(); ++i) {
-        const Node& node = nodes[i];
+    /// `formerly`: the same node of the old template; -1: there was none.
+    void RenewNode(size_t i, int formerly) {
+        const Node& node = now.nodes[i];
         GameObject* parent = node.parent < 0 ? nullptr : objects[size_t(node.parent)];
-        const int* at = parent && isNew[size_t(node.parent)] ? nullptr : former.Find(names[i]);
-        const Node* before = at ? &old.nodes[size_t(*at)] : nullptr;
-        GameObject* object = before ? copy.objects[size_t(*at)].Get() : nullptr;
-        if (before ? !object : !parent) continue;  // the game has destroyed it
+        if (parent && isNew[size_t(node.parent)]) formerly = -1;
+        const Node* before = formerly < 0 ? nullptr : &old.nodes[size_t(formerly)];
+        GameObject* object = before ? copy.objects[size_t(formerly)].Get() : nullptr;
+        if (before ? !object : !parent) return;  // the game has destroyed it
         if (before && parent && !BindAlike(node, *before)) {
             object->Destroy();
             before = nullptr;
         }
-        if (!before) {
-            object = &BuildNode(node, world, parent);
-            isNew[i] = isRebuilt = true;
-            for (size_t k = i; k-- > size_t(node.parent);)
-                if (nodes[k].parent == node.parent && objects[k]) {
-                    object->SetSiblingIndex(objects[k]->SiblingIndex() + 1);
-                    break;
-                }
-        } else {
-            isChanged |= !(node.position == before->position && node.rotation == before->rotation && node.scale == before->scale) ||
-                         node.active != before->active || node.layer != before->layer;
-            if (!(node.position == before->position)) object->SetLocalPosition(node.position);
-            if (!(node.rotation == before->rotation)) object->SetLocalAngles(node.rotation);
-            if (!(node.scale == before->scale)) object->SetLocalScale(node.scale);
-            if (node.active != before->active) object->SetActive(node.active);
-            if (node.layer != before->layer) object->SetLayer(node.layer);
-        }
+        if (before) Place(*object, node, *before);
+        else object = &AddObject(i, *parent);
         objects[i] = object;
+        RenewParts(*object, node, before);
+    }
 
-        /// Which of its class a component is on its object, and the same one of another node.
-        const auto pair = [](const Node& of, const Part& part, const Node& with) {
-            const auto alike = [&](const Part& other) { return other.type == part.type; };
-            const size_t n = size_t(std::count_if(of.parts.data(), &part, alike));
-            return std::pair<size_t, const Part*>(n, FindNth(with.parts, n, alike));
-        };
+    void Place(GameObject& object, const Node& node, const Node& before) {
+        const bool isMoved = !(node.position == before.position), isTurned = !(node.rotation == before.rotation),
+                   isScaled = !(node.scale == before.scale);
+        if (isMoved) object.SetLocalPosition(node.position);
+        if (isTurned) object.SetLocalAngles(node.rotation);
+        if (isScaled) object.SetLocalScale(node.scale);
+        if (node.active != before.active) object.SetActive(node.active);
+        if (node.layer != before.layer) object.SetLayer(node.layer);
+        isChanged |= isMoved || isTurned || isScaled || node.active != before.active || node.layer != before.layer;
+    }
+
+    /// Behind whoever stands before it in the template.
+    GameObject& AddObject(size_t i, GameObject& parent) {
+        const int under = now.nodes[i].parent;
+        GameObject& object = now.BuildNode(now.nodes[i], world, &parent);
+        isNew[i] = isRebuilt = true;
+        for (size_t k = i; k-- > size_t(under);)
+            if (now.nodes[k].parent == under && objects[k]) {
+                object.SetSiblingIndex(objects[k]->SiblingIndex() + 1);
+                break;
+            }
+        return object;
+    }
+
+    /// Which of its class a component is on its object, and the same one of another node.
+    static std::pair<size_t, const Part*> Pair(const Node& of, const Part& part, const Node& with) {
+        const auto alike = [&](const Part& other) { return other.type == part.type; };
+        const size_t n = size_t(std::count_if(of.parts.data(), &part, alike));
+        return {n, FindNth(with.parts, n, alike)};
+    }
+
+    void RenewParts(GameObject& object, const Node& node, const Node* before) {
         const auto standing = [&](const Part& part, size_t n) {
-            return FindNth(object->Components(), n, [&](const auto& c) { return &c->GetType() == part.type; });
+            return FindNth(object.Components(), n, [&](const auto& c) { return &c->GetType() == part.type; });
         };
         for (const Part& part : node.parts) {
             if (!part.type->create) continue;
-            const auto [n, was] = before ? pair(node, part, *before) : std::pair<size_t, const Part*>(0, nullptr);
+            const auto [n, was] = before ? Pair(node, part, *before) : std::pair<size_t, const Part*>(0, nullptr);
             const auto* there = was ? standing(part, n) : nullptr;
             if (was && !there) continue;
-            Component& component = there ? **there : object->Add(*part.type);
+            Component& component = there ? **there : object.Add(*part.type);
             if (part.enabled != (was ? was->enabled : true)) component.SetEnabled(part.enabled);
             isRebuilt |= !was;
             pieces.push_back({node, part, was, component});
         }
-        if (!before) continue;
+        if (!before) return;
         for (const Part& part : before->parts) {
-            const auto [n, stays] = pair(*before, part, node);
+            const auto [n, stays] = Pair(*before, part, node);
             if (stays || !part.type->create) continue;
             if (const auto* there = standing(part, n)) world.Destroy(**there);
             isRebuilt = true;
         }
     }
 
-    Binder binder(*this, objects, nullptr);
-    for (const Piece& piece : pieces) {
+    void SetValues(const Piece& piece, Binder& binder) {
         const auto valueOf = [](const Part* part, const Member* member) -> const Value* {
             return part ? FindNth(part->values, 0, [&](const Value& value) { return value.member == member; }) : nullptr;
         };
@@ -497,14 +532,14 @@ Template::ChangedCopy Template::Change(Copy& copy) const {
         std::vector<const Member*> reset;
         for (const Value& value : piece.part.values) {
             const Value* was = valueOf(piece.old, value.member);
-            const bool refers = value.member->type->kind != Kind::String && isRebuilt && Names(*value.json, value.base, isNew);
+            const bool refers = value.member->type->kind != Kind::String && isRebuilt && now.Names(*value.json, value.base, isNew);
             const bool isBound = was && value.member->type->kind == Kind::Event;  // the root's; others are alike here
             if (!was || refers || (!isBound && !SameJson(*value.json, *was->json))) set.push_back(&value);
         }
         if (piece.old)
             for (const Value& value : piece.old->values)
                 if (!valueOf(&piece.part, value.member)) reset.push_back(value.member);
-        if (set.empty() && reset.empty()) continue;
+        if (set.empty() && reset.empty()) return;
 
         isChanged = true;
         const bool wasOn = piece.old && piece.component.Enabled();
@@ -518,15 +553,15 @@ Template::ChangedCopy Template::Change(Copy& copy) const {
         if (wasOn) piece.component.SetEnabled(true);
     }
 
-    for (size_t i = nodes.size(); i-- > 0;)  // children first, so that a new tree awakes as one
-        if (isNew[i] && nodes[i].active) objects[i]->SetActive(true);
-    for (const std::string& name : names) former.Remove(name);
-    for (const auto& [name, index] : former)
-        if (GameObject* gone = copy.objects[size_t(index)].Get()) gone->Destroy();
-    isRebuilt |= former.size() > 0;
+    const Template &now, &old;
+    Copy& copy;
+    World& world;
+    std::vector<GameObject*> objects;  // by node, as those below
+    std::vector<bool> isNew;
+    std::vector<Piece> pieces;
+    bool isChanged = false, isRebuilt = false;
+};
 
-    copy = {self.lock(), {objects.begin(), objects.end()}};
-    return {isChanged || isRebuilt ? objects.front() : nullptr, isRebuilt};
-}
+Template::ChangedCopy Template::Change(Copy& copy) const { return Copy::Renewal(*this, copy).Run(); }
 
 }  // namespace engine

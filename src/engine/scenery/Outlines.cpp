@@ -164,11 +164,12 @@ Outline Band(std::span<const Vec2> line, float from, float to) {
     return left;
 }
 
-Outline Torn(Chance& chance, std::span<const Vec2> outline, float amount, float step) {
+Outline Torn(Chance& chance, std::span<const Vec2> outline, float amount) {
+    constexpr float Step = 0.18f;
     Outline points;
     for (size_t i = 0; i < outline.size(); ++i) {
         const Vec2 a = outline[i], b = outline[(i + 1) % outline.size()];
-        const int parts = std::max(1, int(Length(b - a) / step + 0.5f));
+        const int parts = std::max(1, int(Length(b - a) / Step + 0.5f));
         for (int j = 0; j < parts; ++j) {
             const float x = (chance() - 0.5f) * amount, y = (chance() - 0.5f) * amount;
             points.push_back(Lerp(a, b, float(j) / float(parts)) + Vec2{x, y});

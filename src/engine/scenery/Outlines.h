@@ -47,7 +47,7 @@ Outline SmoothLine(std::span<const Vec2> points, int steps, bool closed);
 /// An outline around a line; `halfWidth` at its start and end.
 Outline Band(std::span<const Vec2> line, float halfWidthFrom, float halfWidthTo);
 /// Torn paper: a point every `step`, moved by up to half of `amount`.
-Outline Torn(Chance& chance, std::span<const Vec2> outline, float amount, float step = 0.18f);
+Outline Torn(Chance& chance, std::span<const Vec2> outline, float amount);
 bool Contains(std::span<const Vec2> outline, Vec2 point);
 
 }  // namespace engine

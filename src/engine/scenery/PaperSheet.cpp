@@ -62,13 +62,10 @@ void AddQuad(MeshData& mesh, Vec2 size, Color color, const Mat4& place) {
     for (const uint32_t k : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + k);
 }
 
-void AddSpot(MeshData& mesh, Vec3 place, Vec2 size, Color color, float turn) {
+void AddSpot(MeshData& mesh, Vec3 place, Vec2 size, Color color) {
     const uint32_t first = uint32_t(mesh.vertices.size());
-    const float cosine = exact::Cos(turn), sine = exact::Sin(turn);
-    for (const Vec2 c : {Vec2{0, 1}, {1, 1}, {1, 0}, {0, 0}}) {
-        const float x = (c.x - 0.5f) * size.x, y = (0.5f - c.y) * size.y;
-        mesh.vertices.push_back({place, {x * cosine - y * sine, x * sine + y * cosine, 0}, color.Packed(), c, {}, {255, 0, 0, 0}, {}});
-    }
+    for (const Vec2 c : {Vec2{0, 1}, {1, 1}, {1, 0}, {0, 0}})
+        mesh.vertices.push_back({place, {(c.x - 0.5f) * size.x, (0.5f - c.y) * size.y, 0}, color.Packed(), c, {}, {255, 0, 0, 0}, {}});
     for (const uint32_t k : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + k);
 }
 

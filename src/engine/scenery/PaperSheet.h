@@ -22,6 +22,6 @@ void AddSheet(MeshData& mesh, const PaperSheet& sheet, const Mat4& place);
 void AddQuad(MeshData& mesh, Vec2 size, Color color, const Mat4& place);
 
 /// A spot of light or smoke that always faces the camera.
-void AddSpot(MeshData& mesh, Vec3 place, Vec2 size, Color color, float turn = 0);
+void AddSpot(MeshData& mesh, Vec3 place, Vec2 size, Color color);
 
 }  // namespace engine

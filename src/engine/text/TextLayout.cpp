@@ -257,12 +257,57 @@ void EvenLines(TextOptions o, float hyphen) {
     BreakLines(o, hyphen);
 }
 
+/// The "…" or hyphen that is set behind a line's last character. Its face; the glyph lies in `shop.extra`.
+int ShapeExtra(uint32_t code, FontStyle font) {
+    FontSet& fonts = FontSet::Instance();
+    const int face = fonts.FaceFor(font, code);
+    shop.extra.clear();
+    fonts.Shape(face, &code, 1, shop.extra);
+    return face;
+}
+float ExtraWidth(const TextOptions& o) { return shop.extra.empty() ? 0 : shop.extra[0].advance * o.size; }
+
+/// How one line stands.
+struct SetLine {
+    size_t end;  // of what is seen
+    float width = 0, x = 0;
+    int extraFace = -1;                // where "…" or a hyphen ends it
+    float wordGap = 0, letterGap = 0;  // more than usual
+};
+
+/// `isCut`: the text goes on, and nobody sees it.
+SetLine SetSpan(const Workshop::Span& span, bool isCut, const TextOptions& o) {
+    const std::vector<Character>& chars = shop.scan.characters;
+    SetLine line{span.end};
+    while (line.end > span.first && chars[line.end - 1].code == ' ') --line.end;
+    for (size_t i = span.first; i < line.end; ++i) line.width += shop.widths[i];
+
+    const bool isEmpty = line.end == span.first;
+    if (isCut || (!span.hard && !isEmpty && chars[line.end - 1].code == SoftHyphen)) {
+        line.extraFace = ShapeExtra(isCut ? 0x2026 : '-', isEmpty ? o.font : chars[line.end - 1].font);
+        line.width += ExtraWidth(o);
+        while (isCut && line.end > span.first && ((o.width > 0 && line.width > o.width) || IsDropped(chars[line.end - 1].code)))
+            line.width -= shop.widths[--line.end];
+    } else if (!isEmpty) {
+        line.width -= o.letterSpacing;  // none behind the last letter
+    }
+
+    const float free = o.width > 0 ? o.width - line.width : 0;
+    line.x = o.alignment == TextAlignment::Center ? free / 2 : o.alignment == TextAlignment::Right ? free : 0;
+    if (o.alignment != TextAlignment::Justified || span.hard || isCut || free <= 0) return line;
+    size_t spaces = 0;
+    for (size_t i = span.first; i < line.end; ++i) spaces += chars[i].code == ' ';
+    if (spaces > 0) line.wordGap = free / float(spaces);
+    else if (line.end > span.first + 1 && IsSign(chars[span.first].code)) line.letterGap = free / float(line.end - span.first - 1);
+    if (line.wordGap + line.letterGap > 0) line.width = o.width;
+    return line;
+}
+
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextOptions& options) {
     TextOptions o = options;
     o.letterSpacing += TextSpacing::xOffset;
-    FontSet& fonts = FontSet::Instance();
     glyphs.clear();
     lines.clear();
     links.clear();
@@ -272,16 +317,9 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
     characterCount = int(chars.size());
     Shape(o);
 
-    const auto shapeExtra = [&](uint32_t code, FontStyle font) {
-        const int face = fonts.FaceFor(font, code);
-        shop.extra.clear();
-        fonts.Shape(face, &code, 1, shop.extra);
-        return face;
-    };
-    const auto extraWidth = [&] { return shop.extra.empty() ? 0 : shop.extra[0].advance * o.size; };
     const bool hyphens = o.width > 0 && std::any_of(chars.begin(), chars.end(), [](const Character& c) { return c.code == SoftHyphen; });
-    if (hyphens) shapeExtra('-', o.font);
-    const float hyphen = hyphens ? extraWidth() : 0;
+    if (hyphens) ShapeExtra('-', o.font);
+    const float hyphen = hyphens ? ExtraWidth(o) : 0;
     parted = BreakLines(o, hyphen);
     auto& spans = shop.spans;
     if (o.maxLines > 0 && spans.size() > size_t(o.maxLines)) {
@@ -294,75 +332,50 @@ void TextLayout::Set(std::string_view text, const TextOptions& options) {
 
     size = {};
     places.assign(o.places ? chars.size() + 1 : 0, {});
-    const int own = fonts.FaceFor(o.font, 'x');
+    const FontSet& fonts = FontSet::Instance();
+    const int own = FontSet::Instance().FaceFor(o.font, 'x');
     const bool dense = spans.size() > 1 && std::any_of(chars.begin(), chars.end(), [](const Character& c) {
                            return c.code >= 0x1100 && (IsHangul(c.code) || IsSign(c.code));
                        });
-    const float line = lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight) + TextSpacing::yOffset;
-    const float baseline = std::floor((line + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
+    lineHeight = o.size * (dense ? std::max(o.lineHeight, 1.4f) : o.lineHeight) + TextSpacing::yOffset;
+    const float baseline = std::floor((lineHeight + (fonts.Ascent(own) - fonts.Descent(own)) * o.size) / 2);
     size_t run = 0;
     for (size_t s = 0; s < spans.size(); ++s) {
         const Workshop::Span span = spans[s];
-        size_t visible = span.end;
-        while (visible > span.first && chars[visible - 1].code == ' ') --visible;
-        float width = 0;
-        for (size_t i = span.first; i < visible; ++i) width += shop.widths[i];
-
-        // What is set behind the last character: "…" in place of what doesn't fit, or the hyphen of a parted word.
-        int extraFace = -1;
-        const bool last = cut && s + 1 == spans.size();
-        if (last || (!span.hard && visible > span.first && chars[visible - 1].code == SoftHyphen)) {
-            extraFace = shapeExtra(last ? 0x2026 : '-', visible > span.first ? chars[visible - 1].font : o.font);
-            width += extraWidth();
-            while (last && visible > span.first && ((o.width > 0 && width > o.width) || IsDropped(chars[visible - 1].code)))
-                width -= shop.widths[--visible];
-        } else if (visible > span.first) {
-            width -= o.letterSpacing;  // none behind the last letter
-        }
-
-        const float free = o.width > 0 ? o.width - width : 0;
-        float x = o.alignment == TextAlignment::Center ? free / 2 : o.alignment == TextAlignment::Right ? free : 0;
-        float wordGap = 0, letterGap = 0;
-        if (o.alignment == TextAlignment::Justified && !span.hard && !last && free > 0) {
-            size_t spaces = 0;
-            for (size_t i = span.first; i < visible; ++i) spaces += chars[i].code == ' ';
-            if (spaces > 0) wordGap = free / float(spaces);
-            else if (visible > span.first + 1 && IsSign(chars[span.first].code)) letterGap = free / float(visible - span.first - 1);
-            if (wordGap + letterGap > 0) width = o.width;
-        }
-
-        const float top = float(s) * line, y = top + baseline;
+        const SetLine line = SetSpan(span, cut && s + 1 == spans.size(), o);
+        const float top = float(s) * lineHeight, y = top + baseline;
         if (o.places) {
-            float at = x;
+            float at = line.x;
             for (size_t i = span.first; i < span.end; ++i) {
                 places[i] = {at, top};
                 at += shop.widths[i];
             }
             if (span.hard) places[span.end] = {at, top};
         }
-        Line out{uint32_t(glyphs.size()), 0, uint32_t(span.first), uint32_t(visible - span.first), width, y};
-        for (uint32_t g = shop.starts[span.first]; g < shop.starts[visible]; ++g) {
+        Line out{uint32_t(glyphs.size()), 0, uint32_t(span.first), uint32_t(line.end - span.first), line.width, y};
+        float x = line.x;
+        for (uint32_t g = shop.starts[span.first]; g < shop.starts[line.end]; ++g) {
             while (run + 1 < shop.runs.size() && shop.runs[run + 1].firstGlyph <= g) ++run;
             const FontSet::Glyph& glyph = shop.glyphs[g];
             const Character& c = chars[glyph.cluster];
             if (c.link >= 0) {
                 const std::string_view address = shop.scan.addresses[size_t(c.link)];
                 if (links.empty() || links.back().address != address || links.back().place.y != top)
-                    links.push_back({std::string(address), {x, top, 0, line}});
+                    links.push_back({std::string(address), {x, top, 0, lineHeight}});
                 links.back().place.width = x + glyph.advance - links.back().place.x;
             }
             if (!IsBlank(c.code))
                 glyphs.push_back({shop.runs[run].face, glyph.id, {x + glyph.x * o.size, y - glyph.y * o.size}, glyph.cluster, c.color});
-            x += glyph.advance + letterGap + (c.code == ' ' ? wordGap : 0);
+            x += glyph.advance + line.letterGap + (c.code == ' ' ? line.wordGap : 0);
         }
-        if (extraFace >= 0 && !shop.extra.empty())
+        if (line.extraFace >= 0 && !shop.extra.empty())
             glyphs.push_back(
-                {extraFace, shop.extra[0].id, {x, y}, uint32_t(visible), visible > span.first ? chars[visible - 1].color : -1});
+                {line.extraFace, shop.extra[0].id, {x, y}, uint32_t(line.end), line.end > span.first ? chars[line.end - 1].color : -1});
         out.glyphCount = uint32_t(glyphs.size()) - out.firstGlyph;
         lines.push_back(out);
-        size.x = std::max(size.x, width);
+        size.x = std::max(size.x, line.width);
     }
-    size.y = line * float(spans.size());
+    size.y = lineHeight * float(spans.size());
 }
 
 int TextLayout::CharacterAt(Vec2 place) const {

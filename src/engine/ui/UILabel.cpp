@@ -151,6 +151,10 @@ void UILabel::Relayout() const {
         const int room = std::max(1, int((float(height) + layout.LineHeight() - o.size + 0.5f) / layout.LineHeight()));
         o.maxLines = o.maxLines > 0 ? std::min(o.maxLines, room) : room;
         layout.Set(text.View(), o);
+        if (layout.IsCut() && o.width > float(width)) {  // only whole words may stand out
+            o.width = float(width);
+            layout.Set(text.View(), o);
+        }
     }
 }
 

@@ -34,6 +34,10 @@ constexpr Kind kinds[] = {
     {"DuelInvitationAnswer", "code.chatdirectmessage.6"},
     {"DuelCalledOff", "ui.duel.calledoff"},
     {"FriendInvitation", "ui.friend.asks"},
+    {"FriendAccepted", "ui.friend.accepts"},
+    {"HouseKnock", "ui.guild.knocks"},
+    {"HouseInvitation", "ui.guild.invites"},
+    {"HouseAnswer", "ui.guild.letsin"},
 };
 
 void TellHouse(const Kind& kind, const ChatMessage& message) {
@@ -54,15 +58,18 @@ void TellHouse(const Kind& kind, const ChatMessage& message) {
 String ChatDirectMessage::MakeJson(MessageType type, bool accepted) {
     JsonWriter out;
     out.BeginObject().Name("msgType").Text(kinds[size_t(type)].name);
-    if (type == MessageType::DuelInvitationAnswer) out.Name("result").Bool(accepted);
+    if (type == MessageType::DuelInvitationAnswer || type == MessageType::HouseAnswer) out.Name("result").Bool(accepted);
     return out.EndObject().Take();
+}
+void ChatDirectMessage::Send(MessageType type, const List<String>& teamIds, bool accepted) {
+    if (!teamIds.empty()) Chat::SendDirectMessage(MakeJson(type, accepted), teamIds);
 }
 
 void ChatDirectMessage::BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId) {
     List<String> others = Empty;
     for (const auto& member : guild.members)
         if (member && member->teamId != callerTeamId) others.push_back(member->teamId);
-    if (!others.empty()) Chat::SendDirectMessage(MakeJson(type), others);
+    Send(type, others);
 }
 
 void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
@@ -73,10 +80,13 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
         if (given.IsNumber() ? given.Int() != int32_t(i) : given.Text() != kinds[i].name) continue;
         const Kind& kind = kinds[i];
         const String name = EscapeMarkup(message.nickname.View());
+        const bool isRefusal = (*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool();
+        const auto tell = [&name](const char* words) {
+            Chat::SendSelfSystemMessage(Localizer::LTFormat(words, "00FFFF", name), {ChatRoomType::Channel});
+        };
         if (kind.received) return TellHouse(kind, message);
         if (MessageType(i) == MessageType::DuelInvitationAnswer) {
-            if ((*told)["result"].GetKind() == Json::Kind::Bool && !(*told)["result"].Bool())
-                UIAlert::Show(Localizer::LTFormat(kind.words, name));
+            if (isRefusal) UIAlert::Show(Localizer::LTFormat(kind.words, name));
             return;
         }
         if (MessageType(i) == MessageType::DuelCalledOff) {
@@ -84,17 +94,21 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
-        if (MessageType(i) == MessageType::FriendInvitation) {
+        if (MessageType(i) == MessageType::FriendInvitation || MessageType(i) == MessageType::FriendAccepted) {
             // Whoever opens the page finds more at the servers than he knows of, and asks for them.
-            auto& inviters = Session::Instance().TeamCache()->InviterTeamsCache;
-            inviters.SetDataNumInServer(inviters.GetDataNumInServer() + 1);
+            TeamCache& cache = *Session::Instance().TeamCache();
+            auto& known = MessageType(i) == MessageType::FriendInvitation ? cache.InviterTeamsCache : cache.FriendTeamsCache;
+            known.SetDataNumInServer(known.GetDataNumInServer() + 1);
             AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
-            return Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
+            return tell(kind.words);
+        }
+        if (MessageType(i) >= MessageType::HouseKnock) {
+            tell(isRefusal ? "ui.guild.turnedaway" : kind.words);
+            return atDoor(MessageType(i));
         }
         const ViewType view = ViewLoader::Instance().CurrentViewType();
         const bool isSeenAnyway = view == ViewType::CampView || view == ViewType::AdventureView || view == ViewType::PlazaView;
-        if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway)
-            Chat::SendSelfSystemMessage(Localizer::LTFormat(kind.words, "00FFFF", name), {ChatRoomType::Channel});
+        if (MessageType(i) == MessageType::DuelInvitation || !isSeenAnyway) tell(kind.words);
         if (invited) invited();
         return;
     }

@@ -2,6 +2,7 @@
 
 #include "account/social/ChatMessage.h"
 #include "engine/base/Hook.h"
+#include "engine/object/Event.h"
 
 namespace game {
 
@@ -17,15 +18,23 @@ struct ChatDirectMessage {
         GuildNoticeChange,
         DuelInvitationAnswer,
         DuelCalledOff,  // before it was answered
-        FriendInvitation
+        FriendInvitation,
+        FriendAccepted,
+        HouseKnock,  // to those who may open the door
+        HouseInvitation,
+        HouseAnswer  // to whoever has knocked
     };
     /// The text to send by Chat::SendDirectMessage. `accepted` is only told by an answer.
     static String MakeJson(MessageType type, bool accepted = false);
+    static void Send(MessageType type, const List<String>& teamIds, bool accepted = false);
     static void BroadcastToGuildMembers(MessageType type, const GuildSchema& guild, const String& callerTeamId);
 
     struct Processor {
         static void OnChatMessage(const ChatMessage& message);
     };
+
+    /// Of the last three kinds, for pages that show doors. The player has been told.
+    static inline Event<MessageType> atDoor;
 
     // ---- whoever keeps the player's invitations hears of them ----
     static inline Hook<void()> invited{"ChatDirectMessage::invited", "arena games"};

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "account/economy/AccountChanges.h"
 #include "account/economy/AccountEvents.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "arena/chat/Chat.h"
 #include "arena/chat/ChatImpl_Pelworth.h"
 #include "battle/show/screen/SkillButtons.h"
@@ -38,16 +41,28 @@ void CountUnread(const ChatMessage& msg) {
     UnreadChat::Count(int32_t(msg.room->roomType), msg.room->roomId, msg.userId, msg.timestamp, isRead);
 }
 
+bool IsNoteUnread() {
+    const TeamSaveData* seen = Session::Instance().TeamSaveData();
+    const auto rooms = Chat::GetJoinedRooms(ChatRoomType::Private);
+    return seen && std::ranges::any_of(rooms, [seen](const auto& room) { return seen->GetNewChatMessage(room->roomId) > 0; });
+}
+
+/// In the camp the last word of somebody else's stands over the way out. A note stays there until it has been read, and says whose it is.
+void ShowInCamp(const ChatMessage& msg) {
+    if (msg.userId == Team()._id || msg.type == ChatMessage::Type::System || ChatUtil::IsChatBlacklistTeam(msg.userId)) return;
+    const String words = msg.SupportBBCode() ? StripMarkup(msg.message.View()) : msg.message;
+    if (msg.room->roomType == ChatRoomType::Private)
+        return UIChatLine::Say(msg.nickname, Format("{0}: {1}", msg.nickname.View().substr(0, msg.nickname.View().find('#')), words));
+    if (!IsNoteUnread()) UIChatLine::Say(msg.HasExtra("notification") ? String(Empty) : msg.nickname, words);
+}
+
 void Listen() {
     UIChatMsgManager::Create();
     UIChatMsgManager& store = UIChatMsgManager::Instance();
     store.MsgAdded.Add([](const Ptr<ChatMessage>& msg) {
         if (msg->type != ChatMessage::Type::System) CountUnread(*msg);
         UIChatNotification::Tell(*msg);
-        // In the camp the last word of somebody else's stands over the way out.
-        if (msg->userId != Team()._id && msg->type != ChatMessage::Type::System && !ChatUtil::IsChatBlacklistTeam(msg->userId))
-            UIChatLine::Say(msg->HasExtra("notification") ? String(Empty) : msg->nickname,
-                            msg->SupportBBCode() ? StripMarkup(msg->message.View()) : msg->message);
+        ShowInCamp(*msg);
     });
     ChatTypingManager::Create();
     AccountChanges::Instance().Told.Add(&store, [](uint32_t parts) {

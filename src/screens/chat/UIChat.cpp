@@ -61,7 +61,7 @@ void UIChat::ShowInPopup() {
             if (source.mode == UIChatSource::Mode::RoomPrivate) ShowSource();
             RefreshNotifiers();
         });
-        store.BackKey.Add(this, [this](UIChatMsgManager::BackKeyEventArgs& key) {
+        store.BackKey.Add(this, [](UIChatMsgManager::BackKeyEventArgs& key) {
             key.Consumed = true;
             if (UIPopupBase* popup = UIPopupBase::GetLastPopup()) popup->Close();
         });

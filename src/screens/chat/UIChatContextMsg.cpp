@@ -5,6 +5,7 @@
 #include "arena/chat/Chat.h"
 #include "arena/chat/ChatProtocol.h"
 #include "core/TimeUtil.h"
+#include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
 #include "data/ChatRecords.h"
 #include "data/TeamRecords.h"
@@ -17,6 +18,7 @@
 #include "screens/chat/PaidShoutSequence.h"
 #include "screens/chat/UIChatEquipSelectPopup.h"
 #include "screens/chat/UIChatMsgManager.h"
+#include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
 #include "text/TextValidator.h"
 #include "text/TimeFormatter.h"
@@ -41,6 +43,13 @@ int64_t ShoutCooldown() {
     const int64_t passed = TimeUtil::GetCurrentClientTick() - *lastShout;
     const int64_t left = BalanceManager::Get<ChatBalanceData>()->shoutCooldown - passed;
     return passed < 0 ? 0 : std::max<int64_t>(left, 0);  // somebody has set his clock back
+}
+
+/// A house's room needs a house.
+bool LacksHouse(ChatRoomType room) { return room == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId); }
+void FindHouse() {
+    const String whyNot = Ways::WhyClosed(Ways::guild.IsOpen(), UnlockId::Guild);
+    whyNot.IsNull() ? Ways::guild() : UIAlert::Show(whyNot);
 }
 
 }  // namespace
@@ -159,8 +168,7 @@ void UIChatContextMsg::UpdateConnectionStatus() {
     shownChannel = channel;
     shownShouts = shouts;
 
-    const bool isOnline = status == ConnStatus::Online,
-               hasNoHouse = type == ChatRoomType::Guild && (Team().guildId.empty() || Team().guildId == NilId);
+    const bool isOnline = status == ConnStatus::Online, hasNoHouse = LacksHouse(type);
     const int32_t limit = Chat::GetCharacterLimit();
     const String says = hasNoHouse                           ? Localizer::LT("code.uichatcontextmsg.9")
                         : status == ConnStatus::LobbyRequest ? Localizer::LT("code.uichatcontextmsg.13")
@@ -195,6 +203,7 @@ void UIChatContextMsg::StatusButtonClick() {
 
 void UIChatContextMsg::SendMsg() {
     const bool isShout = source.mode == UIChatSource::Mode::ChatShout;
+    if (LacksHouse(source.SendRoomType())) return FindHouse();
     if (shownStatus != int32_t(ConnStatus::Online)) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.2"));
     if (isShout && ShoutCooldown() > 0) return UIAlert::Show(Localizer::LT("code.uichatcontextmsg.18"));
     const String text = ChatUtil::FixChatInputText(inputMsg->Text());

@@ -57,7 +57,8 @@ void UIChatNotification::Tell(const ChatMessage& msg) {
     if (!ChatUtil::IsValidChatMsgForConsumer(ChatMsgConsumerType::ChatNotification, msg)) return;
     ViewLoader& views = ViewLoader::Instance();
     const auto* view = dynamic_cast<const IChatNotificationAcceptable*>(views.CurrentView());
-    if (views.CurrentViewType() == ViewType::CampView) return;  // which has a line of its own
+    // The camp has a line of its own for what others say.
+    if (views.CurrentViewType() == ViewType::CampView && msg.room->roomType != ChatRoomType::System) return;
     const bool hasRoom = view && view->CanShowChatNotifictaion() && !CutsceneEventManager::IsPlaying() && !UIPopupBase::GetLastPopup();
     *missed = !hasRoom && msg.room->roomType == ChatRoomType::Custom ? std::make_shared<const ChatMessage>(msg) : nullptr;
     UIChatNotification* shown = hasRoom ? Toast() : nullptr;

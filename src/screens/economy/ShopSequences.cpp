@@ -3,6 +3,7 @@
 #include "account/economy/ShopDeals.h"
 #include "account/economy/ShopDescTool.h"
 #include "account/economy/ShopSchemaUtil.h"
+#include "account/guild/GuildPermission.h"
 #include "account/hero/CostumeManager.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
@@ -86,6 +87,8 @@ bool BuyShopProductSequence::RefuseEarly(const ResultCallback& report) const {
         return true;
     };
     const GameResourceData& product = *_clonedGameResourceData;
+    if (ShopSchemaUtil::IsGuildShop(_shopSchema->type) && !GuildPermission::HasPermission(Team().guild.get(), "GuildShop"))
+        return refuse("code.buyshopproductsequence.6");
     if (Is(product, GameResourceType::Costume) && CostumeManager::IsWearable(Team(), product.raceAndCostume, false))
         return refuse("code.buyshopproductsequence.2");
     if (product.item && ItemTypeUtil::IsEmoticon(product.item->type) && Team().FindItemByItemType(product.item->type))

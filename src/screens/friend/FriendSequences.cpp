@@ -3,7 +3,6 @@
 #include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
-#include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/TeamRecords.h"
@@ -52,7 +51,7 @@ class Invite final : public FriendSequence {
     void Execute(Report report) override {
         SendAndTell<GameRequest::InviteFriend>(report, "code.uiinvitefriendcmd.4", [this](const auto&, int64_t) {
             Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
-            SDK::Chat::SendDirectMessage(ChatDirectMessage::MakeJson(ChatDirectMessage::MessageType::FriendInvitation), {teamId});
+            ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendInvitation, {teamId});
             return Deal{};
         });
     }
@@ -69,6 +68,7 @@ class Accept final : public FriendSequence {
                     Cache().FriendTeamsCache.AddData(inviter);
                 }
                 Cache().RecommendedFriendTeamsCache.RemoveData(teamId.View());
+                ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendAccepted, {teamId});
                 return FriendDeals::Accept(Team(), teamId, now);
             });
     }

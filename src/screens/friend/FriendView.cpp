@@ -97,6 +97,16 @@ int32_t FriendViewContext::RankOf(const TeamCache::TeamSchemaCache& cache, const
     return rank ? rank->rank : 0;
 }
 
+void FriendViewContext::KeepUp(TeamCache::TeamSchemaCache TeamCache::* list, Func<void()> ask) {
+    isAsking = false;
+    const auto look = [this, list, ask = std::move(ask)](uint32_t) {
+        if (Object().IsActive() && !isAsking && (Cache().*list).ShouldSync(Now())) isAsking = true, ask();
+    };
+    AccountChanges::Instance().Told.RemoveAllOf(this);
+    AccountChanges::Instance().Told.Add(this, look);
+    look(0);
+}
+
 void FriendViewContext::ShowTeams(UIFriendList& list, const TeamCache::TeamSchemaCache& cache, Mode mode,
                                   const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
                                   const UIFriendListSorter::Sorter& sorter) {
@@ -142,7 +152,12 @@ void FriendViewContextFriend::ResetPrivateVariables() {
 }
 void FriendViewContextFriend::OnEnter() {
     SetMode(Mode::Send);
-    if (Cache().FriendTeamsCache.ShouldSync(Now())) FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] { RefreshList(); }});
+    KeepUp(&TeamCache::FriendTeamsCache, [this] {
+        FriendUtil::RequestGetFriends(OwnedCallback<>{this, [this] {
+                                                          isAsking = false;
+                                                          if (Object().IsActive()) RefreshList();
+                                                      }});
+    });
 }
 void FriendViewContextFriend::SetMode(Mode mode) {
     _executeMode = mode;
@@ -219,12 +234,7 @@ void FriendViewContextFriend::ShowFilterPopup() {
 
 void FriendViewContextInviter::OnEnter() {
     RefreshList();
-    _isAsking = false;
-    AccountChanges::Instance().Told.RemoveAllOf(this);
-    AccountChanges::Instance().Told.Add(this, [this](uint32_t) {  // somebody may ask while the list is being read
-        if (Object().IsActive() && !_isAsking && Cache().InviterTeamsCache.ShouldSync(Now())) RequestGetInviters();
-    });
-    if (Cache().InviterTeamsCache.ShouldSync(Now())) RequestGetInviters();
+    KeepUp(&TeamCache::InviterTeamsCache, [this] { RequestGetInviters(); });
 }
 void FriendViewContextInviter::RefreshList() {
     const auto& cache = Cache().InviterTeamsCache;
@@ -247,13 +257,12 @@ void FriendViewContextInviter::RefreshList() {
     Write(labelInviterNum, cache.Datas().size(), Rules().maxInviterNum);
 }
 void FriendViewContextInviter::RequestGetInviters() {
-    _isAsking = true;
     AskServer<GameRequest::GetInviters>({}, [tab = Ref<FriendViewContextInviter>(this)](const auto& answer) {
         Team().inviters = answer.inviters;
         FriendUtil::ForgetThoseWhoAreFriends();
         FriendUtil::Keep(Cache().InviterTeamsCache, answer, GameClient::Instance().LastTimestamp());
         if (!tab) return;
-        tab->_isAsking = false;
+        tab->isAsking = false;
         if (tab->Object().IsActive()) tab->RefreshList();
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "account/social/IChatNotificationAcceptable.h"
 #include "data/TimeEventSystem.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/friend/UIFriendInfo.h"
@@ -15,11 +16,12 @@ struct FriendViewParam : ViewParam {
 };
 
 /// Other companies, as photographs on a line: friends, what they share, who asks, and new faces.
-class FriendView : public ViewBaseEx<FriendViewParam> {
+class FriendView : public ViewBaseEx<FriendViewParam>, public IChatNotificationAcceptable {
     COMPONENT(FriendView, ViewBaseEx<FriendViewParam>)
 public:
     void OnClickModel();
     void ShowTab(const String& key) { tabMode->SetSourceOnly(key); }
+    bool CanShowChatNotifictaion() const override { return true; }
 
 protected:
     void OnStartup() override;
@@ -46,6 +48,10 @@ protected:
                    const Func<Ptr<FriendSchema>(const TeamSchema&)>& record, const Func<void(UIFriendListElem&)>& bind,
                    const UIFriendListSorter::Sorter& sorter);
     static int32_t RankOf(const TeamCache::TeamSchemaCache& cache, const String& teamId);
+    /// Asks now and later, whenever the servers have others than the list: somebody may come while it is being read. `isAsking` is the
+    /// answer's to clear; after an error nobody asks until the tab is opened again.
+    void KeepUp(TeamCache::TeamSchemaCache TeamCache::* list, Func<void()> ask);
+    bool isAsking = false;
 
     using Step = Func<void(const String& teamId, Func<void(bool)> done)>;
     /// Does the same to many, each once the one before has been answered, and tells how often it worked.
@@ -129,7 +135,6 @@ private:
     Ptr<UISwitcherByBool> switcherByHasInviter;
     Ref<UILabel> labelInviterNum;
     Ptr<FriendFilterContext> _filterCtx;
-    bool _isAsking = false;
 };
 
 /// Others come by as long as one looks.

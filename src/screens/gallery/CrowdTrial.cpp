@@ -1,11 +1,16 @@
 // Pages on the thirtieth evening: whatever a company can have much of, it has.
 
 #include "account/economy/AccountChanges.h"
+#include "account/social/ChatBlacklistData.h"
 #include "account/social/ChatMessage.h"
 #include "account/team/Session.h"
+#include "account/team/TeamSaveData.h"
 #include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/ChatRecords.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
@@ -18,8 +23,8 @@ namespace {
 /// As wide as a name may be.
 String WidestName() { return StringResourceManager::Language() == SystemLanguageId::Korean ? "뚝딱뚝딱뚝딱뚝딱뚝딱" : "WWWWWWWWWWWWWWWW"; }
 
-/// crowd: the widest name, eight digits in each purse, a full bag, forty letters and a chat in which everybody talks. Only this client
-/// knows of it: after the next sign-in all is as before. Signed in.
+/// crowd: the widest name, eight digits in each purse, a full bag, forty letters, as many blocked companies as may be, and a chat in which
+/// everybody talks. Only this client knows of it: after the next sign-in all is as before. Signed in.
 const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
     constexpr int32_t Much = 98'765'432;
     constexpr size_t Things = 300, Letters = 40, Lines = 60;
@@ -30,7 +35,9 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
           &TeamSchema::raidCoin, &TeamSchema::costumeCoin, &TeamSchema::gloryCoin, &TeamSchema::gotchaCoin, &TeamSchema::petCoin,
           &TeamSchema::chessFreeCoin, &TeamSchema::chessToken})
         team.*purse = Much;
-    const List<Ptr<ItemSchema>> things = team.items;
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (ItemTypeUtil::IsEquipment(item->type)) things.push_back(item);  // all else stacks
     for (size_t i = 0; !things.empty() && team.items.size() < Things; ++i) {
         team.items.push_back(Clone(*things[i % things.size()]));
         team.items.back()->_id = Global::CreateObjectId();
@@ -40,6 +47,9 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
         team.mails.push_back(Clone(*letters[i % letters.size()]));
         team.mails.back()->_id = Global::CreateObjectId();
     }
+    auto& blocked = Session::Instance().TeamSaveData()->GetChatBlacklistData().targets;
+    while (int32_t(blocked.size()) < BalanceManager::Get<ChatBalanceData>()->maxBlacklistCount)
+        blocked.push_back(std::make_shared<ChatBlacklistUser>(ChatBlacklistUser{Global::CreateObjectId(), WidestName()}));
     const auto room = std::make_shared<ChatRoom>();
     room->roomType = ChatRoomType::Channel;
     for (size_t i = 0; i < Lines; ++i) {

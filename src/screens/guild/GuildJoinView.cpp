@@ -13,6 +13,7 @@
 #include "data/TeamRecords.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIInput.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "server/AskServer.h"
@@ -55,17 +56,27 @@ void TellThenEnter(const char* key) {
 
 void GuildJoinView::OnStartup() {
     if (applicationGuildInfo) applicationGuildInfo->Object().SetActive(false);
+    ChatDirectMessage::atDoor.RemoveAllOf(this);
+    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType what) {
+        if (!IsStarted()) return;
+        if (what == ChatDirectMessage::MessageType::HouseAnswer) return HearAnswer();
+        Param()->invitedContextData = {};
+        if (Param()->contextName == "Invited") GetCurrentViewContext<ViewContext>()->Enter();
+    });
     menuTab->Init(Param()->contextName.empty() ? String("Recommend") : Param()->contextName);
     UpdateApplicationGuild();
 }
 void GuildJoinView::OnContextEntered(ViewContext& context) {
+    Welcome(context);
+    UpdateApplicationGuild();
+}
+void GuildJoinView::Welcome(const ViewContext& context) {
     const bool isUninvited = context.GetName() == "Invited" && Team().guildInv.empty(), isNew = context.GetName() == Create;
     if (npcSpeech)
         npcSpeech->Begin(Localizer::LT((isNew || isUninvited) && HasHouse() ? "ui.guild.speech.housed"
                                        : isNew                              ? "ui.guild.speech.found"
                                        : isUninvited                        ? "ui.guild.speech.uninvited"
                                                                             : "UGuildJoinView_NpcSpeech.Lb"));
-    UpdateApplicationGuild();
 }
 void GuildJoinView::ShowCreation() {
     menuTab->Select([](const String& key) { return key == Create; });
@@ -121,6 +132,7 @@ void GuildJoinView::HearAnswer() {
         const bool isTurnedAway = self->_applicationGuildSource && !GuildApi::IsValidObjectId(Team().guildApplId.View());
         if (!isTurnedAway) return;
         Alert("ui.guild.turnedaway");
+        if (auto* doors = self->GetCurrentViewContext<GuildJoinViewContextJoin>()) doors->LeaveDoor(self->_applicationGuildSource->_id);
         self->UpdateApplicationGuild();
     });
 }
@@ -185,6 +197,7 @@ void GuildJoinViewContextJoin::TakeList(const List<Ptr<GuildSchema>>& guilds) {
         std::erase_if(Team().guildInv,
                       [&guilds](const auto& invitation) { return !FindRecord(guilds, &GuildSchema::_id, invitation->guildId); });
         for (const auto& guild : guilds) GuildApi::AddInvitationLocal(Team(), guild->_id, GameClient::Instance().LastTimestamp());
+        View()->Welcome(*this);
     }
     ListContextData().guilds = List<Ptr<GuildSchema>>(guilds.begin(), guilds.end());
     Param()->isJoinSearchMode = false;
@@ -293,11 +306,12 @@ void GuildJoinViewContextJoin::OnEvent_VisitClick() {
 
 void GuildJoinViewContextJoin::OnEvent_JoinClick() {
     if (!chosen) return;
-    AskPlayer(*this, Localizer::LT("code.guildviewcontext.7"), [this, guild = chosen] {
+    const bool isAsked = chosen->openType == int32_t(GuildOpenType::HalfOpen);
+    AskPlayer(*this, Localizer::LT(isAsked ? "ui.guild.askfirst" : "code.guildviewcontext.7"), [this, isAsked, guild = chosen] {
         using enum GuildRequestUtil::RequestGuildJoinResult;
         if (const char* whyNot = GuildApi::ToJoin(Team(), *guild, TimeUtil::GetCurrentServerTick())) return Alert(whyNot);
         if (IsTooSoon(_prevJoinOrAcceptTryTick, 500)) return;
-        GuildRequestUtil::RequestGuildJoin(guild, guild->openType == int32_t(GuildOpenType::HalfOpen), [self = Ref(this)](auto result) {
+        GuildRequestUtil::RequestGuildJoin(guild, isAsked, [self = Ref(this)](auto result) {
             if (result == Joined) return TellThenEnter("code.guildviewcontext.8");
             if (result != Requested) return;
             UIAlert::Show(Localizer::LT("code.guildviewcontext.9"), false);

@@ -40,6 +40,8 @@ public:
     void UpdateApplicationGuild();
     void ShowCreation();
     void ShowOpenHouses();
+    /// The street's keeper says what fits the tab and what is known of it.
+    void Welcome(const ViewContext& context);
 
 protected:
     void OnStartup() override;

@@ -5,6 +5,7 @@
 #include "account/guild/GuildApi.h"
 #include "account/team/Session.h"
 #include "data/TeamRecords.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/friend/FriendUtil.h"
 #include "screens/guild/HouseChange.h"
 #include "screens/guild/UIGuildInvitePopup.h"
@@ -39,6 +40,11 @@ void GuildMgrView::OnStartup() {
     GuildRequestUtil::LookedAgain.Add(this, [this] {
         auto* context = IsStarted() ? GetCurrentViewContext<ViewContext>() : nullptr;
         if (context) context->Enter();
+    });
+    ChatDirectMessage::atDoor.RemoveAllOf(this);
+    ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType) {
+        auto* door = IsStarted() ? GetCurrentViewContext<GuildMgrViewContextApplicant>() : nullptr;
+        if (door) door->Enter();
     });
     menuTab->Init(Param()->contextName.empty() ? String("Member") : Param()->contextName);
 }
@@ -184,9 +190,15 @@ void GuildMgrViewContextApplicant::RequestPeople() {
     Request<GameRequest::GetGuildElemTeams>({GuildSchema()->_id, ids});
 }
 
+/// The server has done it, and whoever waits there hears it.
 static void LetIn(GuildSchema& guild, const String& target, int64_t time) {
     GuildApi::AddMemberLocal(guild, target, time);
     GuildApi::RemoveApplicantLocal(guild, target);
+    ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseAnswer, {target}, true);
+}
+static void TurnAway(GuildSchema& guild, const String& target) {
+    GuildApi::RemoveApplicantLocal(guild, target);
+    ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseAnswer, {target}, false);
 }
 void GuildMgrViewContextApplicant::OnEvent_AcceptClick() {
     if (!chosen) return;
@@ -200,8 +212,7 @@ void GuildMgrViewContextApplicant::OnEvent_RejectClick() {
     const String target = chosen->teamId;
     HouseChange<GameRequest::RejectGuildJoin>::Run(
         {"RejectGuildJoin", target, NotAllowed, "code.guildviewcontextapplicant.6", "code.guildviewcontextapplicant.7"},
-        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { GuildApi::RemoveApplicantLocal(guild, target); },
-        ThenRefresh());
+        {GuildSchema()->_id, target}, [target](game::GuildSchema& guild, int64_t) { TurnAway(guild, target); }, ThenRefresh());
 }
 
 void GuildMgrViewContextApplicant::AnswerAll(bool accept) {
@@ -227,7 +238,7 @@ void GuildMgrViewContextApplicant::AnswerNext(bool accept, size_t left, int32_t 
     };
     const auto answered = [accept, target, next] {
         if (GuildSchema() && accept) LetIn(*GuildSchema(), target, GameClient::Instance().LastTimestamp());
-        else if (GuildSchema()) GuildApi::RemoveApplicantLocal(*GuildSchema(), target);
+        else if (GuildSchema()) TurnAway(*GuildSchema(), target);
         next(true);
     };
     const auto refused = [next] { next(false); };

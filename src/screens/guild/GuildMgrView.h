@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "account/social/IChatNotificationAcceptable.h"
 #include "screens/guild/HouseWords.h"
 #include "screens/guild/UIGuildMemberInfo.h"
 #include "screens/parts/flow/RequestSequence.h"
@@ -20,11 +21,12 @@ struct GuildMgrViewParam : ViewParam {
 };
 
 /// The player's house from inside: its people, who waits at the door, and its rules.
-class GuildMgrView : public ViewBaseEx<GuildMgrViewParam> {
+class GuildMgrView : public ViewBaseEx<GuildMgrViewParam>, public IChatNotificationAcceptable {
     COMPONENT(GuildMgrView, ViewBaseEx<GuildMgrViewParam>)
 public:
     void OnEvent_TabClick(const String& tab) { Param()->contextName = tab; }
     void OpenTab(const char* key);
+    bool CanShowChatNotifictaion() const override { return true; }
 
 protected:
     void OnStartup() override;

@@ -15,6 +15,7 @@
 #include "data/tables/SceneTables.h"
 #include "engine/base/PerWorld.h"
 #include "platform/FirebaseHelper.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildSquareViewParam.h"
 #include "screens/guild/GuildSyncManager.h"
 #include "screens/menu/UIQuickMenu.h"
@@ -41,6 +42,16 @@ void MoveIn(const Ptr<GuildSchema>& guild) {
     GuildDeals::MoveIn(Team(), guild);
     GuildSyncManager::SetAccumSyncUnits(GuildSyncUnit::AllGuildSchemaUnits);
     FirebaseHelper::UpdateGuildJoined(Team());
+}
+
+/// Whoever may open the door hears it.
+void Knock(const GuildSchema& guild) {
+    List<String> keyholders = Empty;
+    for (const auto& member : guild.members)
+        if (member && GuildApi::HasCommandPermission("AcceptGuildJoin", GuildApi::GetMemberPrivilegeClass(&guild, member->teamId.View()),
+                                                     GuildMemberPrivilegeClass::Unguileded))
+            keyholders.push_back(member->teamId);
+    ChatDirectMessage::Send(ChatDirectMessage::MessageType::HouseKnock, keyholders);
 }
 
 /// How the player stands in his house, so that he can be told what has changed.
@@ -136,6 +147,7 @@ void GuildRequestUtil::RequestGuildJoin(const Ptr<GuildSchema>& guild, bool isAp
             }
             Team().guildApplId = guild->_id;
             GuildApi::AddApplicantLocal(*guild, Team()._id, GameClient::Instance().LastTimestamp());
+            Knock(*guild);
             callback(RequestGuildJoinResult::Requested);
         },
         [callback] { callback(RequestGuildJoinResult::Failed); });

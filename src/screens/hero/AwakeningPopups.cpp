@@ -263,7 +263,7 @@ void UIActorRuneCostLevelUpPopup::RefreshCostsList() {
     const auto* row = Rules().FindActorRuneCostLevelData(hero->CachedRaceData()->roleType, hero->runeCostLv);
     if (!row) return;
     ListCosts(listCosts, row->levelUpCosts);
-    WriteGoldCost(labelCost, GameResourceDataUtil::GetTotalPointCost(row->levelUpCosts, GameResourceType::Gold));
+    WriteGoldCost(labelCost, row->levelUpCosts);
     switcherCanLevelUp->Switch(GameResourceDataUtil::CanPayCosts(row->levelUpCosts, Team(), TimeUtil::GetCurrentServerTick()));
 }
 void UIActorRuneCostLevelUpPopup::OnSelectedGameResource(UIGameResourceListElem& element) { FindCost(element); }

@@ -151,7 +151,7 @@ void UIAlchemyAllStartPopup::Show(const List<int32_t>& slotIdxs, UIPopupCallback
     const GameResources costs = GameResourceDataUtil::MergeGameResources(all.ToList());
     Write(popup->labelMsg, Localizer::LTFormat("code.uialchemyallstartpopup.4", slotIdxs.size()));
     ListCosts(popup->listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCost(popup->labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCost(popup->labelGoldCost, costs);
 }
 
 /// Whoever goes away to get what is missing finds this question again; whoever answers it doesn't.

@@ -162,7 +162,7 @@ void UIFoodCraftPopup::RefreshAll() {
     Write(labelCraftCount, Localizer::LTFormat("code.uifoodcraftpopup.2", _curCount, most));
     const GameResources costs = _data->GetCosts({}, nullptr, _curCount);
     ListCosts(listMaterial, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCost(labelGoldCost, costs);
     const bool isAllowed = _data->maxCraftCount == -1 || _data->CalcCraftCount(Team(), Now()) + _curCount <= _data->maxCraftCount;
     if (switcherCanCraft)
         switcherCanCraft->Switch(isAllowed && _data->IsAllConditionsSatisfied(Team()) &&

@@ -90,7 +90,7 @@ void InnViewContextModeCraft::RenewCostList() {
     if (!recipe) return;
     const GameResources costs = AlchemyDeals::GetCosts(*recipe, 1);
     ListCosts(listCosts, GameResourceDataUtil::GetItemCostsToGameResource(costs));
-    WriteGoldCost(labelCostPoint, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCost(labelCostPoint, costs);
 }
 
 void InnViewContextModeCraft::RefreshAmountInfo() {

@@ -303,7 +303,7 @@ void ForgeViewContextCraft::LookCloser() {
 void ForgeViewContextCraft::RenewMaterialList() {
     if (!Recipe()) return;
     const GameResources costs = Costs();
-    WriteGoldCost(labelGoldCost, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCost(labelGoldCost, costs);
     const bool lacksCustom = !Recipe()->customItemCostTypes.empty() && !_customItemCost;
     Switch(switcherCanCraft, !lacksCustom && Recipe()->IsAllConditionsSatisfied(Team()) &&
                                  GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick()));

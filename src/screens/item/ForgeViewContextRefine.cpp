@@ -108,7 +108,7 @@ void ForgeViewContextRefine::RefreshStep() {
     Switch(switcherHasTwin, _selectedMat != nullptr);
     if (infoTwin && _selectedMat) infoTwin->SetSource(_selectedMat);
     ListCosts(costList, step.costs);
-    WriteGoldCost(goldCostLabel, GameResourceDataUtil::GetTotalPointCost(step.costs, GameResourceType::Gold));
+    WriteGoldCost(goldCostLabel, step.costs);
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
     Write(successRateLabel, isReady ? Format("{0}%", step.chance / 10) : String("-"));
     Write(gainLabel, isReady ? step.gain : String("-"));

@@ -67,7 +67,7 @@ void ForgeViewContextUpgrade::RenewForUpgradeMode() {
 
     const GameResources costs = Costs();
     ListCosts(listUpgradeMaterial, costs);
-    WriteGoldCost(labelUpgradeCostGold, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold));
+    WriteGoldCost(labelUpgradeCostGold, costs);
     if (labelRequiredLevel) labelRequiredLevel->SetText(Format("{0}", row ? row->matItemLevel : 0));
     const bool hasLevel = row && item.level >= row->matItemLevel;
     Switch(switcherHasEnoughLevel, hasLevel || !row);

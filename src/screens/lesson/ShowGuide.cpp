@@ -10,7 +10,7 @@
 #include "engine/object/World.h"
 #include "engine/ui/UICamera.h"
 #include "screens/economy/UIGotchaInfo.h"
-#include "screens/hero/HeroViewContextCharacter.h"
+#include "screens/hero/HeroViewContextFood.h"
 #include "screens/inn/UIInnRelationInfo.h"
 #include "screens/item/UIItemCraftInfo.h"
 #include "screens/lesson/GuidedLists.h"

@@ -9,8 +9,10 @@
 #include "data/AchievementRecords.h"
 #include "engine/json/Json.h"
 #include "screens/hero/HeroView.h"
-#include "screens/hero/HeroViewContextGrowth.h"
+#include "screens/hero/HeroViewContextEnchant.h"
+#include "screens/hero/HeroViewContextEvolution.h"
 #include "screens/hero/HeroViewContextLevelUp.h"
+#include "screens/hero/HeroViewContextSkill.h"
 #include "screens/lesson/UITutorialDialog.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/camp/Rozo.h"
@@ -202,6 +204,10 @@ void Reward::OnUpdate() {
                                          {.showsRewards = !suppressRewardPopup,
                                           .reason = Localizer::LT("ui.reward.kept"),
                                           .answered = ForThisRun([this] { input.Open(); })});
+}
+
+void ShowOwnTabs() {
+    if (HeroView* heroes = Current<HeroView>()) heroes->FocusTabByContextName(heroes->CurrentContextName());
 }
 
 // ---- Refresh ----

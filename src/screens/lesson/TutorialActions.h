@@ -34,6 +34,9 @@ enum class CondType : int32_t {
 };
 const EnumType* EnumNames(const CondType*);
 
+/// Tabs that a lesson has led to, and nobody has opened, make room for those of the page that is there.
+void ShowOwnTabs();
+
 /// Whether a lesson can have a screen do this by itself.
 bool CanCall(std::string_view method);
 

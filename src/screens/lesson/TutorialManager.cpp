@@ -342,6 +342,7 @@ void TutorialManager::SkipCurTutorial() {
         return false;
     });
     ClearCurTutorialAndDelayedTutorial();
+    Tutorial::ShowOwnTabs();
     GetWorld().Start(Object(), TakeRewards(rewards, refreshed));
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "account/adventure/MissionSchemaUtil.h"
 #include "account/modes/StageDescTool.h"
 #include "account/team/Session.h"
 #include "account/team/SquadSchemaUtil.h"
@@ -17,13 +16,11 @@
 #include "data/tables/TextureTables.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
-#include "screens/mission/UIMissionCntChargePopup.h"
 #include "screens/parts/team/UISquadInfo.h"
 #include "screens/team/ShownPower.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
 #include "ui/Screen.h"
-#include "ui/UIAlert.h"
 #include "ui/UIMessagePopup.h"
 #include "ui/ViewLoader.h"
 #include "ui/resource/UIRewardGenInfo.h"
@@ -36,8 +33,8 @@ MEMBERS(UIMissionSquadList)
 MEMBERS(AdventMissionView, listMission, listDegree, listSquad, infoMission, infoMissionSet, rewardList, textureMission,
         labelSuggestedTeamBattlePower, labelSquadPower, labelRemainedMissionResetTime, labelEnergyCost, switcherCanDoBattle,
         switcherCanDoContinuousBattle, switcherHasMissionSetBattleCnt, switcherHasSquad)
-METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnChargeBattleCount,
-        OnMoveToSquadView, MoveToExpeditionView)
+METHODS(AdventMissionView, OnSelectedMissionElem, OnSelectedDegreeElem, OnSelectedSquad, OnBattle, OnContinuousBattle, OnMoveToSquadView,
+        MoveToExpeditionView)
 
 namespace {
 
@@ -310,21 +307,6 @@ void AdventMissionView::Begin(bool doContinuousBattle) {
                                 saved->SaveLastBattleAdventMission(_missionSchema->type, _degree);
                         }},
                    doContinuousBattle);
-}
-
-/// A charge gives back the mission's battles, not those that its set shares: without any of those it would be paid for nothing.
-void AdventMissionView::OnChargeBattleCount() {
-    if (!_missionSchema) return;
-    const MissionData& data = *MissionUtil::DataOf(*_missionSchema);
-    if (data.chargeCosts.empty()) return UIAlert::Show(Localizer::LT("code.adventmissionview.9"));
-    if (TeamSchema::GetRemainedMissionBattleCnt(*_missionSchema, Now(), false) > 0)
-        return UIAlert::Show(Localizer::LT("code.adventmissionview.10"));
-    if (!MissionSchemaUtil::HasSetBattles(Team(), data, Now())) return UIAlert::Show(Localizer::LT("code.startmissionbattleutil.1"));
-    UIMissionCntChargePopup::Show(_missionSchema, [self = Ref<AdventMissionView>(this)](UIPopupResult result) {
-        if (!self || result != UIPopupResult::Yes) return;
-        self->infoMission->Refresh();
-        self->RefreshButtons();
-    });
 }
 
 void AdventMissionView::OnMoveToSquadView() {

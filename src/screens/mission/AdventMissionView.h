@@ -46,7 +46,6 @@ public:
     void OnSelectedSquad(UIMissionSquadListElem& elem);
     void OnBattle() { Begin(false); }
     void OnContinuousBattle() { Begin(true); }
-    void OnChargeBattleCount();
     void OnMoveToSquadView();
     void MoveToExpeditionView();
 

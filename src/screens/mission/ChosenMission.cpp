@@ -116,10 +116,14 @@ bool ChosenMission::IsSquadInExpedition() const {
 
 // ---- may it begin? ----
 
-/// Without a try left the button stays lit: it is where new ones are sold.
+/// New tries are the mission's own: those that its set shares come back with time alone.
+static bool HasSetTries(const ChosenMission& chosen) {
+    return MissionSchemaUtil::HasSetBattles(Team(), chosen.Data(), TimeUtil::GetCurrentServerTick());
+}
+/// Without a try left the button stays lit where new ones are sold.
 bool ChosenMission::CanBattle() const {
     return StartMissionBattleUtil::CheckDegree(*mission, degree, false) && MissionUtil::GetMissionState(*mission) == MissionState::Open &&
-           !IsSquadInExpedition();
+           !IsSquadInExpedition() && HasSetTries(*this);
 }
 bool ChosenMission::CanRepeat() const {
     return CanBattle() && ContinuousBattleUtil::CanDoContinuousBattleOfMission(*mission, degree) == ContinuousBattleUtil::CanDoResult::Ok;
@@ -128,10 +132,10 @@ bool ChosenMission::CanRepeat() const {
 bool ChosenMission::Check(const Screen& screen) const {
     if (IsSquadInExpedition()) return UIAlert::Show(Localizer::LT("code.normalmissionentryview.9")), false;
     // The tries come after the rest, so that nobody buys any for a battle that he can't begin, and before they are merely refused.
-    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission);
+    const bool hasTries = StartMissionBattleUtil::CheckRemainedMissionBattleCnt(1, *mission), canGetSome = HasSetTries(*this);
     const bool isOpen = MissionUtil::GetMissionState(*mission) == MissionState::Open;
     if (!StartMissionBattleUtil::CheckDegree(*mission, degree, true)) return false;
-    if ((hasTries || !isOpen) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;
+    if ((hasTries || !isOpen || !canGetSome) && !StartMissionBattleUtil::CheckMissionState(*mission, true)) return false;
     if (!StartBattleCommonUtil::CheckSquad(squadIdx, UsedActorIds(), true)) return false;
     if (Data().useMultiSquad) {
         List<int32_t> squads = Empty;

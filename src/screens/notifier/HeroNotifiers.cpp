@@ -17,6 +17,7 @@
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
 #include "data/TeamRecords.h"
+#include "screens/parts/item/CostList.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 
 // What heroes can grow into, and what is new in the bag.
@@ -61,11 +62,6 @@ int32_t Items(const ItemContext& context) {
 bool CanTrain(const ActorSchema& hero) {
     const RaceData* race = hero.CachedRaceData();
     return race && !(race->contentsFilter & int32_t(RaceContentsFilter::NoTraining));
-}
-/// Buttons are left out: they are found on every way.
-bool HasThings(const GameResources& costs) {
-    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Team(),
-                                             TimeUtil::GetCurrentServerTick());
 }
 
 const Notifies<ActorContext> enchant(NotifierType::ActorEnchantable, Heroes<[](const ActorSchema& hero) {

@@ -28,7 +28,6 @@
 #include "screens/raid/ArenaUtil.h"
 #include "screens/raid/RaidPopups.h"
 #include "screens/room/ArenaRoom.h"
-#include "screens/room/UIArenaInvitePopup.h"
 #include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
@@ -59,7 +58,8 @@ bool KeepsLines(ViewType next, const ViewParam* param) {
 /// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
 void MoveInto(ViewType room, bool isLetIn) {
     ViewLoader& views = ViewLoader::Instance();
-    const bool hasWaited = views.CurrentView() && views.CurrentView()->Object().Get<ArenaRoom>();
+    const bool hasWaited = views.CurrentView() && (views.CurrentView()->Object().Get<ArenaRoom>() ||
+                                                   views.CurrentViewType() == ViewType::RaidFinaleView);  // with others
     if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
     if (!hasWaited) return;
     views.BackToPrev(Unasked());
@@ -74,7 +74,6 @@ const EnterMainViewsUtil::Resumes comesBack(EnterMainViewsUtil::Unfinished::Play
 const Fills filled([] {
     NetworkActorBuilder::met = [](IActor& actor) { ArenaManager::Instance().AddRecentMetUser(actor); };
     UITeamInfo::metTime = [](const String& teamId) { return ArenaManager::Instance().GetMetTime(teamId.View()); };
-    UIArenaInvitePopup::recentlyMet = [] { return ArenaManager::Instance().RecentMetUsers(); };
     ChatDirectMessage::invited = [] { ArenaManager::Instance().ReserveInvitationSync(); };
     ChatDirectMessage::calledOff = [](std::string_view teamId) { return ArenaManager::Instance().ForgetChallengeOf(teamId); };
 });

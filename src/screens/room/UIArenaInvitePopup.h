@@ -75,8 +75,6 @@ class UIArenaInvitePopup : public UIPopupBase {
 public:
     /// With a bot company's id, one more hero for that one.
     static UIArenaInvitePopup* Show(const Ptr<Arena_GameInfo>& gameInfo, const String& targetTeamId);
-    /// Whom the player has met in games lately. Without it: nobody.
-    static inline Hook<List<Ptr<TeamSchema>>()> recentlyMet{"UIArenaInvitePopup::recentlyMet", "arena games"};
 
     void ChangeTab(const String& tabName);
     void OnSelectedUser(UIArenaInviteUserListElem& row);

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "screens/hero/HeroViewContextCharacter.h"
+#include "screens/hero/UIActorCostumeInfo.h"
 #include "screens/hero/UIActorRoleInfo.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "screens/team/TeamView.h"
 
 namespace game {

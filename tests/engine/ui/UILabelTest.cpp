@@ -84,6 +84,9 @@ TEST_F(UILabelTest, NoWordEndsInTheMiddle) {
         EXPECT_EQ(label.Layout().IsCut(), c.isCut) << c.text << " in " << c.width;
         EXPECT_EQ(label.PrintedFontSize(), 18) << c.text << " in " << c.width;
     }
+    const UILabel& line = Label("wheelbarrow wheels", TextOverflow::Shrink, whole * 9 / 10, 24);
+    EXPECT_TRUE(line.Layout().IsCut());
+    EXPECT_LE(line.PrintedSize().x, float(line.Width()) + 0.5f) << "what ends with dots has no reason to stand out";
 }
 
 TEST_F(UILabelTest, ALanguagesSpacingReachesLabelsInSight) {

@@ -65,96 +65,74 @@ std::string Builder::ColorWay(const std::string& color, const std::string& tone)
 
 // ---- whole layouts ----
 
+/// "UIHeroLevelPopup" is opened as "HeroLevelPopup".
+static std::string OpenedAs(const LayoutPart& part) {
+    const std::string className = part.What().Text();
+    return part.kind == "popup" && className.starts_with("UI") ? className.substr(2) : className;
+}
+
+/// Where the game looks for it, if the layout doesn't say.
+static std::vector<std::string> PathsOf(const LayoutPart& part, const std::string& file) {
+    std::vector<std::string> paths;
+    const Value& path = part["path"];
+    for (const Value& one : path.items) paths.push_back(one.Text());
+    if (path.IsText()) paths.push_back(path.text);
+    if (paths.empty())
+        paths.push_back(part.kind == "popup"   ? "ui/popup/" + OpenedAs(part)
+                        : part.kind == "panel" ? "ui/panel/" + file
+                                               : "ui/prefab/" + OpenedAs(part));
+    return paths;
+}
+
+const ComponentType* Builder::ClassOf(const LayoutPart& part) {
+    const std::string className = part.What().Text();
+    if (const ComponentType* type = ComponentType::Find(part.kind == "object" && className.empty() ? "UIWidget" : className)) return type;
+    std::vector<std::string> known;
+    for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
+    Fault(part.What(), "there is no class \"" + className + "\"" + NearestOf(className, known));
+    return nullptr;
+}
+
 Builder::Made Builder::Build(const std::string& file, const Value& written, const ComponentType* type) {
     name = file;
     LayoutPart part = places.Read(files.Expanded(written, faults));
-    Made made;
-    const std::string className = part.What().Text();
-    if (!type) type = ComponentType::Find(className);
-    if (!type && part.kind == "object" && className.empty()) type = ComponentType::Find("UIWidget");
-    if (!type) {
-        std::vector<std::string> known;
-        for (const ComponentType* other : ComponentType::All()) known.emplace_back(other->name);
-        Fault(part.What(), "there is no class \"" + className + "\"" + NearestOf(className, known));
-        return made;
-    }
-    made.type = type;
-    const bool isPopup = part.kind == "popup", isPanel = part.kind == "panel", isTooltip = part.kind == "tooltip",
-               isView = part.kind == "view", isObject = part.kind == "object";
-    const std::string openedAs = className.starts_with("UI") ? className.substr(2) : className;
+    if (!type) type = ClassOf(part);
+    if (!type) return {};
+    Made made{.paths = PathsOf(part, file), .type = type};
     Places::SetParents(part);
-    const Value& path = part["path"];
-    for (const Value& one : path.items) made.paths.push_back(one.Text());
-    if (path.IsText()) made.paths.push_back(path.text);
-    if (made.paths.empty())
-        made.paths.push_back(isPopup ? "ui/popup/" + openedAs : (isPanel ? "ui/panel/" + file : "ui/prefab/" + className));
 
+    const bool isPopup = part.kind == "popup", isPanel = part.kind == "panel", isTooltip = part.kind == "tooltip",
+               isObject = part.kind == "object";
     Area area = Screen;
     if (isPanel || isTooltip) {
         area = {0, 0, places.Width(part), 0};
         area.height = places.Height(part, area.width);
         if (isTooltip) area.x = std::round((Screen.width - area.width) / 2), area.y = std::round((Screen.height - area.height) / 2);
     }
-    Node root(isPopup               ? openedAs
-              : isPanel || isObject ? file
-                                    : className,
-              area,
-              isPopup || isTooltip              ? game::LayerPopup
-              : isPanel                         ? -1
-              : part["layer"].Text() == "popup" ? game::LayerPopup
-                                                : int(part["layer"].Number(game::LayerUi)));
+    const int layer = isPopup || isTooltip || part["layer"].Text() == "popup" ? game::LayerPopup
+                      : isPanel                                               ? -1
+                                                                              : int(part["layer"].Number(game::LayerUi));
+    Node root(isPanel || isObject ? file : OpenedAs(part), area, layer);
     Node* ground = &root;
     std::string tone = "night";
     if (isPopup) {
         root.With(type->name).Set("useBlurredBackground", true);
         if (part.Ground() != "none") {
-            Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
-            for (const Value& word : usual.items)
-                if (!part.Has(word.name)) part.words.Set(word);
-            const std::vector<Value>& at = part["at"].items;
-            const double width = at.size() == 4 ? at[2].Number() : places.Width(part);
-            const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
-            if (part.Has("title")) {
-                Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
-                title.line = part["title"].line;
-                Value words = part["title"];
-                words.name = "text";
-                title.Set(words);
-                part.parts.push_front(places.Read(title));
-            }
-            if (hasCross) {
-                // On the sheet's corner, where it covers nothing that stands on the paper.
-                const std::string x = std::to_string(int(width) - 36);
-                part.parts.push_back(places.Read(Value::Read(
-                    R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", -16, 52, 52]}", *part.words.file)));
-            }
-            Places::SetParents(part);
-            const double height = places.Height(part, width);
-            area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
-            if (at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
             tone = ToneOf(part, "paper");
-            ground = part.Ground().empty() ? &brush.HungSheet(root, "Sheet", area) : &brush.Sprite(root, "Sheet", area, part.Ground());
+            ground = &HangSheet(part, root, area);
         }
     } else if (isPanel || isTooltip) {
-        const std::string sprite = part.Ground().empty() && isTooltip ? "tooltip" : part.Ground();
-        tone = sprite.empty() || sprite == "none" ? tone : IsOnPaper(sprite) ? "paper" : "night";
-        Node::Component& widget = root.With(sprite.empty() || sprite == "none" ? "UIWidget" : "UISprite");
-        if (!sprite.empty() && sprite != "none") widget.Set("sprite", sprite);
-        widget.Set("width", int(area.width)).Set("height", int(area.height));
-        if (isPanel) root.With("UIDragForwarder");
-        else part.words.Set(Value::Read(R"({"Clicked": "DestroySelf"})", *part.words.file).items[0]);  // a touch anywhere
-        Node::Component& touch = root.With("UICollider");
-        if (isTooltip) touch.Set("fitsWidget", false).SetJson("size", "[3200,1440]");
+        if (isTooltip && part.Ground().empty()) part.words.Set(Value::OfText("ground", "tooltip", part.words));
+        tone = ToneOf(part, tone);
+        PaintPlate(part, root);
         root.With(type->name);
         entryRoot = &root;
-    } else if (isObject) {
-        root.With(type->name);
     } else {
-        root.With("UIPanel");
+        if (!isObject) root.With("UIPanel");
         root.With(type->name);
-        if (isView && !part["backdrop"].IsFalse()) brush.Backdrop(root);
+        if (part.kind == "view" && !part["backdrop"].IsFalse()) brush.Backdrop(root);
         // Below the bar that every screen has.
-        if (part.IsFlow() && part.flow != "stack" && !part.Has("padding"))
+        if (!isObject && part.IsFlow() && part.flow != "stack" && !part.Has("padding"))
             part.words.Set(Value::Read(R"({"padding": [92, 24, 24, 24]})", *part.words.file).items[0]);
     }
     places.Arrange(part, area);
@@ -168,6 +146,47 @@ Builder::Made Builder::Build(const std::string& file, const Value& written, cons
         if (type->FindMember(word.name)) made.bound.push_back(word.name);  // "member": "part"
     made.json = root.ToJson();
     return made;
+}
+
+Node& Builder::HangSheet(LayoutPart& part, Node& root, Area& area) {
+    const Value usual = Value::Read(R"({"align": "center", "gap": 20, "padding": [30, 36, 36, 36], "width": 520})", *part.words.file);
+    for (const Value& word : usual.items)
+        if (!part.Has(word.name)) part.words.Set(word);
+    const std::vector<Value>& at = part["at"].items;
+    const double width = at.size() == 4 ? at[2].Number() : places.Width(part);
+    const bool hasCross = part["outsideTouchResult"].Text() != "None" && !HasWayOut(part);
+    if (part.Has("title")) {
+        Value title = Value::Read(R"({"text": "", "look": "title"})", *part.words.file);
+        title.line = part["title"].line;
+        Value words = part["title"];
+        words.name = "text";
+        title.Set(words);
+        part.parts.push_front(places.Read(title));
+    }
+    if (hasCross) {  // on the sheet's corner, where it covers nothing that stands on the paper
+        const std::string x = std::to_string(int(width) - 36);
+        part.parts.push_back(places.Read(
+            Value::Read(R"({"round": "Close", "name": "Shut", "sign": "close", "at": [)" + x + ", -16, 52, 52]}", *part.words.file)));
+    }
+    Places::SetParents(part);
+    const double height = places.Height(part, width);
+    area = {(Screen.width - width) / 2, std::round((Screen.height - height) / 2), width, height};
+    if (at.size() == 4) area = {at[0].Number(), at[1].Number(), at[2].Number(), at[3].Number()};
+    return part.Ground().empty() ? brush.HungSheet(root, "Sheet", area) : brush.Sprite(root, "Sheet", area, part.Ground());
+}
+
+void Builder::PaintPlate(LayoutPart& part, Node& root) {
+    const std::string sprite = part.Ground() == "none" ? "" : part.Ground();
+    Node::Component& widget = root.With(sprite.empty() ? "UIWidget" : "UISprite");
+    if (!sprite.empty()) widget.Set("sprite", sprite);
+    widget.Set("width", int(root.area.width)).Set("height", int(root.area.height));
+    if (part.kind == "panel") {
+        root.With("UIDragForwarder");
+        root.With("UICollider");
+    } else {  // a touch anywhere ends a tooltip
+        part.words.Set(Value::Read(R"({"Clicked": "DestroySelf"})", *part.words.file).items[0]);
+        root.With("UICollider").Set("fitsWidget", false).SetJson("size", "[3200,1440]");
+    }
 }
 
 // ---- parts ----

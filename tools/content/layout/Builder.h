@@ -37,10 +37,10 @@ public:
         : brush(brush), texts(texts), files(files), faults(faults), places(brush, texts, files, faults) {}
 
     struct Made {
-        std::vector<std::string> paths;
-        std::string json;
+        std::vector<std::string> paths{};
+        std::string json{};
         const engine::ComponentType* type = nullptr;
-        std::vector<std::string> bound;  // members of its class that the layout sets
+        std::vector<std::string> bound{};  // members of its class that the layout sets
     };
     /// `type`: for entries of a list, when its class needs more than the panel's own.
     Made Build(const std::string& name, const Value& root, const engine::ComponentType* type = nullptr);
@@ -60,6 +60,13 @@ private:
         std::string name;
         std::string targets, actives;
     };
+
+    // ---- whole layouts ----
+    const engine::ComponentType* ClassOf(const LayoutPart& part);
+    /// A popup's paper, with its title and a cross where nothing else leads away. `area` becomes the paper's.
+    Node& HangSheet(LayoutPart& part, Node& root, Area& area);
+    /// What a panel or a tooltip lies on.
+    void PaintPlate(LayoutPart& part, Node& root);
 
     // ---- parts ----
     void Paint(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);

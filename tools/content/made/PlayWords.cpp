@@ -9,7 +9,7 @@ using namespace engine;
 
 // ---- points ----
 
-void Played::AddStart(int side, const Json& said, const std::string& members) {
+void Played::AddStart(int side, const Json& said) {
     const int index = int(std::ranges::count_if(
         points, [side](const PlayedPoint& point) { return point.kind == PlayedPoint::Kind::Start && point.side == side; }));
     points.push_back({PlayedPoint::Kind::Start, "", side, index, Point(said), said[2].Float()});
@@ -17,8 +17,8 @@ void Played::AddStart(int side, const Json& said, const std::string& members) {
     thing.Add({.name = "Start" + std::to_string(side) + "_" + number,
                .at = Point(said),
                .turn = said[2].Float(),
-               .components = {Component("StartPoint", ",\"range\":0.5,\"teamFlag\":" + std::to_string(side) + ",\"id\":" + number +
-                                                          ",\"index\":" + number + members)}});
+               .components = {Component(
+                   "StartPoint", ",\"range\":0.5,\"teamFlag\":" + std::to_string(side) + ",\"id\":" + number + ",\"index\":" + number)}});
 }
 void Played::AddSpawn(std::string_view name, const Json& said, const std::string& members) {
     const std::string called(name);
@@ -33,13 +33,12 @@ void Played::AddSpawn(std::string_view name, const Json& said, const std::string
                                                           "\"startAngle\":" + Number(said[2].Double()) +
                                                           ",\"guid\":" + std::to_string(guid) + members)}});
 }
-void Played::AddCapture(std::string_view name, const Json& said, const std::string& members) {
+void Played::AddCapture(std::string_view name, const Json& said) {
     const std::string called(name);
     points.push_back({PlayedPoint::Kind::Capture, called, 0, 0, Point(said), 0});
-    thing.Add(
-        {.name = called,
-         .at = Point(said),
-         .components = {Component("CapturePoint", ",\"pointName\":\"" + called + "\",\"range\":" + Number(said[2].Double()) + members)}});
+    thing.Add({.name = called,
+               .at = Point(said),
+               .components = {Component("CapturePoint", ",\"pointName\":\"" + called + "\",\"range\":" + Number(said[2].Double()))}});
 }
 
 // ---- words ----

@@ -26,11 +26,12 @@ struct Played {
     const engine::Json* rows = nullptr;  // what the game's rows say of this layout (StageLayoutData)
     game::GameModeType mode{};           // whose layout it is
 
-    /// `said`: [x, z, turn]. `members` are more of the marker's, beginning with a comma.
-    void AddStart(int side, const engine::Json& said, const std::string& members = {});
-    /// Somebody comes here whom the rows or a server name. The number by which they ask for it is the rows', too.
+    /// `said`: [x, z, turn].
+    void AddStart(int side, const engine::Json& said);
+    /// Somebody comes here whom the rows or a server name. The number by which they ask for it is the rows', too. `members` are more of
+    /// the marker's, beginning with a comma.
     void AddSpawn(std::string_view name, const engine::Json& said, const std::string& members = {});
-    void AddCapture(std::string_view name, const engine::Json& said, const std::string& members = {});  // [x, z, radius]
+    void AddCapture(std::string_view name, const engine::Json& said);  // [x, z, radius]
 };
 
 /// A word of `play` in the table of places, beside what it makes:

@@ -11,9 +11,15 @@ class TovikMotionBlur : public Component {
 public:
     float blurAmount = 0;  // what stays of the frames before; never more than 0.92
 
+    /// The next frame shows another place, or others in it: what was before isn't in it.
+    void Cut() { isCut = true; }
+
 protected:
     void OnLateUpdate() override;
     void OnDisable() override;
+
+private:
+    bool isCut = false;
 };
 
 }  // namespace game

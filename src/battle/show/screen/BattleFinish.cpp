@@ -233,7 +233,8 @@ Routine BattleView::Ceremony() {
         strategy->Reset();
         strategy->MoveToEnd();
     }
-    if (ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) {  // who records wants the place, and no end
+    if (auto* blur = camera->Object().Get<TovikMotionBlur>()) blur->Cut();  // else everybody stands there twice
+    if (ViewRoot::Instance() && ViewRoot::Instance()->IsRecodingMode()) {   // who records wants the place, and no end
         Cheer(*team);
         UIBlockerManager::ReleaseFor(*this);
         co_await Until([] { return !ViewRoot::Instance() || !ViewRoot::Instance()->IsRecodingMode(); });

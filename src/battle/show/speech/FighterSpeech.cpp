@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/SkillDescTool.h"
 #include "battle/rules/actor/ActorExtensions.h"
@@ -92,8 +94,9 @@ IActor* CalledFoe(const IActor& hero) {
 
 void CallOut(IActor& speaker, const String& key, IActor& about) {
     calledFoe = Ref<IActor>(&about);
+    constexpr float Least = 2.5f;  // seconds to read the words and to find whom they mean, however few they are
     const String words = WordsOf(speaker, key);
-    Say(speaker, words, SpeechConfig::GetBalloonDurationInBattle(words), true);
+    Say(speaker, words, std::max(Least, SpeechConfig::GetBalloonDurationInBattle(words)), true);
     UITargetIcon::Show(UICalledTargetIcon::Path, about);
     HoldBreath();
 }

@@ -1,6 +1,8 @@
 #include "screens/parts/item/CostList.h"
 
+#include "account/economy/GameResourceDataUtil.h"
 #include "account/team/Session.h"
+#include "core/TimeUtil.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "data/tables/ColorTable.h"
@@ -41,6 +43,14 @@ void WriteGoldCost(const Ref<UILabel>& label, int32_t gold) {
     const bool isEnough = Session::Instance().Team().gold >= gold;
     label->SetText(isEnough ? Format("{0:N0}", gold)
                             : Format("[{0}]{1:N0}", ColorTable::GetColorHexRGB(ColorType::ItemNotEnoughQuantity), gold));
+}
+void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times) {
+    WriteGoldCost(label, GameResourceDataUtil::GetTotalPointCost(costs, GameResourceType::Gold) * times);
+}
+
+bool HasThings(const GameResources& costs) {
+    return GameResourceDataUtil::CanPayCosts(GameResourceDataUtil::GetItemCostsToGameResource(costs), Session::Instance().Team(),
+                                             TimeUtil::GetCurrentServerTick());
 }
 
 }  // namespace game

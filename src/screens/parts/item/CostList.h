@@ -4,7 +4,7 @@
 
 namespace game {
 
-// How the forge's modes show what something takes: gold on the button, all else in a row, with what there is beside what is needed.
+// How pages show what something takes: gold on the button, all else in a row, with what there is beside what is needed.
 
 /// The piece that the player chooses comes first, then heroes' cards. An empty place for it has the tag "Choose".
 void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs);
@@ -12,5 +12,8 @@ void ListCosts(const Ref<UIGameResourceList>& list, const GameResources& costs);
 void FindCost(UIGameResourceListElem& elem);
 /// Red when there isn't enough.
 void WriteGoldCost(const Ref<UILabel>& label, int32_t gold);
+void WriteGoldCost(const Ref<UILabel>& label, const GameResources& costs, int32_t times = 1);
+/// Whether the company has all of it but the gold: that is found on every way, and the button says when it is short.
+bool HasThings(const GameResources& costs);
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "screens/manor/ManorListContext.h"
+#include "screens/manor/ManorDefenseViewContextManorList.h"
 
 #include <algorithm>
 

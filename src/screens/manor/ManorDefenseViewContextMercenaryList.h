@@ -2,7 +2,6 @@
 
 #include "screens/manor/ManorDefenseView.h"
 #include "screens/manor/MercenaryWidgets.h"
-#include "screens/manor/TowerWidgets.h"
 
 namespace game {
 
@@ -30,21 +29,6 @@ private:
     Ref<UIModelViewer> modelViewer;
     float modelViewerRotationSensitivity = 0.6f;
     float _rotation = 0;
-};
-
-/// All towers that there are, to look at.
-class ManorDefenseViewContextTowerList : public ManorDefenseViewContext {
-    COMPONENT(ManorDefenseViewContextTowerList, ManorDefenseViewContext)
-public:
-    void OnSelectedTowerListElem(UITowerListElem& elem);
-    void PlaceTowers();
-
-protected:
-    void OnEnter() override;
-
-private:
-    Ref<UITowerInfo> towerInfo;
-    Ref<UITowerList> towerList;
 };
 
 }  // namespace game

@@ -2,78 +2,8 @@
 
 #include "screens/hero/HeroView.h"
 #include "screens/parts/hero/UISkillInfo.h"
-#include "ui/resource/UIGameResourceList.h"
 
 namespace game {
-
-class UIItemInfo;
-
-/// The hero's own cards refine him: level by level, and one of them in a while counts for more.
-class HeroViewContextEnchant : public HeroViewContext {
-    COMPONENT(HeroViewContextEnchant, HeroViewContext)
-public:
-    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
-    void OnAccountChanged() override { RefreshByChange(); }
-    bool ShowAppearAnim() const override { return false; }
-    bool UseActorSelectVoice() const override { return true; }
-    void RefreshByTutorialReward() { RefreshByChange(); }
-    void OnEnchant() { Enchant(false); }
-    void OnEnchantAsMuchAsCanPay() { Enchant(true); }
-    /// Where this hero's cards are found. Whoever comes back from there finds the same places open.
-    void ShowCardPlaces();
-
-    /// One of the two buttons: how many times, and what that takes.
-    struct Offer {
-        Ref<UILabel> labelGoldCost, labelActorCardCost, labelEnchantBtn;
-        static const RecordType Type;
-    };
-
-protected:
-    void OnStartup() override;
-    void OnCleanup() override;
-
-private:
-    void Enchant(bool asMuchAsCanPay);
-    void RefreshByChange();
-
-    Ptr<Offer> row, all;
-    void Show(const Ptr<Offer>& offer, int32_t times) const;
-
-    Ref<UIActorInfo> infoActor;
-    Ref<UIProgressBar> barExp;
-    Ref<UIGrid> gridLevel;
-    Ref<UIItemInfo> infoActorCard;
-    Ptr<UISwitcherByBool> switcherIsMaxLevel, switcherCanEnchant, switcherCanEnchantMore;  // more than one row of cards
-    float levelWidth = 0;  // of the whole scale; the page is kept, and its marks stay where they were last
-};
-
-/// Another star, once the hero is fully refined.
-class HeroViewContextEvolution : public HeroViewContext {
-    COMPONENT(HeroViewContextEvolution, HeroViewContext)
-public:
-    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
-    void OnAccountChanged() override { RefreshByChange(); }
-    bool UseActorSelectVoice() const override { return true; }
-    void RefreshByTutorialReward() { RefreshByChange(); }
-    void OnEvolve();
-
-protected:
-    void OnStartup() override;
-    void OnCleanup() override;
-
-private:
-    void RefreshByChange();
-    void ShowGain(const ActorSchema& hero) const;
-    /// He was otherwise before.
-    Routine Celebrate(Ptr<ActorSchema> hero, int32_t oldGrade, int32_t oldEncLevel, int32_t oldCostume);
-    Routine LightStars(int32_t oldGrade, int32_t newGrade);
-
-    List<Ref<GameObject>> stars;  // of the row on the sheet
-    Ref<UIActorInfo> infoActor;
-    Ref<UIGameResourceList> listItemForEvolution;
-    Ref<UILabel> labelCost, labelGain;
-    Ptr<UISwitcherByBool> switcherIsMaxGrade, switcherIsMaxEnchant, switcherCanEvolution;
-};
 
 class AwkSkillSelectionTooltipWidget;
 

@@ -1,16 +1,11 @@
-#include "screens/manor/MercenaryListContext.h"
-
-#include <algorithm>
+#include "screens/manor/ManorDefenseViewContextMercenaryList.h"
 
 #include "account/modes/ManorDeals.h"
 #include "account/team/Session.h"
 #include "data/BalanceManager.h"
 #include "data/ManorDataUtil.h"
-#include "data/TeamRecords.h"
 #include "data/tables/SoundTables.h"
 #include "engine/base/Sort.h"
-#include "engine/ui/UILabel.h"
-#include "screens/manor/ManorTowerLayoutView.h"
 #include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "screens/parts/notifier/NotifierManager.h"
@@ -19,25 +14,20 @@
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
-#include "ui/ViewLoader.h"
 #include "ui/resource/UIGameResourceList.h"
 
 namespace game {
 
 MEMBERS(ManorDefenseViewContextMercenaryList, labelOwnedCount, mercenaryList, mercenaryInfo, modelViewer, modelViewerRotationSensitivity)
 METHODS(ManorDefenseViewContextMercenaryList, OnSelectedMercenaryListElem, OnSelectedGameResource, UpgradeMercenary, OnDrag)
-MEMBERS(ManorDefenseViewContextTowerList, towerInfo, towerList)
-METHODS(ManorDefenseViewContextTowerList, OnSelectedTowerListElem, PlaceTowers)
 
 namespace {
 
 const ManorDefenseBalanceData& Rows() { return *BalanceManager::GetManorDefenseBalanceData(); }
-
 void Announce(UISoundType sound, const char* key) {
     UISoundTable::PlaySound(sound);
     UIAlert::Show(Localizer::LT(key), false);
 }
-
 /// Hires somebody, or teaches him something once he is here.
 class HireSequence : public RequestSequence {
 public:
@@ -71,8 +61,6 @@ private:
 
 }  // namespace
 
-// ---- hired hands ----
-
 void ManorDefenseViewContextMercenaryList::OnEnter() {
     _rotation = 0;
     Renew();
@@ -99,6 +87,7 @@ void ManorDefenseViewContextMercenaryList::OnSelectedMercenaryListElem(UIMercena
     if (mercenaryInfo) mercenaryInfo->SetSource(elem.Source());
     if (modelViewer) modelViewer->SetActorRaceType(elem.Source()->data->raceType, 0).RefreshInternal();
 }
+
 void ManorDefenseViewContextMercenaryList::OnSelectedGameResource(UIGameResourceListElem& elem) {
     UIGameResourceLocationInfoPopup::Show(elem.Source());
 }
@@ -120,29 +109,6 @@ void ManorDefenseViewContextMercenaryList::UpgradeMercenary() {
 void ManorDefenseViewContextMercenaryList::OnDrag(Vec2 delta) {
     _rotation -= delta.x * modelViewerRotationSensitivity;
     if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
-}
-
-// ---- towers ----
-
-void ManorDefenseViewContextTowerList::OnEnter() {
-    List<Ptr<UITowerInfoSource>> towers = Empty;
-    for (const auto& row : Rows().towers) towers.push_back(std::make_shared<UITowerInfoSource>(row.get()));
-    towerList->SetSourceList(towers).Renew();
-    const int32_t wanted = Param()->towerType;
-    if (wanted > 0) towerList->SelectAndFocus([wanted](UITowerListElem& elem) { return elem.Source()->data->type == wanted; });
-    if (towerList->SelectedElems().empty()) towerList->SelectIndex(0);
-}
-void ManorDefenseViewContextTowerList::OnSelectedTowerListElem(UITowerListElem& elem) {
-    Param()->towerType = elem.Source()->data->type;
-    if (towerInfo) towerInfo->SetSource(elem.Source());
-}
-/// At the manor that was looked at last, for the hardest step that it has come to.
-void ManorDefenseViewContextTowerList::PlaceTowers() {
-    const Ptr<ManorSchema> manor = Team().GetManorDefense()->GetManor(View()->ManorType());
-    const auto param = std::make_shared<ManorTowerLayoutViewParam>();
-    param->type = manor->type;
-    param->degree = std::clamp(manor->degree, 0, int32_t(manor->CachedData()->degrees.size()) - 1);
-    ViewLoader::Instance().Push(ViewType::ManorTowerLayoutView, param);
 }
 
 }  // namespace game

@@ -1,0 +1,118 @@
+#include "screens/hero/HeroViewContextAwakening.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorGrowth.h"
+#include "account/team/Session.h"
+#include "battle/rules/stage/BattleViewParam.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "engine/object/Members.h"
+#include "screens/hero/AwakeningPopups.h"
+#include "screens/hero/HeroScenes.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/parts/item/CostList.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+MEMBERS(UIActorAwakeningConditionInfo, labelDesc, switcherIsSatisfied)
+MEMBERS(UIActorAwakeningConditionListElem)
+MEMBERS(UIActorAwakeningConditionList)
+MEMBERS(HeroViewContextAwakening, labelDegree, labelGoldCost, labelLevelUpGoldCost, listCondition, listMaterialCost, switcherCanOpenTemple,
+        switcherCanLevelUp, switcherState)
+METHODS(HeroViewContextAwakening, OnOpenTemple, OnLevelUp, OnBattle)
+
+namespace {
+
+const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
+
+}  // namespace
+
+bool UIActorAwakeningConditionInfoSource::IsSatisfied() const {
+    if (data) return data->IsSatisfied(Team());
+    if (awkLevel > 0) return true;
+    const Ptr<ActorSchema> hero = Team().FindActorByRaceType(actorRaceType);
+    return hero && hero->grade >= Rules().GetActorMaxGrade() && hero->encLevel >= Rules().GetActorMaxEnchantLevel(hero->grade);
+}
+
+String UIActorAwakeningConditionInfo::Words() const {
+    const auto& source = *Source();
+    if (source.data) return ActorDescTool::BuildAwakeningCondDesc(*source.data);
+    if (source.awkLevel > 0) return Localizer::LTFormat("code.uiactorawakeningconditioninfo.5", source.awkLevel);
+    const int32_t grade = Rules().GetActorMaxGrade();
+    return Localizer::LTFormat("code.uiactorawakeningconditioninfo.4", grade, Rules().GetActorMaxEnchantLevel(grade));
+}
+
+void UIActorAwakeningConditionInfo::OnRefresh() {
+    if (!Source()) return;
+    Write(labelDesc, Words());
+    Switch(switcherIsSatisfied, Source()->IsSatisfied());
+}
+
+void HeroViewContextAwakening::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (const Ptr<BattleViewOutput> battle = std::exchange(Param()->awakeningBattle, nullptr); battle && battle->outWasCleared)
+        UIAwakeningResultPopup::ShowStep(hero);
+    Refresh();
+}
+
+void HeroViewContextAwakening::Refresh() {
+    const Ptr<ActorSchema> hero = Hero();
+    const RaceData* race = hero ? hero->CachedRaceData() : nullptr;
+    if (!race) return;
+    const ActorAwakeningData* way = race->awakeningData.get();
+    const bool isMax = !way || hero->awkLevel >= Rules().maxAwakeningLevel;
+    const bool isPaid = !isMax && way->CanLevelUpAwkLevelWithoutBattle(hero->awkLevel);
+    if (switcherState) switcherState->Switch(isMax ? "Max" : isPaid ? "Paid" : hero->isTempleOpened ? "Open" : "Closed");
+    Write(labelDegree, Localizer::LTFormat("code.awakeningview.2", std::min(hero->awkLevel + 1, Rules().maxAwakeningLevel)));
+    if (isMax) return;
+
+    List<Ptr<UIActorAwakeningConditionInfoSource>> conditions = Empty;
+    const auto add = [&](const ActorAwakeningConditionData* data) {
+        conditions.push_back(
+            std::make_shared<UIActorAwakeningConditionInfoSource>(UIActorAwakeningConditionInfoSource{hero->awkLevel, hero->race, data}));
+    };
+    add(nullptr);
+    if (hero->awkLevel < int32_t(way->condsByLevel.size()))
+        for (const auto& condition : way->condsByLevel[size_t(hero->awkLevel)]) add(condition.get());
+    if (listCondition) listCondition->SetSourceList(conditions).Renew();
+
+    const ActorAwakeningTempleData* temple = Rules().FindActorAwakeningTempleData(race->roleType);
+    const GameResources costs = temple ? temple->MakeCosts(hero->race, hero->awkLevel) : GameResources(Empty);
+    const bool canPay = GameResourceDataUtil::CanPayCosts(costs, Team(), TimeUtil::GetCurrentServerTick());
+    Switch(switcherCanOpenTemple, canPay && !ActorGrowth::ToOpenTemple(*hero, Team()));
+    Switch(switcherCanLevelUp, canPay && isPaid && !ActorGrowth::ToLevelUpAwakening(*hero, Team()));
+    ListCosts(listMaterialCost, costs);
+    WriteGoldCost(labelGoldCost, costs);
+    WriteGoldCost(labelLevelUpGoldCost, costs);
+}
+
+void HeroViewContextAwakening::OnOpenTemple() {
+    if (const Ptr<ActorSchema> hero = Hero())
+        OpenAwakeningTempleSequence::Run(hero->_id, {this, [role = hero->CachedRaceData()->roleType](bool done) {
+                                                         if (done) UIAwakeningOpenAlert::Show(role);
+                                                     }});
+}
+
+void HeroViewContextAwakening::OnLevelUp() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero) return;
+    LevelUpActorAwakeningLevelSequence::Run(hero->_id, {this, [this, hero](bool done) {
+                                                            if (!done || !View()) return;
+                                                            UIEffectLevelUpActorAwakeningLevel::Play(
+                                                                hero, [self = Ref<HeroViewContextAwakening>(this), hero] {
+                                                                    if (self && self->View()) UIAwakeningResultPopup::ShowStep(hero);
+                                                                });
+                                                        }});
+}
+
+/// Its squad is chosen on a screen of its own.
+void HeroViewContextAwakening::OnBattle() {
+    if (const Ptr<ActorSchema> hero = Hero()) UIAwakeningEntryPopup::Show(hero, nullptr);
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include "screens/hero/HeroViewContextCostume.h"
+
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/RaceUtil.h"
+#include "data/ShopRecords.h"
+#include "engine/object/Members.h"
+#include "screens/economy/ShopSequences.h"
+#include "screens/hero/HeroSequences.h"
+#include "server/AskServer.h"
+#include "server/requests/ShopRequests.h"
+#include "showcase/PortraitModelView.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+#include "ui/UIAlert.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(HeroViewContextCostume, wardrobe, switcherIsWorn, switcherIsOwned, switcherBuyButton)
+METHODS(HeroViewContextCostume, OnChangeCostume, OnBuyCostume, ChangeOrientationPortrait)
+
+void HeroViewContextCostume::OnStartup() {
+    if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+}
+
+void HeroViewContextCostume::OnCleanup() {
+    if (!wardrobe) return;
+    wardrobe->ChosenEvent.RemoveAllOf(this);
+    wardrobe->Clear();
+}
+
+void HeroViewContextCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
+    if (std::exchange(Param()->showBuyPopupImmediately, false)) BuyCostume(false);
+}
+
+void HeroViewContextCostume::TryOn() {
+    const Ptr<ActorSchema> hero = Hero(), dressed = wardrobe->TriedOn();
+    if (!hero || !dressed) return;
+    const ShopRewardGroupData* sold =
+        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(hero->race, dressed->costume).groupData;
+    const bool isOwned = !wardrobe->Chosen()->isLocked;
+    Switch(switcherIsWorn, dressed->costume == hero->costume);
+    Switch(switcherIsOwned, isOwned);
+    Switch(switcherBuyButton,
+           !isOwned && sold &&
+               ((!sold->startTime && !sold->endTime) || UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick())));
+    View()->ChangeBackgroundActor(dressed, false, true);
+}
+
+void HeroViewContextCostume::OnChangeCostume() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || !wardrobe || !wardrobe->Chosen()) return;
+    ChangeCostumeSequence::Run(hero, wardrobe->Chosen()->costumeType, {this, [this](bool done) {
+                                                                           if (!done || !View()) return;
+                                                                           UIAlert::Show(Localizer::LT("code.uiactorchangecostumepopup.4"),
+                                                                                         false);
+                                                                       }});
+}
+
+void HeroViewContextCostume::OnAccountChanged() {
+    if (!wardrobe) return;
+    wardrobe->Refresh();
+    if (Hero() && wardrobe->TriedOn()) Switch(switcherIsWorn, wardrobe->TriedOn()->costume == Hero()->costume);
+}
+
+void HeroViewContextCostume::ChangeOrientationPortrait() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
+    if (!param->actorSchema) return;
+    Param()->startupSelectedCostumeType = param->actorSchema->costume;
+    ViewLoader::Instance().Push(ViewType::PortraitModelView, param);
+}
+
+/// The wardrobe's counter must have been laid out for the company before it sells.
+void HeroViewContextCostume::BuyCostume(bool checkTime) {
+    const Ptr<UIActorCostumeInfoSource> chosen = wardrobe ? wardrobe->Chosen() : nullptr;
+    if (!Hero() || !chosen) return;
+    const ShopRewardGroupData* sold =
+        BalanceManager::GetItemBalanceData()->FindCostumeShopProductData(chosen->raceType, chosen->costumeType).groupData;
+    if (checkTime && sold && sold->startTime && sold->endTime && !UIActorCostumeInfo::IsInSaleTime(sold, TimeUtil::GetCurrentServerTick()))
+        return UIAlert::Show(Localizer::LT("code.heroviewcontextcostume.3"));
+    if (Team().FindShopByShopType(int32_t(ShopType::Costume))) return OpenPurchase();
+    AskServer<GameRequest::RefreshShop>({Empty, int32_t(ShopType::Costume)},
+                                        [self = Ref<HeroViewContextCostume>(this)](const auto& answer) {
+                                            Team().SetShop(answer.newShop);
+                                            if (self && self->View()) self->OpenPurchase();
+                                        });
+}
+
+void HeroViewContextCostume::OpenPurchase() {
+    const Ptr<ShopSchema> shop = Team().FindShopByShopType(int32_t(ShopType::Costume));
+    const Ptr<UIActorCostumeInfoSource> chosen = wardrobe->Chosen();
+    if (!shop || !chosen) return;
+    const int32_t wanted = RaceTypeUtil::BuildRaceAndCostumeType(chosen->raceType, chosen->costumeType);
+    for (const auto& product : shop->products) {
+        if (!product || product->type != int32_t(GameResourceType::Costume) || product->raceAndCostume != wanted) continue;
+        const auto bought = [this, costume = chosen->costumeType](bool done) {
+            if (done && Hero()) wardrobe->Show(Hero(), costume);
+        };
+        return BuyShopProductSequence::Run(shop, product, {this, bought}, [param = Param(), costume = chosen->costumeType] {
+            param->startupSelectedCostumeType = costume;
+            param->showBuyPopupImmediately = true;
+        });
+    }
+}
+
+/// What he only tried on goes back.
+void HeroViewContextCostume::OnExit() {
+    const Ptr<ActorSchema> hero = Hero();
+    if (hero && wardrobe && wardrobe->Chosen() && wardrobe->Chosen()->costumeType != hero->costume)
+        View()->ChangeBackgroundActor(hero, false, true);
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "screens/hero/HeroViewContextEnchant.h"
+
+#include <algorithm>
+
+#include "account/economy/GameResourceDataUtil.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "account/team/Session.h"
+#include "core/TimeUtil.h"
+#include "data/BalanceManager.h"
+#include "data/HeroRecords.h"
+#include "data/ItemTypeUtil.h"
+#include "engine/object/Members.h"
+#include "engine/ui/UIGrid.h"
+#include "engine/ui/UIProgressBar.h"
+#include "screens/hero/HeroGrowthPopups.h"
+#include "screens/hero/HeroSequences.h"
+#include "screens/parts/economy/UILocationInfo.h"
+#include "screens/parts/item/CostList.h"
+#include "screens/parts/item/UIItemInfo.h"
+#include "screens/parts/menu/UIMoney.h"
+#include "text/Localizer.h"
+#include "ui/OptionalParts.h"
+
+namespace game {
+
+RECORD_IN(HeroViewContextEnchant, Offer, labelGoldCost, labelActorCardCost, labelEnchantBtn)
+MEMBERS(HeroViewContextEnchant, row, all, infoActor, barExp, gridLevel, infoActorCard, switcherIsMaxLevel, switcherCanEnchant,
+        switcherCanEnchantMore)
+METHODS(HeroViewContextEnchant, OnEnchant, OnEnchantAsMuchAsCanPay, ShowCardPlaces)
+
+namespace {
+
+const ActorBalanceData& Rules() { return *BalanceManager::GetActorBalanceData(); }
+/// None yet: an empty one of its kind.
+Ptr<ItemSchema> CardsOf(const ActorSchema& hero) {
+    const int32_t type = ItemTypeUtil::ToActorCardType(hero.race);
+    const Ptr<ItemSchema> own = Team().FindItemByItemType(type);
+    return own ? own : ItemSchemaUtil::CreateMaterial(type, 0);
+}
+bool IsDummy(const ActorSchema& hero) { return hero.CachedRaceData() && hero.CachedRaceData()->HasTag(int32_t(RaceTag::Dummy)); }
+
+}  // namespace
+
+void HeroViewContextEnchant::OnStartup() {
+    if (gridLevel && levelWidth == 0) levelWidth = gridLevel->cellWidth * float(gridLevel->Object().Children().size() - 1);
+    UIMoney::AddOnBuyPointSuccessCallback(this, [this] {
+        if (Object().IsActive()) RefreshByChange();
+    });
+}
+
+void HeroViewContextEnchant::OnCleanup() { UIMoney::RemoveOnBuyPointSuccessCallback(this); }
+
+void HeroViewContextEnchant::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    if (infoActor) infoActor->SetSource(hero, UIActorInfoParam::Own());
+    RefreshByChange();
+    if (std::exchange(Param()->startupSelectedActorCard, false)) ShowCardPlaces();
+}
+
+void HeroViewContextEnchant::ShowCardPlaces() {
+    if (Hero())
+        UIGameResourceLocationInfoPopup::Show(GameResourceDataUtil::MakeItemCost(CardsOf(*Hero())),
+                                              [param = Param()] { param->startupSelectedActorCard = true; });
+}
+
+void HeroViewContextEnchant::RefreshByChange() {
+    const Ptr<ActorSchema> hero = Hero();
+    const ActorEnchantData* grain = hero && !IsDummy(*hero) ? Rules().GetEnchantData(hero->grade) : nullptr;
+    if (!grain) return;
+    if (barExp) barExp->Set(UIActorEnchantResultPopup::ShareOf(*grain, hero->encLevel, hero->encExp));
+    if (gridLevel) {
+        gridLevel->cellWidth = levelWidth / float(std::max(grain->maxEnchantLevel, 1));
+        const auto& marks = gridLevel->Object().Children();
+        for (size_t i = 0; i < marks.size(); ++i) marks[i]->SetActive(int32_t(i) <= grain->maxEnchantLevel);
+        gridLevel->RepositionLater();
+    }
+    if (infoActorCard) infoActorCard->SetSource(CardsOf(*hero));
+    const int32_t times = Rules().CalcEnchantTimesByCosts(*hero, Team(), TimeUtil::GetCurrentServerTick());
+    const bool isMax = hero->encLevel >= grain->maxEnchantLevel;
+    Switch(switcherIsMaxLevel, isMax);
+    Switch(switcherCanEnchant, times > 0 && !isMax);
+    Switch(switcherCanEnchantMore, times > grain->enchantTimes);
+    Show(row, std::min(std::max(times, 1), grain->enchantTimes));
+    Show(all, std::max(times, 1));
+    if (infoActor) infoActor->Refresh();
+}
+
+void HeroViewContextEnchant::Show(const Ptr<Offer>& offer, int32_t times) const {
+    if (!offer) return;
+    const ActorEnchantData& grain = *Rules().GetEnchantData(Hero()->grade);
+    WriteGoldCost(offer->labelGoldCost, grain.costs, times);
+    Write(offer->labelActorCardCost, Format("{0:N0}", times * grain.reqCardNum));
+    Write(offer->labelEnchantBtn, Localizer::LTFormat("code.heroviewcontextenchant.1", times));
+}
+
+void HeroViewContextEnchant::Enchant(bool asMuchAsCanPay) {
+    const Ptr<ActorSchema> hero = Hero();
+    if (!hero || IsDummy(*hero)) return;
+    EnchantActorSequence::Run(hero, asMuchAsCanPay, {});
+}
+
+}  // namespace game
