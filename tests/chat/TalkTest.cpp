@@ -171,6 +171,12 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
     EXPECT_EQ(Do("wait \"Ask to join\""), "");
 }
 
+TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("open UIChatPopup\n sleep 1\n tap \"House\"\n wait \"Find a house\" 10\n tap \"Find a house\"\n wait GuildJoinView 30"),
+              "");
+}
+
 TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
     ASSERT_FALSE(HasFailure());
     ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
