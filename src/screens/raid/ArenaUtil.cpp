@@ -10,9 +10,11 @@
 #include "account/team/TeamCache.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomCommands.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
@@ -25,6 +27,7 @@
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/hero/HeroPower.h"
+#include "screens/raid/RaidFinaleView.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
 #include "server/requests/ArenaRequests.h"
@@ -265,8 +268,10 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
 }
 
 void ArenaUtil::MoveToFinaleView() {
-    if (NetworkServiceManager::Find<NS_Arena>()) ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
-    else ViewLoader::Instance().BackToPrev(Unasked());
+    if (RaidFinaleView::HasReason()) return ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 }  // namespace game

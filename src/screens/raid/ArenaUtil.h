@@ -56,7 +56,7 @@ struct ArenaUtil {
     // ---- in the battle, and after it ----
     /// `ask`: says first what it costs.
     static void RequestRevive(IActor& fallen, bool ask);
-    /// Those who have fought together part on the field; who has no line any more goes back.
+    /// Those who have fought together part on the field; whoever is alone goes home.
     static void MoveToFinaleView();
 };
 

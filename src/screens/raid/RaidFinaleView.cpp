@@ -141,14 +141,14 @@ void RaidFinaleView::OnCleanup() {
 
 // ---- once more ----
 
-List<Ptr<Arena_GameEntryInfo>> RaidFinaleView::Others() const {
+List<Ptr<Arena_GameEntryInfo>> RaidFinaleView::Others() {
     const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
     List<Ptr<Arena_GameEntryInfo>> others = Empty;
     for (const auto& entry : game ? game->entries : others)
         if (!entry->isBot && entry->id != Team()._id) others.push_back(entry);
     return others;
 }
-Ptr<RaidCardSchema> RaidFinaleView::LostCard() const {
+Ptr<RaidCardSchema> RaidFinaleView::LostCard() {
     const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
     if (!game || !GameType::IsRaid(game->type) || game->bossKillTime > 0) return nullptr;
     const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(game->sourceId);
@@ -166,10 +166,14 @@ void RaidFinaleView::TryAgain() {
 
 // ---- home ----
 
+bool RaidFinaleView::HasCompany() {
+    return std::ranges::any_of(Others(), [](const auto& other) { return other->isConnecting; });
+}
+bool RaidFinaleView::HasReason() { return HasCompany() || LostCard(); }
+
 void RaidFinaleView::CheckWhenBack(Func<void(bool)> answer) {
-    const bool isAlone = std::ranges::none_of(Others(), [](const auto& other) { return other->isConnecting; });
-    UIMessagePopup::Show(Empty, Localizer::LT(isAlone ? "code.raidfinaleview.2" : "code.raidfinaleview.1"), Empty, UIMessagePopup::OwnNo,
-                         [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    UIMessagePopup::Show(Empty, Localizer::LT(HasCompany() ? "code.raidfinaleview.1" : "code.raidfinaleview.2"), Empty,
+                         UIMessagePopup::OwnNo, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 void RaidFinaleView::Exit() { ViewLoader::Instance().BackToPrev(); }
 

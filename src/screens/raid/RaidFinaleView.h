@@ -24,6 +24,8 @@ public:
     /// Asks, and leaves by itself.
     void CheckWhenBack(Func<void(bool)> answer) override;
     void Exit();
+    /// Somebody is still there, or the player can call for another try. Otherwise he has nothing to do there.
+    static bool HasReason();
     /// The same raid in a new room, to which all who were there are called.
     void TryAgain();
 
@@ -34,8 +36,9 @@ protected:
 
 private:
     /// What the player has called the others to, when it is still to be won; else null.
-    Ptr<RaidCardSchema> LostCard() const;
-    List<Ptr<Arena_GameEntryInfo>> Others() const;
+    static Ptr<RaidCardSchema> LostCard();
+    static List<Ptr<Arena_GameEntryInfo>> Others();
+    static bool HasCompany();
     void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
     void Lead(const std::vector<IActor*>& heroes);
