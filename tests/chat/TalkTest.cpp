@@ -140,6 +140,16 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     ASSERT_TRUE(Until(knowsFriends));
     AcceptFriendInvitationSequence::Run(asker, true, {});
     EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "he has waited for it";
+
+    sandbox->Change(own, [&](TeamSchema& team) { team.FindFriend(asker.View())->time = 0; });  // long ago
+    Team().FindFriend(asker.View())->time = 0;
+    {
+        const World::Scope as(other.app.GetWorld());
+        Team().FindFriend(own.View())->time = 0;
+        sandbox->Change(Team()._id, [&](TeamSchema& team) { team.FindFriend(own.View())->time = 0; });
+        RemoveFriendSequence::Run(own, true, {});
+    }
+    EXPECT_TRUE(Until([&] { return !Team().FindFriend(asker.View()); })) << "who has been left knows it, too";
 }
 
 TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
