@@ -37,12 +37,6 @@ bool Node::Component::Has(std::string_view valueName) const {
     return std::any_of(values.begin(), values.end(), [&](const auto& value) { return value.first == valueName; });
 }
 
-std::string Node::Component::TextOf(std::string_view valueName) const {
-    for (const auto& [known, json] : values)
-        if (known == valueName && json.starts_with('"')) return std::string(engine::Json::Parse(json)->Text());
-    return {};
-}
-
 int Node::Component::NumberOf(std::string_view valueName) const {
     for (const auto& [known, json] : values)
         if (known == valueName) return engine::Json::Parse(json)->Int();

@@ -17,7 +17,6 @@ struct Area {
     double x = 0, y = 0, width = 0, height = 0;
 
     Area Inset(double by) const { return {x + by, y + by, width - 2 * by, height - 2 * by}; }
-    Area Moved(double dx, double dy) const { return {x + dx, y + dy, width, height}; }
 };
 
 /// An object of a template in the making, at the middle of its area. Written, it has the form that engine::Template reads.
@@ -36,8 +35,7 @@ public:
         Component& Set(const char* name, const Node& value, const char* component = nullptr);
         Component& SetJson(const std::string& name, std::string json);
         bool Has(std::string_view name) const;
-        std::string TextOf(std::string_view name) const;  // a value that is a text
-        int NumberOf(std::string_view name) const;        // 0 where nothing is set
+        int NumberOf(std::string_view name) const;  // 0 where nothing is set
         const std::string& Type() const { return type; }
         void Become(std::string derived) { type = std::move(derived); }
 
