@@ -75,6 +75,18 @@ static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
     return nullptr;
 }
 
+/// Great bosses are as large as trees.
+static bool IsBehindGiant(const IActor& actor, Vec3 eye) {
+    constexpr float Giant = 2.2f, Breadth = 0.4f;  // units high; of its height to each side
+    const Vec3 chest = actor.Position() + Vec3{0, actor.Height() / 2, 0}, way = chest - eye;
+    return std::ranges::any_of(ActorManager::Instance().Actors(), [&](const auto& giant) {
+        if (!giant || giant.Get() == &actor || giant->IsDead() || giant->Height() < Giant) return false;
+        const Vec3 flat = way * Vec3{1, 0, 1}, to = (giant->Position() - eye) * Vec3{1, 0, 1};
+        const float share = Dot(to, flat) / std::max(Dot(flat, flat), 0.01f);
+        return share > 0 && share < 1 && Length(to - flat * share) < giant->Height() * Breadth && eye.y + way.y * share < giant->Height();
+    });
+}
+
 /// Whoever else stands behind a tree is still seen as a shape, by side.
 static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     constexpr Color Own{0.32f, 0.55f, 0.86f, 1}, Foe{0.86f, 0.34f, 0.26f, 1};
@@ -83,7 +95,7 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
         if (!figure) continue;
         const bool isBystander = actor->CantBeTarget && actor->ActorType != ActorType::Hero;  // nobody has to find him
         const bool hidden = !isBystander && !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
-                            place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0});
+                            (place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0}) || IsBehindGiant(*actor, eye));
         figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == TeamFlagType::Red ? Own : Foe;
     }
 }
