@@ -144,9 +144,9 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     if (!config) return;
     const WorldClock& clock = camera.GetWorld().Clock();
     const float seconds = ModeLook::Current().ignoreTimeScaleForCameraAnimation ? clock.unscaledDelta : clock.delta;
-    constexpr float ZoomSpeed = 5;
+    constexpr float ZoomSpeed = 5, Wide = 1.15f;  // a great boss takes more room than a hero
     const IActor* star = WhoHasHisMoment();
-    const Moment moment = star ? FrameMoment(*star) : Moment();
+    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : 1};
     _zoom = Lerp(_zoom, moment.zoom, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
     if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 
