@@ -122,9 +122,15 @@ struct Harm {
     bool isMarked = false;                                   // on the ground, before the blow
 };
 
+/// Foes of one kin that fell.
+struct Felled {
+    int all = 0, byLeader = 0, byThemselves = 0;  // some end themselves
+};
+
 struct Told {
     int won = 0, plays = 0;
-    std::map<int32_t, Harm> harms;  // by skill
+    std::map<int32_t, Harm> harms;   // by skill
+    std::map<int32_t, Felled> kins;  // by race
     double firstFall = 0, soonestFall = 1000, stars = 0;
     double length = 0, firstBlow = 0, firstFelled = 0, felled = 0, felledByLeader = 0, dealt = 0, dealtByLeader = 0, idle = 0,
            longestIdle = 0;
@@ -384,9 +390,12 @@ private:
                 firstFall = battle.Seconds();
             return;
         }
-        ++told.felled;
+        if (ActorTypeUtil::IsNonCharacterType(who.ActorType)) return;  // a chest
+        Felled& kin = told.kins[who.Parameter().RaceType()];
+        ++told.felled, ++kin.all;
+        kin.byThemselves += !by || by->TeamFlag == who.TeamFlag;
         if (!by || by != Stage::PlayerActor()) return;
-        ++told.felledByLeader;
+        ++told.felledByLeader, ++kin.byLeader;
         if (firstFelled < 0) firstFelled = battle.Seconds();
     }
 
@@ -523,7 +532,17 @@ void TellHarms(const Told& told) {
     std::printf("\n");
 }
 
-/// One line a stage, as the heading of PlayByHand names them, and its harms.
+/// Who it is that the leader doesn't get.
+void TellFelled(const Told& told) {
+    std::printf("    felled by leader:");
+    for (const auto& [race, kin] : told.kins) {
+        std::printf(" %d %.0f%% of %.1f", race, 100.0 * kin.byLeader / kin.all, double(kin.all) / told.plays);
+        if (kin.byThemselves) std::printf(" (by themselves %.0f%%)", 100.0 * kin.byThemselves / kin.all);
+    }
+    std::printf("\n");
+}
+
+/// One line a stage, as the heading of PlayByHand names them, its harms, and who fell.
 void Tell(int32_t stageId, const Told& told) {
     const double n = told.plays;
     const auto share = [](double a, double b) { return 100 * a / std::max(b, 0.001); };
@@ -538,6 +557,7 @@ void Tell(int32_t stageId, const Told& told) {
         share(told.seen, told.blows), share(told.leaderSeen, told.blows), told.ultimates / n, told.knocks / n, told.twoDown / n,
         share(told.hidden, told.fights), share(told.hurtBySkills, told.hurt), told.called / n);
     TellHarms(told);
+    TellFelled(told);
 }
 
 /// How strong a company is that wears nothing.

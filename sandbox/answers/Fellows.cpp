@@ -23,6 +23,8 @@ const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const
         Neighbours::Show(caller, answer, id);
         if (answer.teams.size() > before) answer.possibleTargetIds.push_back(id);
     }
+    // Whoever was here last will come soonest.
+    std::ranges::stable_sort(answer.teams, std::greater(), [](const auto& team) { return team->lastActiveTime; });
 });
 
 /// "Name" or "Name#number".

@@ -241,7 +241,7 @@ TEST_F(RoadOnFootTest, AFavourIsPaidOnce) {
     EXPECT_EQ(Do("wait \"4,000\""), "") << "and the player sees what it was";
 }
 
-TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndThePlayerTakesIt) {
+TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndFindsIt) {
     constexpr int Idle = 100;  // frames
     BeginOnTheRoad();
     ASSERT_EQ(Do("road 3"), "");
@@ -249,10 +249,6 @@ TEST_F(RoadOnFootTest, ATouchLeadsToWhatIsSoughtAndThePlayerTakesIt) {
     ASSERT_TRUE(wheel && wheel->AcceptQuest());
     const auto stands = [] { return !AdventureAutoPathFinder::IsFinding() && !UIBlockerManager::IsBlocked(); };
     ASSERT_EQ(Do("tap \"A wheel for\""), "") << Texts();
-    ASSERT_TRUE(FramesUntil(stands)) << Texts();
-    Frames(Idle);
-    ASSERT_EQ(wheel->GetState(), QuestStateType::InProgress) << "it waits for who looks for it";
-    ASSERT_EQ(Do("wait Search\n tap Search"), "") << Texts();
     ASSERT_TRUE(FramesUntil([&] { return wheel->GetState() == QuestStateType::WaitComplete; })) << Texts();
     Frames(Idle);
     EXPECT_FALSE(AdventureAutoPathFinder::IsFinding()) << "the way back is his, too";

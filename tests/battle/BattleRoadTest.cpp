@@ -11,6 +11,7 @@
 #include "battle/show/camera/CameraController.h"
 #include "battle/show/intro/IntroTutorial.h"
 #include "battle/show/report/ReportViewParam.h"
+#include "battle/show/report/UIBattleRecordPopup.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
 #include "battle/show/screen/ModeLook.h"
@@ -171,6 +172,25 @@ TEST_F(BattleRoadTest, ABattleThatHasNoRowIsFoughtAndTheBackKeyOnlyRestsIt) {
     ViewLoader::Instance().BackToPrev();
     EXPECT_TRUE(FramesUntil([] { return PlayerController::Instance().ControlState() == ControlState::Paused; }));
     EXPECT_TRUE(Shows(ViewType::BattleView));
+}
+
+TEST_F(BattleRoadTest, TheRecordOfABattleAgainstOthersTellsOfBothSidesOrOfOne) {
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    List<Ptr<BattleStat>> stats = Empty;
+    for (const int32_t race : {1, 2, 3, 4}) {
+        const auto stat = std::make_shared<BattleStat>();
+        const bool isOwn = race < 3;
+        stat->race = race;
+        stat->teamFlag = isOwn ? 1 : 2;
+        stat->teamId = isOwn ? Team()._id : String("rival");
+        stat->damageDealt = 1000 + race;
+        stats.push_back(stat);
+    }
+    UIBattleRecordPopup::Show(stats, 75, nullptr);
+    EXPECT_EQ(Do("wait \"1,004\"\n wait \"1,001\"\n tap \"Ours\"\n wait \"1,002\"\n gone \"1,004\"\n tap \"Theirs\"\n wait \"1,003\"\n "
+                 "gone \"1,002\""),
+              "");
 }
 
 TEST_F(BattleRoadTest, UsedUpTriesCanBeBought) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/rules/actor/ActorFinder.h"
+#include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/ground/MathHelper.h"
 #include "battle/rules/skill/ExecuteActionCmd.h"
 #include "battle/rules/skill/Skill.h"
@@ -52,6 +53,29 @@ TEST(LedBattle, WhoeverLeadsMeetsTheNextGroupWithinFourSeconds) {
         EXPECT_EQ(battle.Result(), BattleResult::GameClear) << c.ground;
         EXPECT_LE(longest, Pause) << c.ground << " " << c.stage;
     }
+}
+
+/// Friends leave him those who would fall by a few of their blows, those too who never bore more.
+TEST(LedBattle, WhoeverLeadsFellsHalfOfThem) {
+    const BattleContent content;
+    constexpr float Patience = 120, Least = 0.5f;
+    int felled = 0, byLeader = 0;
+    for (const int32_t stage : {101040, 103120, 104040, 106010})
+        for (int32_t seed = 1; seed <= 4; ++seed) {
+            BattleRunner battle(stage, seed, "Yard", 20, true);
+            battle.EquipAsAdvised(1.2f);
+            const auto count = [&](IActor& actor) {
+                if (actor.ActorType != ActorType::Npc) return;
+                actor.Events().Died.Add([&](IActor&, IActor* by) { ++felled, byLeader += by && by == Stage::PlayerActor(); });
+            };
+            for (const auto& actor : ActorManager::Instance().Actors()) count(*actor);
+            ActorManager::Instance().ActorAdded.Add(count);
+            while (battle.Result() == BattleResult::None && battle.Seconds() < Patience) {
+                if (IActor* hero = Stage::PlayerActor(); hero && !hero->IsDead()) Lead(*hero);
+                battle.Step();
+            }
+        }
+    EXPECT_GT(float(byLeader), Least * float(felled)) << byLeader << " of " << felled;
 }
 
 }  // namespace

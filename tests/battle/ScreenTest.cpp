@@ -28,6 +28,7 @@
 #include "engine/ui/UICamera.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISystem.h"
+#include "tests/text/GameTexts.h"
 #include "tests/ui/GameFixture.h"
 
 namespace game {
@@ -184,6 +185,42 @@ TEST_F(HudTest, NumbersThatLieOverEachOtherTakeTurns) {
     EXPECT_LT(alpha("111"), 0.5f);
     EXPECT_GT(alpha("222"), 0.9f);
     EXPECT_GT(alpha("456"), 0.9f);
+}
+
+/// Whose clock stands where a test sets it.
+struct ClockedMode : GameMode {
+    float PlayTime() const override { return 600 - left; }
+    float RemainTime() const override { return left; }
+    static inline float left = 600;
+};
+constexpr auto Clocked = GameModeType(90002);
+const ModeOf<ClockedMode> clocked(Clocked);
+
+TEST_F(HudTest, ARaidTellsHowLittleTimeIsLeftOneLineAfterTheOther) {
+    const GameTexts texts(R"({"code.uibattlemissionmessage.1": "{0} s", "code.uibattlemissionmessage.2": "{0} min {1} s",
+        "code.uibattlemissionmessage.3": "{0} min"})");
+    const Ptr<const Template> line = Template::Read(Json::Parse(R"({"name":"Messages","layer":8,
+        "components":[{"type":"UIBattleMissionMessage","root":"Root","label":"Root/Label"}],
+        "children":[{"name":"Root","components":[{"type":"UIWidget"}],"children":[{"name":"Label","components":[{"type":"UILabel"}]}]}]})"),
+                                                    "Messages");
+    GameObject& root = *line->Instantiate(app.GetWorld()).Find("Root");
+    stage.Init(Clocked, 0, nullptr);
+    stage.Mode().Type = GameModeType::Raid;
+    stage.OnPlayBattle();
+    const auto read = [&](float left, int tenths) {
+        ClockedMode::left = left;
+        for (int i = 0; i < tenths; ++i) app.Frame(0.1f);
+        return root.Get<UIWidget>()->Alpha() > 0 ? std::string(root.Find("Label")->Get<UILabel>()->Text().View()) : "";
+    };
+    EXPECT_EQ(read(595, 5), "");
+    EXPECT_EQ(read(590, 5), "9 min 50 s");
+    EXPECT_EQ(read(300, 5), "9 min 50 s") << "one at a time";
+    EXPECT_EQ(read(300, 28), "5 min");
+    EXPECT_EQ(read(299, 40), "");
+    EXPECT_EQ(read(60, 5), "1 min");
+    EXPECT_EQ(read(59, 40), "");
+    EXPECT_EQ(read(9.5f, 5), "9 s");
+    EXPECT_EQ(read(0, 40), "");
 }
 
 /// Places in units, from the middle of a picture of 1280 by 720.

@@ -83,6 +83,27 @@ TEST_F(CampTest, WhatWaitsForThePlayerComesBeforeHimOnceADay) {
     EXPECT_EQ(lookedFor, "flags arena ") << "only the first arrival looks for them";
 }
 
+TEST_F(CampTest, WhoeverKnowsWhatHeHasComeForIsNotInterrupted) {
+    std::ofstream(home / "state/notices.json") << R"([{"_id": "fair", "state": 1, "title": "The fair is here"}])";
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("tap 640 200\n sleep 3"), "");
+    EXPECT_FALSE(std::ranges::count(Driver::VisibleTexts(app.GetWorld()), "The fair is here"));
+    EXPECT_EQ(Do("open HeroView\n sleep 1\n key escape\n wait \"The fair is here\""), "") << "it comes when he looks around";
+}
+
+TEST_F(CampTest, WhoeverHasHeardTheWholeStoryIsLedToWhatElseThereIs) {
+    constexpr int WholeStory = 999;
+    GoToCampAsNewGuest();
+    ASSERT_EQ(Do("road " + std::to_string(WholeStory) + "\n open HeroView\n sleep 1\n key escape\n wait SetOut\n sleep 2"), "");
+    const GameObject* beyond = app.GetWorld().FindObject("beyondStory");
+    ASSERT_TRUE(beyond && beyond->IsActive());
+    const GameObject* slip = beyond->FindDeep("slip");
+    ASSERT_TRUE(slip && slip->IsActive()) << "people on the road still ask for something";
+    const std::string next(slip->FindDeep("labelTitle")->Get<UILabel>()->Text());
+    ASSERT_EQ(Do("tap \"" + next + "\""), "");
+    EXPECT_TRUE(FramesUntil([] { return IsIn(ViewType::AdventureView); })) << next;
+}
+
 TEST_F(CampTest, WhoComesBackHearsWhereTheStoryStandsBeforeAnythingCoversHisCamp) {
     std::ofstream(home / "state/notices.json") << R"([{"_id": "fair", "state": 1, "title": "The fair is here"}])";
     GoToCampAsWorkbench();

@@ -1,6 +1,7 @@
 #include "account/team/TeamCache.h"
 #include "arena/chat/Chat.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaRecords.h"
 #include "data/GuildRecords.h"
 #include "data/TeamRecords.h"
 #include "sandbox/chat/ChatServer.h"
@@ -8,6 +9,8 @@
 #include "screens/chat/UIChatMsgManager.h"
 #include "screens/friend/FriendSequences.h"
 #include "screens/guild/GuildRequestUtil.h"
+#include "screens/raid/ArenaUtil.h"
+#include "screens/room/ArenaManager.h"
 #include "tests/startup/RoadFixture.h"
 #include "ui/ViewLoader.h"
 
@@ -137,6 +140,16 @@ TEST_F(TalkTest, WhoeverIsAskedToBeAFriendHearsItAtOnce) {
     ASSERT_TRUE(Until(knowsFriends));
     AcceptFriendInvitationSequence::Run(asker, true, {});
     EXPECT_TRUE(Until([&, before = friends] { return knowsFriends() && friends == before + 1; })) << "he has waited for it";
+
+    sandbox->Change(own, [&](TeamSchema& team) { team.FindFriend(asker.View())->time = 0; });  // long ago
+    Team().FindFriend(asker.View())->time = 0;
+    {
+        const World::Scope as(other.app.GetWorld());
+        Team().FindFriend(own.View())->time = 0;
+        sandbox->Change(Team()._id, [&](TeamSchema& team) { team.FindFriend(own.View())->time = 0; });
+        RemoveFriendSequence::Run(own, true, {});
+    }
+    EXPECT_TRUE(Until([&] { return !Team().FindFriend(asker.View()); })) << "who has been left knows it, too";
 }
 
 TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
@@ -166,6 +179,33 @@ TEST_F(TalkTest, WhoeverKnocksAtAHouseIsHeardAndMayKnockAgain) {
         << "while he looks at the door";
     const World::Scope as(other.app.GetWorld());
     EXPECT_EQ(Do("wait \"Ask to join\""), "");
+}
+
+TEST_F(RoadFixture, WhoeverHasNoHouseFindsOneFromItsChat) {
+    GoToCampAsWorkbench();
+    EXPECT_EQ(Do("open UIChatPopup\n sleep 1\n tap \"House\"\n wait \"Find a house\" 10\n tap \"Find a house\"\n wait GuildJoinView 30"),
+              "");
+}
+
+TEST_F(TalkTest, WhoeverWasThereIsCalledToTheNextRoom) {
+    ASSERT_FALSE(HasFailure());
+    ASSERT_TRUE(Until([&] { return Chat::GetFirstOnlineRoom(ChatRoomType::Channel) && IsOtherOnline(); }));
+    String other;
+    {
+        const World::Scope as(this->other.app.GetWorld());
+        other = Team()._id;
+    }
+    RaidCardSchema card;
+    card.id = "card";
+    card.type = card.degree = 1;
+    card.expireTime = TimeUtil::GetCurrentServerTick() + 3'600'000;
+    sandbox->Change(Team()._id, [&card](TeamSchema& team) { team.GetRaid()->cards = {std::make_shared<RaidCardSchema>(card)}; });
+    ArenaUtil::SetOut(card, false, {other});
+    ASSERT_TRUE(Until([] { return IsIn(ViewType::RaidRoomView); }));
+    EXPECT_TRUE(Until([&] {
+        const World::Scope as(this->other.app.GetWorld());
+        return !ArenaManager::Instance().InvitationList().empty();
+    }));
 }
 
 }  // namespace game

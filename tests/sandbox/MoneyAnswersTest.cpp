@@ -137,7 +137,7 @@ TEST_F(MoneyAnswersTest, ASeasonPassIsClimbedByPlayingOrForAmber) {
 }
 
 TEST_F(MoneyAnswersTest, AJumpLiftsTheHeroOfThePlayersChoice) {
-    constexpr int32_t Newcomer = 33;
+    constexpr int32_t Newcomer = 23;
     ASSERT_FALSE(FindRecord(Account()->actors, &ActorSchema::race, Newcomer));
     EXPECT_EQ(Refused<ReceiveJumpingEventReward>({1, 1, Newcomer}), "Event_NothingToTake") << "below level 8";
     Prepare([](TeamState& state) { state.team->level = 8; });

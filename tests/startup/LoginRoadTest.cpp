@@ -188,7 +188,7 @@ TEST_F(LoginRoadTest, EveryFailureLeadsBackToTheLogin) {
     const struct {
         const char *request, *error, *told, *button = "OK";
     } rows[] = {
-        {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked", "Close"},
+        {"SetupUser", "DeviceBlocked", "Error_DeviceBlocked", "OK"},
         {"CheckMaintenance", "UnderMaintenance", "Error_UnderMaintenance"},
         {"GetTeamsByAuthId", "InvalidVersion", "Error_InvalidVersion"},
         {"LoginTeam", "UnderMaintenance", "Error_UnderMaintenance"},

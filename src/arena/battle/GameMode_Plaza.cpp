@@ -10,7 +10,8 @@ static const LookOf look({GameModeType::Plaza, GameModeType::GuildSquare},
                                               BattleMenuButtonType::Play},
                           .shouldShowDefaultHeroList = false,
                           .canUseCameraDistance = true,
-                          .keepsCameraDistance = true});
+                          .keepsCameraDistance = true,
+                          .shouldShowOffscreenIndicators = [](const IActor&) { return false; }});  // whoever strolls by isn't looked for
 
 GameMode_Plaza::GameMode_Plaza() { traits.hasStageData = traits.shouldCreatePlayerTeam = traits.enableAutoSkillUse = false; }
 

@@ -409,8 +409,8 @@ void PlaceBuilder::AddThings() {
         MeshData mesh;
         for (const Json& shape : shapes) AddShape(mesh, shape, at * ShapePlace(shape), surfaces);
 
-        // Whoever walks behind a hut is seen through it.
-        constexpr float HutHeight = 2, HutLength = 2.4f;
+        // Whoever walks behind a hut, or under a gate, is seen through it.
+        constexpr float HutHeight = 2, HutLength = 2.4f, GateDepth = 0.3f;
         const Quat turn = AxisAngle({0, 1, 0}, thing[3].Float());
         const Vec3 foot{thing[1].Float(), thing[5].Float(), thing[2].Float()};
         Vec3 reach;
@@ -418,7 +418,7 @@ void PlaceBuilder::AddThings() {
             const Vec3 own = Rotate(Conjugate(turn), vertex.position - foot);
             reach = {std::max(reach.x, std::abs(own.x)), std::max(reach.y, own.y), std::max(reach.z, std::abs(own.z))};
         }
-        if (reach.y > HutHeight && std::min(reach.x, reach.z) > 0.5f && 2 * std::max(reach.x, reach.z) > HutLength) {
+        if (reach.y > HutHeight && std::min(reach.x, reach.z) > GateDepth && 2 * std::max(reach.x, reach.z) > HutLength) {
             parts.SetTree(int(scenery.trees.size()));
             scenery.trees.push_back({foot, {reach.x, reach.z}, reach.y, turn});
         }

@@ -22,10 +22,13 @@
 #include "data/StageRecords.h"
 #include "data/TeamRecords.h"
 #include "data/WorldBossRecords.h"
+#include "screens/boss/WorldBossView.h"
 #include "screens/manor/ManorDefenseView.h"
 #include "screens/parts/economy/Locations.h"
+#include "screens/parts/menu/NextStep.h"
 #include "screens/parts/menu/Ways.h"
 #include "text/Localizer.h"
+#include "ui/ViewLoader.h"
 #include "ui/ViewType.h"
 
 namespace game {
@@ -147,8 +150,10 @@ LocationContext LookAtBoss(const UILocationInfoSource& place) {
     return context;
 }
 
-void GoToBoss(const UILocationInfoSource&, const LocationCallback& callback) {
-    UILocationUtil::GoToView(ViewType::WorldBossView, nullptr, callback);
+void GoToBoss(const UILocationInfoSource& place, const LocationCallback& callback) {
+    const auto page = std::make_shared<WorldBossViewParam>();
+    page->selectedDegree = place.id + place.degree;
+    UILocationUtil::GoToView(ViewType::WorldBossView, page, callback);
 }
 
 const LocationKind bosses({.type = UILocationType::WorldBoss,
@@ -157,6 +162,17 @@ const LocationKind bosses({.type = UILocationType::WorldBoss,
                            .find = FindBoss,
                            .look = LookAtBoss,
                            .go = GoToBoss});
+
+/// As long as he has something left for today.
+NextStep ToBoss() {
+    const WorldBossData* boss = Boss();
+    const LocationContext today = LookAtBoss({.type = UILocationType::WorldBoss});
+    if (!today.canGetNow || boss->difficulties.empty()) return {};
+    const int32_t race = ArenaDescTool::GetBossRaceType(*boss->difficulties[0]);
+    return {ActorDescTool::GetActorName(race), today.desc, race,
+            [] { ViewLoader::Instance().Push(ViewType::WorldBossView, std::make_shared<WorldBossViewParam>()); }};
+}
+const NextStep::Offers offers(NextStep::Kind::GreatBoss, ToBoss);
 
 // ---- manors ----
 

@@ -1,6 +1,7 @@
 #include "screens/chat/ChatDirectMessage.h"
 
 #include "account/economy/AccountChanges.h"
+#include "account/social/FriendDeals.h"
 #include "account/team/Session.h"
 #include "account/team/TeamCache.h"
 #include "account/team/TeamSaveData.h"
@@ -35,6 +36,7 @@ constexpr Kind kinds[] = {
     {"DuelCalledOff", "ui.duel.calledoff"},
     {"FriendInvitation", "ui.friend.asks"},
     {"FriendAccepted", "ui.friend.accepts"},
+    {"FriendParted", nullptr},
     {"HouseKnock", "ui.guild.knocks"},
     {"HouseInvitation", "ui.guild.invites"},
     {"HouseAnswer", "ui.guild.letsin"},
@@ -94,12 +96,19 @@ void ChatDirectMessage::Processor::OnChatMessage(const ChatMessage& message) {
             if (!challenger.empty()) UIAlert::Show(Localizer::LTFormat(kind.words, EscapeMarkup(challenger.View())));
             return;
         }
+        TeamCache& cache = *Session::Instance().TeamCache();
+        TeamSchema& team = Session::Instance().Team();
+        const bool hasParted = MessageType(i) == MessageType::FriendParted || MessageType(i) == MessageType::FriendInvitation;
+        if (hasParted && team.FindFriend(message.userId.View())) {  // nobody asks his friends
+            FriendDeals::Remove(team, message.userId);
+            cache.FriendTeamsCache.SetDataNumInServer(cache.FriendTeamsCache.GetDataNumInServer() - 1);
+        }
+        if (MessageType(i) == MessageType::FriendParted) return AccountChanges::Note(team, AccountPart::Records);
         if (MessageType(i) == MessageType::FriendInvitation || MessageType(i) == MessageType::FriendAccepted) {
             // Whoever opens the page finds more at the servers than he knows of, and asks for them.
-            TeamCache& cache = *Session::Instance().TeamCache();
             auto& known = MessageType(i) == MessageType::FriendInvitation ? cache.InviterTeamsCache : cache.FriendTeamsCache;
             known.SetDataNumInServer(known.GetDataNumInServer() + 1);
-            AccountChanges::Note(Session::Instance().Team(), AccountPart::Records);
+            AccountChanges::Note(team, AccountPart::Records);
             return tell(kind.words);
         }
         if (MessageType(i) >= MessageType::HouseKnock) {

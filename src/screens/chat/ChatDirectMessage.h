@@ -20,7 +20,8 @@ struct ChatDirectMessage {
         DuelCalledOff,  // before it was answered
         FriendInvitation,
         FriendAccepted,
-        HouseKnock,  // to those who may open the door
+        FriendParted,  // nobody is told, but the list is right
+        HouseKnock,    // to those who may open the door
         HouseInvitation,
         HouseAnswer  // to whoever has knocked
     };

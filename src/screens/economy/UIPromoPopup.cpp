@@ -81,7 +81,9 @@ void UIPromoPopup::ShowFrom(const Ptr<List<Ptr<PromoActionData>>>& promos, size_
         if (result == UIPopupResult::Yes) ShowFrom(promos, index + 1, callback);
         else callback(false);
     });
-    if (popup) popup->Init((*promos)[index]);
+    if (!popup) return;
+    popup->Init((*promos)[index]);
+    Session::Instance().TeamSaveData()->DisablePromoPopupToday(KeyOf(*(*promos)[index]));  // whoever signs in again has seen it
 }
 
 void UIPromoPopup::Init(const Ptr<PromoActionData>& promo) {

@@ -100,6 +100,7 @@ class Remove final : public FriendSequence {
     void Execute(Report report) override {
         SendAndTell<GameRequest::RemoveFriend>(report, "code.uiremovefriendcmd.2", [this](const auto&, int64_t) {
             Cache().FriendTeamsCache.RemoveData(teamId.View());
+            ChatDirectMessage::Send(ChatDirectMessage::MessageType::FriendParted, {teamId});
             FriendDeals::Remove(Team(), teamId);
             return Deal{};
         });

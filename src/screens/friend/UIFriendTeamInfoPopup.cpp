@@ -10,7 +10,7 @@
 #include "data/HeroRecords.h"
 #include "engine/base/Sort.h"
 #include "engine/ui/UILabel.h"
-#include "screens/hero/CollectionView.h"
+#include "screens/hero/UIActorRankingDetailPopup.h"
 #include "screens/parts/flow/RequestSequence.h"
 #include "screens/parts/hero/HeroPower.h"
 #include "screens/parts/hero/UIActorListSorter.h"

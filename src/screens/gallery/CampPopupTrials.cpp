@@ -63,6 +63,7 @@
 #include "screens/hero/GourmetPopups.h"
 #include "screens/hero/HeroGrowthPopups.h"
 #include "screens/hero/RozoSupportPopups.h"
+#include "screens/hero/UIActorRankingDetailPopup.h"
 #include "screens/hero/UIUseActorExpPotionPopup.h"
 #include "screens/inn/AlchemyPopups.h"
 #include "screens/inn/InnViewContextCook.h"

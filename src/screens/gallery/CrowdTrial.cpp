@@ -10,6 +10,7 @@
 #include "data/ChatRecords.h"
 #include "data/Global.h"
 #include "data/ItemRecords.h"
+#include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
 #include "engine/app/Driver.h"
 #include "engine/record/Copy.h"
@@ -34,7 +35,9 @@ const DriverStep crowd("crowd", [](const std::vector<std::string>&) {
           &TeamSchema::raidCoin, &TeamSchema::costumeCoin, &TeamSchema::gloryCoin, &TeamSchema::gotchaCoin, &TeamSchema::petCoin,
           &TeamSchema::chessFreeCoin, &TeamSchema::chessToken})
         team.*purse = Much;
-    const List<Ptr<ItemSchema>> things = team.items;
+    List<Ptr<ItemSchema>> things = Empty;
+    for (const Ptr<ItemSchema>& item : team.items)
+        if (ItemTypeUtil::IsEquipment(item->type)) things.push_back(item);  // all else stacks
     for (size_t i = 0; !things.empty() && team.items.size() < Things; ++i) {
         team.items.push_back(Clone(*things[i % things.size()]));
         team.items.back()->_id = Global::CreateObjectId();

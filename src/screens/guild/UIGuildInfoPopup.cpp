@@ -20,7 +20,7 @@
 namespace game {
 
 MEMBERS(UIGuildInfoPopup, modeTab, guildInfo, rankLabel, scoreLabel, guildCoinLabel, expBar, guildMemberList, guildOrnamentList,
-        switcherGuildOrnamentListIsEmpty)
+        switcherGuildOrnamentListIsEmpty, switcherIsOwn)
 METHODS(UIGuildInfoPopup, OnEvent_TabClick, OnEvent_ImpossibleTabClick, OnEvent_NoticeEditClick)
 
 static const Fills ways([] { Ways::guildOf = [](const String& guildId) { UIGuildInfoPopup::ShowOf(guildId); }; });
@@ -32,6 +32,7 @@ void UIGuildInfoPopup::Show(const Ptr<GuildSchema>& guild, int32_t rank, int32_t
     popup->_rank = rank;
     popup->_score = score;
     if (auto* vault = popup->modeTab->GetTabConfigBySource("Vault")) vault->isLocked = !popup->IsOwn();
+    Switch(popup->switcherIsOwn, popup->IsOwn());
     popup->modeTab->Init("Guild");
 }
 void UIGuildInfoPopup::ShowOf(const String& guildId) {

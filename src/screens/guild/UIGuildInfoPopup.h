@@ -34,7 +34,7 @@ private:
     Ref<UIProgressBar> expBar;
     Ref<UIGuildMemberList> guildMemberList;
     Ref<UIGuildOrnamentList> guildOrnamentList;
-    Ptr<UISwitcherByBool> switcherGuildOrnamentListIsEmpty;
+    Ptr<UISwitcherByBool> switcherGuildOrnamentListIsEmpty, switcherIsOwn;
 
     String _mode = Empty;
     Ptr<GuildSchema> _guildSchema;

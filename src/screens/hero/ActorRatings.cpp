@@ -3,17 +3,12 @@
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
-#include "account/team/Session.h"
 #include "core/TimeUtil.h"
 #include "data/BalanceManager.h"
 #include "data/HeroRecords.h"
-#include "data/PlanRecords.h"
 #include "data/PlanSchemaUtil.h"
 #include "data/RankRecords.h"
-#include "data/TeamRecords.h"
-#include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
-#include "engine/object/World.h"
 #include "engine/ui/UILabel.h"
 #include "engine/ui/UISprite.h"
 #include "server/AskServer.h"
@@ -27,8 +22,6 @@ namespace game {
 
 MEMBERS(UIActorRatingRow, label, hearts)
 METHODS(UIActorRatingRow, Add, Subtract)
-MEMBERS(CollectionViewContextHeroStory, rating, labelRate, labelActorThemeBgmName)
-METHODS(CollectionViewContextHeroStory, OnShowActorRatingInfoPopup)
 MEMBERS(UIActorRatingInfoPopup, labelHeroName, labelCondition, infoActor, total, rows, switcherCanRate)
 METHODS(UIActorRatingInfoPopup, OnShowActorRatingPopup, OnCloseActorRatingInfoPopup)
 MEMBERS(UISetActorRatingPopup, labelTitle, rows)
@@ -67,40 +60,6 @@ void UIActorRatingRow::Show(float mark, const char* format) {
 }
 
 // ---- the playbill ----
-
-void CollectionViewContextHeroStory::OnSelectedActor(const Ptr<ActorSchema>& hero) {
-    CollectionViewContext::OnSelectedActor(hero);
-    race = hero->race;
-    labelRate->SetText(Localizer::LTFormat("code.uisetactorratingpopup.1", ActorDescTool::GetActorName(race)));
-    if (labelActorThemeBgmName && MusicTable::Instance().FindNamedRow(SoundCategoryType::HeroTheme_Base, race))
-        labelActorThemeBgmName->SetText(Localizer::LT(Format("Bgm_ActorTheme_{0}", race)));
-    ShowRating();
-    if (ratings->totals.Find(race)) return;
-    AskServer<GameRequest::GetActorTotalRatings>(
-        {race}, [self = Ref<CollectionViewContextHeroStory>(this), known = ratings, race = race](const auto& answer) {
-            known->totals[race] = answer.ratings;
-            if (self) self->ShowRating();
-        });
-}
-void CollectionViewContextHeroStory::ShowRating() { rating->Show(ratings->GetFinalTotalRating(race)); }
-
-void CollectionViewContextHeroStory::OnShowActorRatingInfoPopup() {
-    const Ptr<ActorSchema> own = Session::Instance().Team().FindActorByRaceType(race);
-    const auto open = [self = Ref<CollectionViewContextHeroStory>(this), own, known = ratings] {
-        if (!self || !self->View()) return;
-        UIActorRatingInfoPopup::Show(!own, own ? own : self->View()->SelectedActorSchema(), known, [self](UIPopupResult result) {
-            if (self && result == UIPopupResult::Ok) self->ShowRating();
-        });
-    };
-    if (!own || ratings->own.Find(race)) return open();
-    AskServer<GameRequest::GetActorRatings>({race}, [open, known = ratings, race = race](const auto& answer) {
-        if (!answer.ratings.empty()) {
-            known->own[race] = answer.ratings;
-            known->ownSince[race] = answer.updateTime;
-        }
-        open();
-    });
-}
 
 // ---- what others say ----
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/hero/CollectionView.h"
+#include "screens/parts/hero/UIActorInfo.h"
 #include "ui/UIPopupBase.h"
 
 namespace game {
@@ -35,22 +35,6 @@ public:
 private:
     Ref<UILabel> label;
     List<Ref<UISprite>> hearts;
-};
-
-/// A hero's playbill: his picture, his story, and what the house thinks of him.
-class CollectionViewContextHeroStory : public CollectionViewContext {
-    COMPONENT(CollectionViewContextHeroStory, CollectionViewContext)
-public:
-    void OnSelectedActor(const Ptr<ActorSchema>& hero) override;
-    void OnShowActorRatingInfoPopup();
-
-private:
-    void ShowRating();
-
-    Ref<UIActorRatingRow> rating;
-    Ref<UILabel> labelRate, labelActorThemeBgmName;
-    Ptr<ActorRatingContext> ratings = std::make_shared<ActorRatingContext>();
-    int32_t race = 0;
 };
 
 /// What others say, and whether the player may have a say now.

@@ -1,6 +1,8 @@
 #include "screens/inn/InnInteractionView.h"
 
 #include <algorithm>
+#include <map>
+#include <string>
 
 #include "account/economy/GameResourceDataUtil.h"
 #include "account/hero/ActorDescTool.h"
@@ -187,11 +189,24 @@ void InnInteractionView::Refresh() {
 
 // ---- what he says ----
 
+/// Nobody says a line again before he has said his others of that mood.
+static String LineOf(int32_t race, int32_t favor) {
+    constexpr int32_t Lines = 3;
+    static PerWorld<std::map<std::string, int>> said;  // when, counted in lines
+    static PerWorld<int> lines;
+    const int32_t first = MersenneTwister::Instance().Next(Lines - 1);
+    const auto key = [=](int32_t i) { return Format("InnSpeech_Actor{0}_Favor{1}_{2}", race, favor, (first + i) % Lines + 1); };
+    String oldest = key(0);
+    for (int32_t i = 1; i < Lines; ++i)
+        if ((*said)[key(i)] < (*said)[oldest]) oldest = key(i);
+    (*said)[oldest] = ++*lines;
+    return Localizer::LT(oldest);
+}
+
 void InnInteractionView::Greet() {
     if (!labelDialogue || !_relation) return;
-    MersenneTwister& random = MersenneTwister::Instance();
-    const int32_t grade = Rules().GetDialogGrade(Param()->race, _relation->closeness, random);
-    labelDialogue->Begin(Localizer::LT(Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, grade, random.Next(1, 3))));
+    const int32_t favor = Rules().GetDialogGrade(Param()->race, _relation->closeness, MersenneTwister::Instance());
+    labelDialogue->Begin(LineOf(Param()->race, favor));
     React(true);
 }
 void InnInteractionView::React(bool isGlad) {
@@ -205,16 +220,15 @@ int32_t InnInteractionView::GetFavor(float closeness, int32_t change) {
 }
 
 /// Some have words for just that deed, the others say how they like one.
-String InnInteractionView::AnswerKey(int32_t deed, int32_t change) const {
+String InnInteractionView::AnswerTo(int32_t deed, int32_t change) const {
     const auto own = [&](int32_t number) { return Format("InnSpeech_Actor{0}_Deed{1}_{2}", Param()->race, deed, number); };
     const String second = own(2);
     const bool isSecondTime = _relation->CalcInteractionCnt(deed, Now()) % 2 == 0;
     const String fits = change < 1 ? own(0) : isSecondTime && Localizer::Contains(second) ? second : own(1);
-    if (Localizer::Contains(fits)) return fits;
-    return Format("InnSpeech_Actor{0}_Favor{1}_{2}", Param()->race, GetFavor(Rate(), change), MersenneTwister::Instance().Next(1, 3));
+    return Localizer::Contains(fits) ? Localizer::LT(fits) : LineOf(Param()->race, GetFavor(Rate(), change));
 }
 void InnInteractionView::Answer(int32_t deed, int32_t change) {
-    if (labelDialogue) labelDialogue->Begin(Localizer::LT(AnswerKey(deed, change)));
+    if (labelDialogue) labelDialogue->Begin(AnswerTo(deed, change));
     React(change > 0);
 }
 

@@ -56,7 +56,7 @@ private:
     void SetTimes(UIInnInteractionListElem& elem, int index, const InnRelationSchema& guest);
     void Refresh();
     void Greet();
-    String AnswerKey(int32_t deed, int32_t change) const;
+    String AnswerTo(int32_t deed, int32_t change) const;
     void Answer(int32_t deed, int32_t change);
     void React(bool isGlad);
     bool IsShellTouched() const;

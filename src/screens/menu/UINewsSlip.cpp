@@ -17,7 +17,7 @@
 
 namespace game {
 
-MEMBERS(UINewsSlip, slip, labelTitle, labelPlace, door, labelDoor)
+MEMBERS(UINewsSlip, slip, beyondStory, labelTitle, labelPlace, door, labelDoor)
 MEMBERS(UIChatLine, labelName, labelText, labelNotice)
 
 // ---- what comes next ----
@@ -59,6 +59,7 @@ Routine UINewsSlip::Follow() {
 void UINewsSlip::RefreshStory() {
     const Quest* quest = Waiting();
     Show(slip, quest != nullptr);
+    Show(beyondStory, quest == nullptr);
     if (!quest || std::exchange(shown, &quest->Data()) == &quest->Data()) return;
     Write(labelTitle, Localizer::LT(quest->Data().name));
     Write(labelPlace, PlaceNameOf(*quest));

@@ -11,7 +11,7 @@ class UILabel;
 
 namespace game {
 
-/// Slips of paper in the camp: what the main story waits for, and what the company's next levels open. Gone when there is nothing.
+/// Slips of paper in the camp: what the main story waits for, or else the next step beside it, and what the company's next levels open.
 class UINewsSlip : public Component {
     COMPONENT(UINewsSlip, Component)
 protected:
@@ -21,7 +21,7 @@ private:
     Routine Follow();
     void RefreshStory();
     void RefreshDoor();
-    Ref<GameObject> slip, door;
+    Ref<GameObject> slip, beyondStory, door;
     Ref<UILabel> labelTitle, labelPlace, labelDoor;
 
     const void* shown = nullptr;  // the quest's row

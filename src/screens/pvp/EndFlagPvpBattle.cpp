@@ -70,7 +70,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
     data.battleSeed = outcome.battle->battleSeed;
     data.isWin = report.isWin;
     data.logData = std::make_shared<GameRequest::EndFlagPvpBattle::LogData>();
-    data.logData->battleStats = outcome.statistics;
+    data.logData->battleStats = BattleStatManager::Instance().CollectBattleStats(Team()._id);
     data.logData->oppBattleStats = BattleStatManager::Instance().CollectBattleStats(battle.blue.team->_id);
     BattleEnd::Send<GameRequest::EndFlagPvpBattle>(report, std::move(data),
                                                    [](const auto& answer, ReportViewParam& report) { Report(*answer, report); });

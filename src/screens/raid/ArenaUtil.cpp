@@ -10,21 +10,27 @@
 #include "account/team/TeamCache.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/chat/Chat.h"
 #include "arena/net/NetworkService.h"
 #include "arena/room/RoomCommands.h"
 #include "core/TimeUtil.h"
+#include "data/ArenaGameRecords.h"
 #include "data/ArenaRecords.h"
 #include "data/BalanceManager.h"
 #include "data/GameType.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
+#include "engine/base/PerWorld.h"
 #include "engine/record/Copy.h"
 #include "platform/PlatformPlugin.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/hero/HeroPower.h"
+#include "screens/raid/RaidFinaleView.h"
 #include "server/ApplyAnswer.h"
 #include "server/AskServer.h"
+#include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "text/Localizer.h"
 #include "ui/UIAlert.h"
@@ -35,6 +41,8 @@ namespace game {
 namespace {
 
 using Arena::ResultCode;
+
+PerWorld<List<String>> companions;  // by their teams' ids: whom the player wants with him in the next room that he opens
 
 const ArenaBalanceData& Rows() { return *BalanceManager::GetArenaBalanceData(); }
 void SendTicketPurchase() {
@@ -150,6 +158,21 @@ void ArenaUtil::PreCheckSweepRaid(const String& cardId, Answer answer) {
     CheckCard(cardId, "code.arenautil.15", GameResourceNotAppliablePopupUtil::RewardOption::OnlyMoveView, answer);
 }
 
+void ArenaUtil::SetOut(const RaidCardSchema& card, bool isSolo, const List<String>& others) {
+    *companions = others;
+    NS_Lobby::Connect([card = Clone(card), isSolo](NS_Lobby* yard, ResultCode result) {
+        if (yard) CreateRaid(*card, false, 0, isSolo);
+        else TellWhy("code.uiraidcreatepopup.5", result);
+    });
+}
+void ArenaUtil::CallCompanions(const Arena_GameInfo& room) {
+    const List<String> others = std::exchange(*companions, Empty);
+    if (others.empty() || room.creatorId != Team()._id) return;
+    AskServer<GameRequest::SendArenaInvitation>({room.id, others}, [](const auto& answer) {
+        ChatDirectMessage::Send(ChatDirectMessage::MessageType::RaidInvitation, answer.invitedTargetIds);
+    });
+}
+
 void ArenaUtil::CreateRaid(const RaidCardSchema& card, bool isPrivate, int32_t requiredBattlePower, bool isSolo) {
     RequestEnterRaid([=, kept = Clone(card)] {
         NS_Lobby* yard = NetworkServiceManager::Find<NS_Lobby>();
@@ -191,8 +214,10 @@ Func<void(ResultCode, const Ptr<Arena_GameToken>&)> ArenaUtil::IntoRoom(ViewType
     return [=](ResultCode opened, const Ptr<Arena_GameToken>& token) {
         if (!token) return TellWhy(notOpened, opened);
         NS_Arena::ConnectByToken(token->ip, token->port, [=](NS_Arena* arena, ResultCode entered) {
-            if (arena) ViewLoader::Instance().Push(room);
-            else TellWhy(notLetIn, entered);
+            ViewLoader& views = ViewLoader::Instance();
+            if (!arena) TellWhy(notLetIn, entered);
+            else if (views.CurrentViewType() == ViewType::RaidFinaleView) views.ChangeCurrent(room, nullptr, Unasked());
+            else views.Push(room);
         });
     };
 }
@@ -243,8 +268,10 @@ void ArenaUtil::RequestRevive(IActor& fallen, bool ask) {
 }
 
 void ArenaUtil::MoveToFinaleView() {
-    if (NetworkServiceManager::Find<NS_Arena>()) ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
-    else ViewLoader::Instance().BackToPrev(Unasked());
+    if (RaidFinaleView::HasReason()) return ViewLoader::Instance().ChangeCurrent(ViewType::RaidFinaleView, nullptr, Unasked());
+    SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
+    NetworkServiceManager::Shutdown<NS_Arena>();
+    ViewLoader::Instance().BackToPrev(Unasked());
 }
 
 }  // namespace game

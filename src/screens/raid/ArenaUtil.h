@@ -6,6 +6,7 @@ namespace game {
 
 class IActor;
 enum class ViewType : int32_t;
+struct Arena_GameInfo;
 struct Arena_GameToken;
 struct RaidCardDegreeData;
 struct RaidCardSchema;
@@ -32,6 +33,10 @@ struct ArenaUtil {
     // ---- one's own ----
     static void PreCheckCreateRaid(const String& cardId, Answer answer);
     static void PreCheckSweepRaid(const String& cardId, Answer answer);
+    /// Into a room for it, to which `companions` are called.
+    static void SetOut(const RaidCardSchema& card, bool isSolo, const List<String>& companions = Empty);
+    /// The player stands in the room that he has opened by SetOut.
+    static void CallCompanions(const Arena_GameInfo& room);
     /// Opens its room and goes in. Asked of the yard's server, to which there must be a line, also for those who go alone.
     static void CreateRaid(const RaidCardSchema& card, bool isPrivate, int32_t requiredBattlePower, bool isSolo);
     /// Without the lore that comes along.
@@ -51,7 +56,7 @@ struct ArenaUtil {
     // ---- in the battle, and after it ----
     /// `ask`: says first what it costs.
     static void RequestRevive(IActor& fallen, bool ask);
-    /// Those who have fought together part on the field; who has no line any more goes back.
+    /// Those who have fought together part on the field; whoever is alone goes home.
     static void MoveToFinaleView();
 };
 

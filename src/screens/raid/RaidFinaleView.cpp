@@ -17,10 +17,14 @@
 #include "battle/show/panel/UIBattleSubUi.h"
 #include "battle/show/screen/UIBattleHeroList.h"
 #include "core/MersenneTwister.h"
+#include "core/TimeUtil.h"
 #include "core/VantorHelper.h"
+#include "data/ArenaRecords.h"
+#include "data/GameType.h"
 #include "data/TeamRecords.h"
 #include "engine/object/Members.h"
 #include "screens/chat/UIChatNotification.h"
+#include "screens/raid/ArenaUtil.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
 #include "ui/Screen.h"
@@ -31,8 +35,8 @@
 
 namespace game {
 
-MEMBERS(RaidFinaleView, heroList, latency, controller)
-METHODS(RaidFinaleView, Exit)
+MEMBERS(RaidFinaleView, heroList, latency, controller, switcherCanTryAgain)
+METHODS(RaidFinaleView, Exit, TryAgain)
 
 namespace {
 
@@ -56,6 +60,8 @@ void RaidFinaleView::OnStartup() {
     }
     ShowHeroes();
     AddTalk();
+    Switch(switcherCanTryAgain, LostCard() != nullptr);
+    line = arena ? arena->shared_from_this() : nullptr;
     if (!arena) return;
     // Those who stay longest are sent home by their server.
     arena->DisconnectedEvent.Add(this, [](NetworkService&) { ViewLoader::Instance().BackToPrev(Unasked()); });
@@ -124,21 +130,50 @@ void RaidFinaleView::OnCleanup() {
         if (object) object->Destroy();
     talk.clear();
     YardStage::Close(*this);
-    if (NS_Arena* arena = Line()) {
-        arena->DisconnectedEvent.RemoveAllOf(this);
-        arena->GetResponse<ArenaNet::OnActorRevive>().Unregister(this);
-        arena->GetResponse<ArenaNet::OnActorDisappear>().Unregister(this);
-    }
     SDK::Chat::LeaveFromRoomOfType(ChatRoomType::Custom);
-    NetworkServiceManager::Shutdown<NS_Arena>();
+    const auto former = std::exchange(line, nullptr);
+    if (!former) return;
+    former->DisconnectedEvent.RemoveAllOf(this);
+    former->GetResponse<ArenaNet::OnActorRevive>().Unregister(this);
+    former->GetResponse<ArenaNet::OnActorDisappear>().Unregister(this);
+    NetworkServiceManager::Shutdown(*former);
+}
+
+// ---- once more ----
+
+List<Ptr<Arena_GameEntryInfo>> RaidFinaleView::Others() {
+    const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
+    List<Ptr<Arena_GameEntryInfo>> others = Empty;
+    for (const auto& entry : game ? game->entries : others)
+        if (!entry->isBot && entry->id != Team()._id) others.push_back(entry);
+    return others;
+}
+Ptr<RaidCardSchema> RaidFinaleView::LostCard() {
+    const Arena_GameInfo* game = Line() ? Line()->GameInfo() : nullptr;
+    if (!game || !GameType::IsRaid(game->type) || game->bossKillTime > 0) return nullptr;
+    const Ptr<RaidCardSchema> card = Team().GetRaid()->FindCard(game->sourceId);
+    return card && !card->done && card->expireTime > TimeUtil::GetCurrentServerTick() ? card : nullptr;
+}
+void RaidFinaleView::TryAgain() {
+    const Ptr<RaidCardSchema> card = LostCard();
+    if (!card) return Exit();
+    List<String> companions = Empty;
+    for (const auto& other : Others()) companions.push_back(other->id);
+    ArenaUtil::PreCheckCreateRaid(card->id, [card, companions, isSolo = Line()->IsSolo()](bool may) {
+        if (may) ArenaUtil::SetOut(*card, isSolo, companions);
+    });
 }
 
 // ---- home ----
 
+bool RaidFinaleView::HasCompany() {
+    return std::ranges::any_of(Others(), [](const auto& other) { return other->isConnecting; });
+}
+bool RaidFinaleView::HasReason() { return HasCompany() || LostCard(); }
+
 void RaidFinaleView::CheckWhenBack(Func<void(bool)> answer) {
-    const bool isAlone = !Line() || Line()->IsSolo();
-    UIMessagePopup::Show(Empty, Localizer::LT(isAlone ? "code.raidfinaleview.2" : "code.raidfinaleview.1"), Empty, UIMessagePopup::OwnNo,
-                         [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
+    UIMessagePopup::Show(Empty, Localizer::LT(HasCompany() ? "code.raidfinaleview.1" : "code.raidfinaleview.2"), Empty,
+                         UIMessagePopup::OwnNo, [answer](UIPopupResult result) { answer(result == UIPopupResult::Yes); });
 }
 void RaidFinaleView::Exit() { ViewLoader::Instance().BackToPrev(); }
 

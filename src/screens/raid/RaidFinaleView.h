@@ -1,13 +1,17 @@
 #pragma once
 
 #include "account/social/IChatNotificationAcceptable.h"
+#include "ui/UISwitcher.h"
 #include "ui/ViewBase.h"
 
 namespace game {
 
 class IActor;
+class NetworkService;
 class UIBattleHeroList;
 class UIBattleSubUi;
+struct Arena_GameEntryInfo;
+struct RaidCardSchema;
 
 struct RaidFinaleViewParam : ViewParam {};
 
@@ -20,6 +24,10 @@ public:
     /// Asks, and leaves by itself.
     void CheckWhenBack(Func<void(bool)> answer) override;
     void Exit();
+    /// Somebody is still there, or the player can call for another try. Otherwise he has nothing to do there.
+    static bool HasReason();
+    /// The same raid in a new room, to which all who were there are called.
+    void TryAgain();
 
 protected:
     void OnStartup() override;
@@ -27,6 +35,10 @@ protected:
     void OnUpdate() override;
 
 private:
+    /// What the player has called the others to, when it is still to be won; else null.
+    static Ptr<RaidCardSchema> LostCard();
+    static List<Ptr<Arena_GameEntryInfo>> Others();
+    static bool HasCompany();
     void ShowHeroes();
     std::vector<IActor*> Gather(int32_t side);
     void Lead(const std::vector<IActor*>& heroes);
@@ -35,6 +47,8 @@ private:
     Ref<UIBattleHeroList> heroList;
     Ref<UIBattleSubUi> latency;
     Ref<GameObject> controller;  // where he leads by a stick
+    Ptr<UISwitcherByBool> switcherCanTryAgain;
+    std::shared_ptr<NetworkService> line;  // to this field; the player may have one to another room when he leaves
     std::vector<Ref<GameObject>> talk;
     bool haveChanged = false;  // those who are there
 };

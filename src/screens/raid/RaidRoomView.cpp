@@ -45,6 +45,7 @@ constexpr ArenaRoom::Kind Raid{
 void RaidRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("RaidRoomPrepare");
     if (!EnterRoom(Raid, {"code.uiraidcreatepopup.6", "code.raidroomview.7"})) return;
+    ArenaUtil::CallCompanions(room->Game());
     if (raidInfo) raidInfo->SetSource(std::make_shared<UIArenaGameInfoSource>(room->GamePtr()));
     Refresh();
 }

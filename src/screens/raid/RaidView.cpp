@@ -241,12 +241,7 @@ void RaidView::SetOut() {
     if (!_curCard) return;
     ArenaUtil::PreCheckCreateRaid(_curCard->id, [card = _curCard](bool may) {
         if (!may) return;
-        UIArenaNetworkModeSelectPopup::Show([card](bool isSolo) {
-            NS_Lobby::Connect([card, isSolo](NS_Lobby* yard, Arena::ResultCode result) {
-                if (yard) return ArenaUtil::CreateRaid(*card, false, 0, isSolo);
-                ArenaUtil::TellWhy("code.uiraidcreatepopup.5", result);
-            });
-        });
+        UIArenaNetworkModeSelectPopup::Show([card](bool isSolo) { ArenaUtil::SetOut(*card, isSolo); });
     });
 }
 

@@ -271,8 +271,7 @@ static bool WereTogether() { return Stage::Instance() && GameModeUtility::IsAren
 void ReportViewContextDefeat::OnEnter() {
     const bool isRoad = Param()->contentsType == BattleContentsType::Adventure;
     Write(labelTitle, Localizer::LT(WereTogether() ? "ui.report.beaten" : "ui.report.lost"));
-    for (const auto& label : labelBack)
-        Write(label, Localizer::LT(isRoad ? "ui.report.back" : WereTogether() ? "ui.report.field" : "ui.report.away"));
+    for (const auto& label : labelBack) Write(label, Localizer::LT(isRoad ? "ui.report.back" : "ui.report.away"));
     Switch(switcherCanRetry, BattleEnd::CanGoAgain(*Param()));
     Write(labelPlace, WhereItWas(*Param()));
     Write(labelTime, Minutes(Param()->playTime));

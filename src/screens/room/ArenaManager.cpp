@@ -58,7 +58,8 @@ bool KeepsLines(ViewType next, const ViewParam* param) {
 /// Whoever waited in another room has left it by asking for this one, also when that doesn't let him in.
 void MoveInto(ViewType room, bool isLetIn) {
     ViewLoader& views = ViewLoader::Instance();
-    const bool hasWaited = views.CurrentView() && views.CurrentView()->Object().Get<ArenaRoom>();
+    const bool hasWaited = views.CurrentView() && (views.CurrentView()->Object().Get<ArenaRoom>() ||
+                                                   views.CurrentViewType() == ViewType::RaidFinaleView);  // with others
     if (isLetIn) return hasWaited ? views.ChangeCurrent(room, nullptr, Unasked()) : views.Push(room);
     if (!hasWaited) return;
     views.BackToPrev(Unasked());

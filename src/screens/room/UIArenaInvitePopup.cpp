@@ -186,7 +186,7 @@ void UIArenaInvitePopup::ShowKnown(KnownTeams known, const List<String>& ids) {
 }
 void UIArenaInvitePopup::ShowGuildMembers() {
     if (IsSolo()) return Lock(Words("32"));
-    if (Team().guildId.empty()) return Lock(Words("4"));
+    if (Team().guildId.empty() || Team().guildId == NilId) return Lock(Words("44"));
     const auto ask = [this] {
         Ask(_guildMembers, [this](const Answer& answer) { ShowTeams(TeamSchema::ServerBulkDatas::TeamsOf(answer)); });
     };
@@ -213,7 +213,7 @@ void UIArenaInvitePopup::ShowTeams(const List<Ptr<TeamSchema>>& teams) {
     List<Ptr<UIArenaInviteUserListElemSource>> rows = Empty;
     for (const auto& team : teams)
         if (team) rows.push_back(std::make_shared<UIArenaInviteUserListElemSource>(UIArenaInviteUserListElemSource{_gameInfo, team}));
-    if (rows.empty() || !listUsers) return Lock(Words("12"));
+    if (rows.empty() || !listUsers) return Lock(Words(curTab == "Direct" ? "12" : "45"));
     Switch(switcherIsOpen, true);
     listUsers->postProcessor = [this](UIArenaInviteUserListElem& row) {
         const TeamSchema& team = *row.Source()->teamSchema;

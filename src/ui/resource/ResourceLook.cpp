@@ -136,7 +136,7 @@ ResourceLook ResourceLook::Of(const RewardGenData& reward) {
     if (const String chances = reward.item ? ChancesOf(*reward.item) : String(Empty); !chances.empty())
         look.about = Format("{0}\n{1}", chances, look.about);
     if (const String condition = RewardGenDescTool::BuildConstraintDesc(reward); !condition.empty())
-        look.about = Format("{0}\n{1}", look.about, condition);
+        look.about = Format("{0}\n{1}", condition, look.about);
     const int32_t least = reward.item ? reward.item->numMin : reward.point ? reward.point->min : 0;
     const int32_t most = reward.item ? reward.item->numMax : reward.point ? reward.point->max : 0;
     if (!look.amount.empty() && least != most) {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-MEMBERS(UIRewardGenInfo, specialRankObjectiveObj, limitedRaidRewardObj)
+MEMBERS(UIRewardGenInfo, specialRankObjectiveObj, limitedRaidRewardObj, perhaps)
 MEMBERS(UIRewardGenListElem)
 MEMBERS(UIRewardGenList)
 
@@ -20,6 +20,8 @@ void UIRewardGenInfo::OnRefresh() {
     const auto tag = GameResourceTag(Source()->tag);
     Show(specialRankObjectiveObj, tag == GameResourceTag::PerfectRank);
     Show(limitedRaidRewardObj, tag == GameResourceTag::LimitedRaidReward);
+    constexpr int32_t Always = 1000;
+    Show(perhaps, Source()->chance > 0 && Source()->chance < Always);
 }
 
 namespace {

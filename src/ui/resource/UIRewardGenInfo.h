@@ -13,6 +13,7 @@ protected:
 
 private:
     Ref<GameObject> specialRankObjectiveObj, limitedRaidRewardObj;  // marks of rewards for a perfect battle, and for a raid's few
+    Ref<GameObject> perhaps;                                        // of those that don't always come
 };
 
 class UIRewardGenListElem : public UIRewardGenInfo {

@@ -479,88 +479,95 @@ Node& Builder::PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::
     for (const Value& one : part.What().items) names.push_back(one.Text());
     if (part.What().IsText()) names.push_back(part.What().text);
     const std::string called = part["name"].Text(names.empty() ? "Button" : names[0]);
-    const Value& says = part["says"];
-    const FixedText fixed = places.Fixed(says);
-    Node* node;
-    if (isRound) {
-        Area face = part.area;
-        if (!says.IsNull()) face.height = face.width + 4;
-        node = &brush.RoundButton(on, called, face, part["sign"].Text("more"), look);
-        if (!says.IsNull()) {
-            const bool isOnPaper = tone == "paper";
-            Node& name = brush.Label(*node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
-                                     {.size = 18,
-                                      .face = Face::Bold,
-                                      .color = isOnPaper ? "paper.text" : "night.text",
-                                      .at = "Center",
-                                      .key = fixed.key.c_str()});
-            if (!isOnPaper) brush.Outline(name);
-            const std::string size = std::to_string(int(face.width) + 24) + "," + std::to_string(int(face.height) + 36);
-            node->Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
-        }
-    } else {
-        const std::string sign = part["sign"].Text();
-        const int size = Places::StyleOf(part).size;
-        // A price has ample room where the words leave it.
-        const double words = std::max(brush.Width(fixed.english, size, Face::Bold), brush.Width(fixed.korean, size, Face::Bold));
-        const bool isWide = part.area.width >= 280 && words + 170 + (sign.empty() ? 0 : 34) <= part.area.width;
-        const double cost = !(part.Has("cost") || part.Has("gain")) || says.IsNull() ? 0 : isWide ? 150 : 118;
-        if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
-            const std::string frame = "button-" + look;
-            node = &brush.Sprite(on, called, part.area, frame);
-            node->With("UICollider");
-            node->With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
-            if (part["justify"].Text() == "center") node->With("UIMiddledButton");
-        } else {
-            node = &brush.Button(on, called, part.area, look, fixed.english, sign, size, fixed.key.empty() ? nullptr : fixed.key.c_str());
-        }
-        const double depth = look == "quiet" ? -2 : 3, height = part.area.height - depth;
-        for (Node& child : node->Children()) {
-            if (part["font"].Text() == "display" && child.Find("UILabel")) child.Find("UILabel")->Set("font", "Display");
-            if (cost > 0) child.area.x -= std::round(cost / 2);
-            if (child.Name() == "Sign" && size >= 28) {
-                child.area = child.area.Inset(-5);
-                child.Find("UISprite")->Set("sprite", "sign-" + sign + "-large").Set("width", 34).Set("height", 34);
-            }
-            if (child.Name() != "Label") continue;
-            if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));
-            if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Bind(part, child, owner, says.text, true);
-        }
-        if (const auto& money = part[part.Has("gain") ? "gain" : "cost"].items; money.size() == 2) {
-            // The picture of the money, and how much of it.
-            const std::string color = "onButton." + look;
-            const double left = part.area.x + (cost > 0 ? part.area.width - cost + 12 : std::round(part.area.width / 2) - 53);
-            if (cost > 0) brush.Sprite(*node, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
-            const bool isMember = owner->FindMember(money[0].Text());
-            Node& picture =
-                brush.Sprite(*node, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},
-                             isMember ? "Item_Icon_Crystal" : money[0].Text());
-            if (isMember) Bind(part, picture, owner, money[0].Text(), true);
-            Node& price = brush.Label(*node, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height},
-                                      "", {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
-            if (look.ends_with("disabled")) {  // the member is the label of the button that can be pressed
-                Node::Component& twin = price.With("UILabelTwin");
-                later.emplace_back([this, &twin, &price, from = money[1]] {
-                    if (const Node* member = FindPart(from.Text(), price)) twin.SetJson("of", "\"" + member->Reference("UILabel") + "\"");
-                });
-            } else {
-                if (part.Has("cost")) price.With("UIPriceLabel");
-                named.emplace(money[1].Text(), &price);
-                Bind(part, price, owner, money[1].Text(), true);
-            }
-        }
-    }
-    if (Node::Component* button = node->Find("UIButton"); tone == "paper" && button->Has("disabledSprite"))
+    Node& node = isRound ? PaintRound(part, on, called, look, tone == "paper") : PaintWide(part, on, owner, called, look);
+    if (Node::Component* button = node.Find("UIButton"); tone == "paper" && button->Has("disabledSprite"))
         button->Set("disabledSprite", isRound ? "button-round-paper-disabled" : "button-paper-disabled")
             .Set("disabledColor", brush.ColorOf("onButton.paper-disabled"));
     for (const std::string& one : names) {
-        named.emplace(one, node);
+        named.emplace(one, &node);
         bool isMember = false;
         for (Owner* at = owner; at; at = at->outer) isMember |= at->FindMember(one) != nullptr;
-        if (isMember) Bind(part, *node, owner, one, true);
-        else Call(part, *node, one);
+        if (isMember) Bind(part, node, owner, one, true);
+        else Call(part, node, one);
     }
-    return *node;
+    return node;
+}
+
+/// What it says stands below it, and can be touched, too.
+Node& Builder::PaintRound(const LayoutPart& part, Node& on, const std::string& called, const std::string& look, bool isOnPaper) {
+    const Value& says = part["says"];
+    Area face = part.area;
+    if (!says.IsNull()) face.height = face.width + 4;
+    Node& node = brush.RoundButton(on, called, face, part["sign"].Text("more"), look);
+    if (says.IsNull()) return node;
+    const FixedText fixed = places.Fixed(says);
+    Node& name = brush.Label(
+        node, "Label", {face.x - 22, face.y + face.height + 4, face.width + 44, 24}, fixed.english,
+        {.size = 18, .face = Face::Bold, .color = isOnPaper ? "paper.text" : "night.text", .at = "Center", .key = fixed.key.c_str()});
+    if (!isOnPaper) brush.Outline(name);
+    const std::string size = std::to_string(int(face.width) + 24) + "," + std::to_string(int(face.height) + 36);
+    node.Find("UICollider")->Set("fitsWidget", false).SetJson("center", "[0,-14]").SetJson("size", "[" + size + "]");
+    return node;
+}
+
+Node& Builder::PaintWide(LayoutPart& part, Node& on, Owner* owner, const std::string& called, const std::string& look) {
+    const Value& says = part["says"];
+    const FixedText fixed = places.Fixed(says);
+    const std::string sign = part["sign"].Text();
+    if (says.IsNull() && sign.empty()) {  // what stands on it is drawn by others
+        const std::string frame = "button-" + look;
+        Node& node = brush.Sprite(on, called, part.area, frame);
+        node.With("UICollider");
+        node.With("UIButton").Set("pressedSprite", frame + "-pressed").Set("disabledSprite", "button-disabled");
+        if (part["justify"].Text() == "center") node.With("UIMiddledButton");
+        PaintMoney(part, node, owner, look, 0);
+        return node;
+    }
+    const int size = Places::StyleOf(part).size;
+    Node& node = brush.Button(on, called, part.area, look, fixed.english, sign, size, fixed.key.empty() ? nullptr : fixed.key.c_str());
+    // A price has ample room where the words leave it.
+    const double words = std::max(brush.Width(fixed.english, size, Face::Bold), brush.Width(fixed.korean, size, Face::Bold));
+    const bool isWide = part.area.width >= 280 && words + 170 + (sign.empty() ? 0 : 34) <= part.area.width;
+    const double cost = !(part.Has("cost") || part.Has("gain")) || says.IsNull() ? 0 : isWide ? 150 : 118;
+    for (Node& child : node.Children()) {
+        if (part["font"].Text() == "display" && child.Find("UILabel")) child.Find("UILabel")->Set("font", "Display");
+        if (cost > 0) child.area.x -= std::round(cost / 2);
+        if (child.Name() == "Sign" && size >= 28) {
+            child.area = child.area.Inset(-5);
+            child.Find("UISprite")->Set("sprite", "sign-" + sign + "-large").Set("width", 34).Set("height", 34);
+        }
+        if (child.Name() != "Label") continue;
+        if (cost > 0) child.Find("UILabel")->Set("width", int(part.area.width - cost - 20 - (part.Has("sign") ? 34 : 0)));
+        if (fixed.IsEmpty() && says.IsText() && !says.text.empty()) Bind(part, child, owner, says.text, true);
+    }
+    PaintMoney(part, node, owner, look, cost);
+    return node;
+}
+
+/// The picture of the money, and how much of it. `room`: at the right of what the button says; 0: it says nothing else.
+void Builder::PaintMoney(const LayoutPart& part, Node& button, Owner* owner, const std::string& look, double room) {
+    const std::vector<Value>& money = part[part.Has("gain") ? "gain" : "cost"].items;
+    if (money.size() != 2) return;
+    const std::string color = "onButton." + look;
+    const double height = part.area.height - (look == "quiet" ? -2 : 3),
+                 left = part.area.x + (room > 0 ? part.area.width - room + 12 : std::round(part.area.width / 2) - 53);
+    if (room > 0) brush.Sprite(button, "Line", {left - 12, part.area.y + 16, 1, part.area.height - 36}, "white", color);
+    const bool isMember = owner->FindMember(money[0].Text());
+    Node& picture = brush.Sprite(button, isMember ? money[0].Text() : "Money", {left, part.area.y + std::round((height - 42) / 2), 42, 42},
+                                 isMember ? "Item_Icon_Crystal" : money[0].Text());
+    if (isMember) Bind(part, picture, owner, money[0].Text(), true);
+    Node& price = brush.Label(button, money[1].Text(), {left + 46, part.area.y, part.area.x + part.area.width - left - 56, height}, "",
+                              {.size = 24, .face = Face::Bold, .color = color.c_str(), .isFixed = false});
+    if (look.ends_with("disabled")) {  // the member is the label of the button that can be pressed
+        Node::Component& twin = price.With("UILabelTwin");
+        later.emplace_back([this, &twin, &price, from = money[1]] {
+            if (const Node* member = FindPart(from.Text(), price)) twin.SetJson("of", "\"" + member->Reference("UILabel") + "\"");
+        });
+        return;
+    }
+    if (part.Has("cost")) price.With("UIPriceLabel");
+    named.emplace(money[1].Text(), &price);
+    Bind(part, price, owner, money[1].Text(), true);
 }
 
 /// One of several, each by its key: the class says by a switcher which it is, and hears from `calls` which was touched.
@@ -604,12 +611,11 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     for (const Owner* at = owner; at; at = at->outer)
         if (const engine::Member* member = at->FindMember(what); member && member->type->record == &game::UISwitcherByString::Type)
             return PaintChoice(part, on, owner, tone);
-    const bool isSheet = look == "sheet", isPaper = look == "paper";
     const Area area = part.area;
     Node& row = on.Add(part["name"].Text(what.empty() ? "Tabs" : what), area);
     named.emplace(what, &row);
     const int size = int(part["size"].Number(20));
-    const double gap = part["gap"].Number(isSheet ? 4 : 6);
+    const double gap = part["gap"].Number(look == "sheet" ? 4 : 6);
     std::vector<double> widths;
     double taken = 0;
     for (const Value& key : part["keys"].items) {
@@ -627,7 +633,6 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
     double x = area.x;
     for (size_t i = 0; i < widths.size(); ++i) {
         const Value& key = part["keys"].items[i];
-        const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
         const Area place{x, area.y, std::round(widths[i] + (spare < 0 || (part.Has("grow") && !isAlone) ? spare : 0)), area.height};
         x += place.width + gap;
         Node& tab = row.Add(key.name, place);
@@ -635,30 +640,43 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
         tab.With("UIWidget").Set("width", int(place.width)).Set("height", int(place.height));
         tab.With("UICollider");
         tab.With("UIDragForwarder");  // a strip of them is pulled by its tabs
-        for (const bool isOn : {false, true}) {
-            const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
-            const char* color = isAlone   ? (isPaper ? "paper.muted" : "night.muted")
-                                : isSheet ? (isOn ? "paper.text" : "onButton.quiet")
-                                : isOn    ? "onButton.secondary"
-                                : isPaper ? "paper.text"
-                                          : "onButton.quiet";
-            const char* name = isOn ? "On" : "Off";
-            Node& state = isAlone ? tab.Add(name, place) : brush.Sprite(tab, name, place, frame);
-            state.isActive = isOn == (i == 0);
-            const std::string sign = key["sign"].Text();
-            if (!sign.empty()) {
-                const double left = text.IsEmpty() ? place.x + place.width / 2 - 12 : place.x + 14;
-                brush.Sign(state, {left, place.y + place.height / 2 - 12, 24, 24}, sign, color);
-            }
-            if (!text.IsEmpty())
-                brush.Label(state, "Label",
-                            {place.x + (sign.empty() ? 0 : 30), place.y, place.width - (sign.empty() ? 0 : 30), place.height}, text.english,
-                            {.size = size, .face = Face::Bold, .color = color, .at = isAlone ? "Left" : "Center", .key = text.key.c_str()});
-        }
+        PaintTabStates(key, tab, look, size, isAlone);
+        tab.Children()[i == 0 ? 0 : 1].isActive = false;
         if (key.IsObject()) PaintBadge(key["badge"], tab);
         tabs.emplace_back(&key, &tab);
     }
-    if (what.empty() || !Bind(part, row, owner, what, true)) return row;
+    if (!what.empty() && Bind(part, row, owner, what, true)) TellOfTabs(row, tabs);
+    return row;
+}
+
+/// Chosen and not: one of both is seen.
+void Builder::PaintTabStates(const Value& key, Node& tab, const std::string& look, int size, bool isAlone) {
+    const bool isSheet = look == "sheet", isPaper = look == "paper";
+    const FixedText text = places.Fixed(key.IsObject() ? key["says"] : key);
+    const std::string sign = key["sign"].Text();
+    const Area& place = tab.area;
+    for (const bool isOn : {false, true}) {
+        const char* frame = isSheet ? (isOn ? "tab-on" : "tab") : isOn ? "chip-on" : isPaper ? "button-paper" : "chip";
+        const char* color = isAlone   ? (isPaper ? "paper.muted" : "night.muted")
+                            : isSheet ? (isOn ? "paper.text" : "onButton.quiet")
+                            : isOn    ? "onButton.secondary"
+                            : isPaper ? "paper.text"
+                                      : "onButton.quiet";
+        const char* name = isOn ? "On" : "Off";
+        Node& state = isAlone ? tab.Add(name, place) : brush.Sprite(tab, name, place, frame);
+        if (!sign.empty()) {
+            const double left = text.IsEmpty() ? place.x + place.width / 2 - 12 : place.x + 14;
+            brush.Sign(state, {left, place.y + place.height / 2 - 12, 24, 24}, sign, color);
+        }
+        const double room = sign.empty() ? 0 : 30;
+        if (!text.IsEmpty())
+            brush.Label(state, "Label", {place.x + room, place.y, place.width - room, place.height}, text.english,
+                        {.size = size, .face = Face::Bold, .color = color, .at = isAlone ? "Left" : "Center", .key = text.key.c_str()});
+    }
+}
+
+/// The row's own component learns which objects are its tabs, and which pages they open.
+void Builder::TellOfTabs(Node& row, const std::vector<std::pair<const Value*, Node*>>& tabs) {
     for (Node::Component& component : row.Components()) {
         const ComponentType* type = ComponentType::Find(component.Type());
         const engine::Member* first = type ? type->FindMember("initialTabOnStart") : nullptr;
@@ -679,7 +697,6 @@ Node& Builder::PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::st
             component.SetJson("tabConfigs", "[" + configs + "]");
         });
     }
-    return row;
 }
 
 /// A sliver of the next entry looks like a mistake: either a good part of it is seen, also beside an arrow that lies there, or it is left

@@ -78,7 +78,12 @@ private:
     Node& PaintGroup(LayoutPart& part, Node& on);
     Node& PaintText(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintButton(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
+    Node& PaintRound(const LayoutPart& part, Node& on, const std::string& called, const std::string& look, bool isOnPaper);
+    Node& PaintWide(LayoutPart& part, Node& on, Owner* owner, const std::string& called, const std::string& look);
+    void PaintMoney(const LayoutPart& part, Node& button, Owner* owner, const std::string& look, double room);
     Node& PaintTabs(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
+    void PaintTabStates(const Value& key, Node& tab, const std::string& look, int size, bool isAlone);
+    void TellOfTabs(Node& row, const std::vector<std::pair<const Value*, Node*>>& tabs);
     Node& PaintChoice(LayoutPart& part, Node& on, Owner* owner, const std::string& tone);
     Node& PaintList(LayoutPart& part, Node& on, Owner* owner);
     void PaintBadge(const Value& badge, Node& node);

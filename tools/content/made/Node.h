@@ -35,7 +35,7 @@ public:
         Component& Set(const char* name, const Node& value, const char* component = nullptr);
         Component& SetJson(const std::string& name, std::string json);
         bool Has(std::string_view name) const;
-        int NumberOf(std::string_view name) const;        // 0 where nothing is set
+        int NumberOf(std::string_view name) const;  // 0 where nothing is set
         const std::string& Type() const { return type; }
         void Become(std::string derived) { type = std::move(derived); }
 

@@ -14,7 +14,9 @@
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/skill/WarningInfoUtil.h"
 #include "battle/rules/stage/Stage.h"
+#include "data/BalanceManager.h"
 #include "data/Enums.h"
+#include "data/StageRecords.h"
 
 // What minds ask themselves. A question is answered at once.
 
@@ -331,17 +333,20 @@ struct ShouldMoveToWayPoint : TreeTask {
 };
 TREE_TASK(ShouldMoveToWayPoint)
 
-/// Whoever he means is nearly done, and who leads by hand stands before him: the last blow is the player's.
+/// Whoever he means would fall by so many plain blows of his, and who leads by hand stands before him: those are the player's.
 struct IsTargetLeftToLeader : TreeTask {
-    float share = 0.15f, range = 2.5f;  // of the target's health; from the leader to him
+    float blows = 1, range = 2.5f;  // range: from the leader to the target
     static const engine::RecordType Type;
     TaskStatus Update(IActor& body, float) override {
         const IActor *target = body.AISystem().GetTarget(true), *leader = body.HasGroup() ? body.Group().ControlActor() : nullptr;
-        return Said(target && leader && leader != &body && !leader->IsDead() && target->CurHpRatio() < share &&
-                    !IsFurther(*leader, target, range));
+        const BattleBalanceData* rules = BalanceManager::GetBattleBalanceData();
+        if (!target || !leader || leader == &body || leader->IsDead() || !rules || IsFurther(*leader, target, range))
+            return TaskStatus::Failure;
+        const ActorParameterBase& own = body.Parameter();
+        return Said(float(target->CurHp()) < blows * float(rules->CalcAttack(own, own.DamageType(), false, true, true, 0, nullptr)));
     }
 };
-TREE_TASK(IsTargetLeftToLeader, share, range)
+TREE_TASK(IsTargetLeftToLeader, blows, range)
 
 // ---- too far from where he belongs ----
 

@@ -113,8 +113,9 @@ List<String> BattleStatUtil::GetEntryActorIds(const String& teamId) {
 }
 
 List<Ptr<BattleStat>> BattleStatUtil::GetTold(GameModeType mode) {
-    return BattleStatManager::Instance().CollectBattleStats(GameModeUtility::IsArenaMode(mode) ? String(Empty)
-                                                                                               : Session::Instance().Team()._id);
+    const bool isAgainstOthers =
+        GameModeUtility::IsArenaMode(mode) || GameModeUtility::IsFlagPvp(mode) || mode == GameModeType::GuildWarOffense;
+    return BattleStatManager::Instance().CollectBattleStats(isAgainstOthers ? String(Empty) : Team()._id);
 }
 
 }  // namespace game

@@ -39,7 +39,7 @@ struct BattleStatUtil {
     /// Of all who fight as such for that side, None: for any; whoever was summoned counts as his master does.
     static float CalcTotalStat(const String& typeName, TeamFlagType teamFlag, ActorType actorType);
     static List<String> GetEntryActorIds(const String& teamId);
-    /// Whose deeds a battle's record tells: in live games everybody's, elsewhere those of one's own heroes.
+    /// Whose deeds a battle's record tells: against other players everybody's, elsewhere those of one's own heroes.
     static List<Ptr<BattleStat>> GetTold(GameModeType mode);
 };
 

@@ -75,6 +75,27 @@ static PlaceView* PlaceOf(const std::vector<Ref<CameraTarget>>& targets) {
     return nullptr;
 }
 
+/// A giant is seen through as long as he hides whom the camera follows.
+static void RevealBehindGiants(const std::vector<Vec3>& chests, Vec3 eye, float seconds) {
+    constexpr float Giant = 2.2f, Breadth = 0.35f, Least = 0.45f;  // units high; of its height to each side
+    for (const auto& actor : ActorManager::Instance().Actors()) {
+        Figure* figure = actor && actor->ActorType != ActorType::Hero && actor->Height() > Giant ? actor->Object().Get<Figure>() : nullptr;
+        if (!figure || actor->IsDead()) continue;
+        const Vec3 to = (actor->Position() - eye) * Vec3{1, 0, 1};
+        const bool hides = std::ranges::any_of(chests, [&](Vec3 chest) {
+            const Vec3 way = chest - eye, flat = way * Vec3{1, 0, 1};
+            const float share = Dot(to, flat) / std::max(Dot(flat, flat), 0.01f);
+            return share > 0 && share < 1 && Length(to - flat * share) < actor->Height() * Breadth &&
+                   eye.y + way.y * share < actor->Height();
+        });
+        float& alpha = figure->look.tint.a;
+        if (!hides && figure->look.queue != Queue::Glass) continue;
+        alpha = hides ? std::max(alpha - seconds * CameraContext::AlphaFadeSpeed, Least)
+                      : std::min(alpha + seconds * CameraContext::AlphaFadeSpeed, 1.0f);
+        figure->look.queue = alpha < 1 ? Queue::Glass : Queue::Solid;
+    }
+}
+
 /// Whoever else stands behind a tree is still seen as a shape, by side.
 static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     constexpr Color Own{0.32f, 0.55f, 0.86f, 1}, Foe{0.86f, 0.34f, 0.26f, 1};
@@ -97,6 +118,7 @@ void CameraContext::UpdateWall(Vec3 eye, float seconds) {
         for (const auto& target : _targets)
             if (target) _chests.push_back(target->Object().Position() + chest);
         place->Reveal(eye, _chests, least, AlphaFadeSpeed * seconds);
+        if (Stage::Instance()) RevealBehindGiants(_chests, eye, seconds);
         if (Stage::Instance()) OutlineHidden(*place, eye);  // whoever stands behind a counter isn't looked for
     }
     FindWalls(eye);

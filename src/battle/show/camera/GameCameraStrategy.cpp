@@ -41,7 +41,7 @@ Vec3 GameCameraStrategy::FollowedPoint() {
         _targetGlide = {true, 0, fighter ? 1.2f : 0.4f, int32_t(CameraEaseType::easeInOutQuad), {}};
     }
     const IActor* leader = followed ? followed->Object().Get<IActor>() : nullptr;
-    return fighter ? fighter->Position() : leader ? camera.Center + RoomForFoes(*leader) : camera.Center;
+    return fighter ? fighter->Position() : leader ? camera.Center + RoomForFoes(*leader) + RoomForBoss(*leader) : camera.Center;
 }
 
 /// The picture has its room on the side from where foes come. Those who got behind the leader would stand under the buttons, and those at
@@ -58,6 +58,21 @@ Vec3 GameCameraStrategy::RoomForFoes(const IActor& leader) const {
         if (distance < nearest) nearest = distance, ahead = -aside;
     }
     return right * (std::clamp((behind - Behind) * Share, 0.0f, Most) - std::clamp(ahead - FreeAhead, 0.0f, MostAhead));
+}
+
+static const IActor* GreatBoss() {
+    if (Stage::CurrentMode().Type != GameModeType::WorldBoss || !ActorManager::HasInstance()) return nullptr;
+    return ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.ActorName == "$boss"; });
+}
+
+/// A great boss is seen with his head, which would lie behind his life bar: the picture looks ahead of the leader, towards him.
+Vec3 GameCameraStrategy::RoomForBoss(const IActor& leader) const {
+    constexpr float Share = 0.6f, Most = 4;
+    const IActor* boss = GreatBoss();
+    if (!boss || boss->IsDead()) return {};
+    const Vec3 ahead = Normalized(Rotate(camera.Eye().Object().Rotation(), {0, 0, -1}) * Vec3{1, 0, 1});
+    const float away = Dot(boss->Position() - leader.Position(), ahead);
+    return ahead * std::clamp((away + boss->Height() / 2) * Share, 0.0f, Most);
 }
 
 IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
@@ -87,8 +102,7 @@ IActor* GameCameraStrategy::WhoFightsWithout(IActor* leader) {
 /// Before a great boss one listens from close by: he is the one who is heard.
 static Vec3 EarOf(Vec3 target) {
     constexpr float Share = 0.7f;
-    if (Stage::CurrentMode().Type != GameModeType::WorldBoss || !ActorManager::HasInstance()) return target;
-    const IActor* boss = ActorManager::Instance().FindActorByFilter([](const IActor& actor) { return actor.ActorName == "$boss"; });
+    const IActor* boss = GreatBoss();
     return boss ? Lerp(target, boss->Position(), Share) : target;
 }
 
@@ -130,9 +144,9 @@ void GameCameraStrategy::UpdateView(Vec3 followed) {
     if (!config) return;
     const WorldClock& clock = camera.GetWorld().Clock();
     const float seconds = ModeLook::Current().ignoreTimeScaleForCameraAnimation ? clock.unscaledDelta : clock.delta;
-    constexpr float ZoomSpeed = 5;
+    constexpr float ZoomSpeed = 5, Wide = 1.15f;  // a great boss takes more room than a hero
     const IActor* star = WhoHasHisMoment();
-    const Moment moment = star ? FrameMoment(*star) : Moment();
+    const Moment moment = star ? FrameMoment(*star) : Moment{{}, GreatBoss() ? Wide : 1};
     _zoom = Lerp(_zoom, moment.zoom, std::min(1.0f, ZoomSpeed * clock.unscaledDelta));
     if (camera.ShouldUpdateFov()) camera.Eye().fieldOfView = config->GetFov(CameraDistanceModeType::Default) * _zoom;
 

@@ -39,6 +39,7 @@ private:
     };
     Vec3 FollowedPoint();
     Vec3 RoomForFoes(const IActor& leader) const;
+    Vec3 RoomForBoss(const IActor& leader) const;
     const IActor* WhoHasHisMoment() const;
     struct Moment {
         Vec3 ahead;

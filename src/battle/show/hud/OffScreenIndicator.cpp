@@ -24,6 +24,8 @@ MEMBERS(OffScreenIndicatorManager, margins, besideList, buttons, pointsAtFighter
 
 namespace {
 
+constexpr float Gap = 50;  // units from one arrow to the next
+
 class ActorEntry : public OffScreenEntry {
 public:
     explicit ActorEntry(IActor& actor) : actor(&actor) {}
@@ -119,12 +121,22 @@ void OffScreenIndicatorManager::OnLateUpdate() {
     for (int edge = 0; edge < 4; ++edge) Spread(edge, size);
     for (Shown& shown : entries)
         if (shown.edge == 0 && shown.at.y > besideList.y) shown.at.x = besideList.x;
+    KeepCorners();
     for (const Shown& shown : entries)
         if (shown.alpha > 0) shown.indicator->Point(screen->ToWorld({shown.at.x / size.x, shown.at.y / size.y}), shown.way);
 }
 
+/// Where two edges meet, those above and below make room for those at the sides.
+void OffScreenIndicatorManager::KeepCorners() {
+    for (Shown& above : entries) {
+        if (above.alpha <= 0 || above.edge < 2) continue;
+        for (const Shown& beside : entries)
+            if (beside.alpha > 0 && beside.edge < 2 && std::abs(beside.at.x - above.at.x) < Gap && std::abs(beside.at.y - above.at.y) < Gap)
+                above.at.x = beside.at.x + (beside.edge == 0 ? Gap : -Gap);
+    }
+}
+
 void OffScreenIndicatorManager::Spread(int edge, Vec2 size) {
-    constexpr float Gap = 50;
     const auto along = [edge](Shown* shown) -> float& { return edge < 2 ? shown->at.y : shown->at.x; };
     row.clear();
     for (Shown& shown : entries)

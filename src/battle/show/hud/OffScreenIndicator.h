@@ -75,6 +75,7 @@ private:
     void Update(Shown& shown, const HudSight& sight, const UICamera& screen, bool mayShow);
     /// Those at one edge beside each other.
     void Spread(int edge, Vec2 size);
+    void KeepCorners();
 
     static inline PerWorld<Ref<OffScreenIndicatorManager>> instance;
     Vec4 margins{236, 92, 156, 110};  // units that the field leaves: left, above, right, below

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "battle/rules/actor/ActorManager.h"
@@ -27,6 +28,7 @@ protected:
         if (mode.Type == GameModeType::Escort) UpdateEscort(mode);
         else if (mode.Type == GameModeType::Defense || mode.Type == GameModeType::ManorDefense) UpdateDefense(mode);
         else if (mode.Type == GameModeType::Conquest || mode.Type == GameModeType::Survival) UpdateTimeAttack(mode);
+        else if (mode.Type == GameModeType::Raid) UpdateRaid(mode);
     }
 
 private:
@@ -89,11 +91,26 @@ private:
         lastSecond = left;
     }
 
+    /// By the server's clock. What becomes due while a line is read waits for its end.
+    void UpdateRaid(const GameMode& mode) {
+        constexpr int Minute = 60, Last = 10;
+        const int left = int(mode.RemainTime()), whole = int(std::lround(mode.PlayTime() + mode.RemainTime()));
+        if (left <= 0 || !root || root->Alpha() > 0) return;
+        const int marks[] = {whole - Last, whole / 2, Minute, Last};
+        const auto passed = size_t(std::ranges::count_if(marks, [left](int mark) { return left <= mark; }));
+        if (passed <= told) return;
+        told = passed;
+        const int minutes = left / Minute, seconds = left % Minute;
+        ShowMessage(minutes == 0   ? Localizer::LTFormat("code.uibattlemissionmessage.1", seconds)
+                    : seconds == 0 ? Localizer::LTFormat("code.uibattlemissionmessage.3", minutes)
+                                   : Localizer::LTFormat("code.uibattlemissionmessage.2", minutes, seconds));
+    }
+
     Ref<UIWidget> root;
     Ref<UILabel> label;
     Vec3 place0;
     Ref<IActor> escorted;
-    size_t told = 0;  // of the steps of his health
+    size_t told = 0;  // of the steps of his health, or of a raid's time
     int lastWave = -1, lastSecond = -1;
     bool hasArrived = false, hasPlace = false;
 };

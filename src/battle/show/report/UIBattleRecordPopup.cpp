@@ -25,9 +25,11 @@
 
 namespace game {
 
-MEMBERS(UIBattleRecordActorInfo, texPortrait, sprRank, labelName, labelValue, labelRank, barMono)
-MEMBERS(UIBattleRecordPopup, statSorterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle, recordActorList)
-METHODS(UIBattleRecordPopup, StatSorterMode)
+MEMBERS(UIBattleRecordActorInfo, texPortrait, sprRank, labelName, labelValue, labelRank, barMono, switcherIsRival)
+MEMBERS(UIBattleRecordActorList)
+MEMBERS(UIBattleRecordPopup, statSorterTab, teamFilterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle,
+        recordActorList)
+METHODS(UIBattleRecordPopup, StatSorterMode, TeamFilterMode)
 
 /// In live games others may bring the same hero: there it is their company that one knows.
 static const Arena_GameEntryInfo* OtherOf(const BattleStat& stat) {
@@ -39,19 +41,23 @@ static String NameOf(const BattleStat& stat) {
     const Arena_GameEntryInfo* other = OtherOf(stat);
     return other ? String(EscapeMarkup(other->teamName.View())) : ActorDescTool::GetActorName(stat.race);
 }
-static int32_t CostumeOf(const BattleStat& stat) { return OtherOf(stat) ? 0 : OwnLook::CostumeOf(stat.race); }
+static bool IsOwn(const BattleStat& stat) { return stat.teamId == Team()._id; }
+static int32_t CostumeOf(const BattleStat& stat) { return IsOwn(stat) ? OwnLook::CostumeOf(stat.race) : 0; }
 
-void UIBattleRecordActorInfo::Set(const BattleStat& stat, float value, float most, int rank) {
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(stat.race, CostumeOf(stat)));
-    Write(labelName, NameOf(stat));
-    Write(labelValue, Format("{0:N0}", int64_t(value)));
+void UIBattleRecordActorInfo::OnRefresh() {
+    if (!Source()) return;
+    const BattleRecordRow& row = *Source();
+    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(row.stat->race, CostumeOf(*row.stat)));
+    Write(labelName, NameOf(*row.stat));
+    Write(labelValue, Format("{0:N0}", int64_t(row.value)));
     constexpr int Medals = 3;
     if (sprRank) {
-        sprRank->Object().SetActive(rank <= Medals);
-        if (rank <= Medals) sprRank->SetSprite(Format("Battle_BattleReportRank_{0}", rank));
+        sprRank->Object().SetActive(row.rank <= Medals);
+        if (row.rank <= Medals) sprRank->SetSprite(Format("Battle_BattleReportRank_{0}", row.rank));
     }
-    Write(labelRank, String(std::to_string(rank)));
-    if (barMono) barMono->Set(most > 0 ? value / most : 0);
+    Write(labelRank, String(std::to_string(row.rank)));
+    if (barMono) barMono->Set(row.most > 0 ? row.value / row.most : 0);
+    Switch(switcherIsRival, row.isRival);
 }
 
 float UIBattleRecordPopup::ValueOf(const BattleStat& stat, std::string_view deed) {
@@ -88,24 +94,44 @@ void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTim
     records.assign(stats.begin(), stats.end());
     const int seconds = int(playTime);
     Write(labelPlayTime, Format("{0}:{1:D2}", seconds / 60, seconds % 60));
-    if (statSorterTab) statSorterTab->Init("DamageDealt");
-    StatSorterMode("DamageDealt");
+    deed = "DamageDealt";
+    const auto own = std::ranges::find_if(records, [](const auto& stat) { return IsOwn(*stat); });
+    ownFlag = own != records.end() ? (*own)->teamFlag : 0;
+    const bool hasSides = ownFlag != 0 && std::ranges::any_of(records, [this](const auto& stat) { return stat->teamFlag != ownFlag; });
+    if (teamFilterTab) {
+        teamFilterTab->Object().SetActive(hasSides);
+        if (hasSides) teamFilterTab->Init("AllTeam");
+    }
+    if (statSorterTab) statSorterTab->Init(deed);
+    Refresh();
 }
 
 void UIBattleRecordPopup::StatSorterMode(const String& mode) {
-    Sort(records, [&mode](const auto& a, const auto& b) { return ValueOf(*a, mode) > ValueOf(*b, mode); });
-    const float most = records.empty() ? 0 : ValueOf(*records.front(), mode);
-    if (!records.empty()) {
-        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(records.front()->race, CostumeOf(*records.front())));
-        if (labelBestName) labelBestName->SetText(NameOf(*records.front()));
+    deed = mode;
+    Refresh();
+}
+void UIBattleRecordPopup::TeamFilterMode(const String& mode) {
+    side = mode;
+    Refresh();
+}
+
+void UIBattleRecordPopup::Refresh() {
+    const auto isRival = [this](const BattleStat& stat) { return ownFlag != 0 && stat.teamFlag != ownFlag; };
+    std::vector<Ptr<BattleStat>> told = records;
+    if (side == "MyTeam" || side == "EnemyTeam")
+        std::erase_if(told, [&](const auto& stat) { return isRival(*stat) == (side == "MyTeam"); });
+    Sort(told, [this](const auto& a, const auto& b) { return ValueOf(*a, deed) > ValueOf(*b, deed); });
+    const float most = told.empty() ? 0 : ValueOf(*told.front(), deed);
+    if (!told.empty()) {
+        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(told.front()->race, CostumeOf(*told.front())));
+        if (labelBestName) labelBestName->SetText(NameOf(*told.front()));
         Write(labelBestValue, Format("{0:N0}", int64_t(most)));
     }
-    // The first one stands there himself.
-    for (size_t i = 0; i < recordActorList.size(); ++i) {
-        const bool there = i + 1 < records.size();
-        recordActorList[i]->Object().SetActive(there);
-        if (there) recordActorList[i]->Set(*records[i + 1], ValueOf(*records[i + 1], mode), most, int(i) + 2);
-    }
+    List<Ptr<BattleRecordRow>> rows = Empty;  // the first one stands there himself
+    for (size_t i = 1; i < told.size(); ++i)
+        rows.push_back(
+            std::make_shared<BattleRecordRow>(BattleRecordRow{told[i], ValueOf(*told[i], deed), most, int(i) + 1, isRival(*told[i])}));
+    if (recordActorList) recordActorList->SetSourceList(rows).Renew();
 }
 
 }  // namespace game

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "data/BattleStatRecords.h"
+#include "ui/UIInfo.h"
+#include "ui/UIList.h"
 #include "ui/UIPopupBase.h"
+#include "ui/UISwitcher.h"
 
 namespace engine {
 class UILabel;
@@ -15,17 +18,28 @@ namespace game {
 class UITabString;
 struct BattleViewParam;
 
-/// One hero's share of what the company did.
-class UIBattleRecordActorInfo : public Component {
-    COMPONENT(UIBattleRecordActorInfo, Component)
-public:
-    void Set(const BattleStat& stat, float value, float most, int rank);
+/// One hero's share of what was done.
+struct BattleRecordRow {
+    Ptr<BattleStat> stat;
+    float value = 0, most = 0;
+    int rank = 0;
+    bool isRival = false;
+};
+class UIBattleRecordActorInfo : public UIInfo<BattleRecordRow> {
+    COMPONENT(UIBattleRecordActorInfo, UIInfo<BattleRecordRow>)
+protected:
+    void OnRefresh() override;
 
 private:
     Ref<UITexture> texPortrait;
     Ref<UISprite> sprRank;  // the first three have a medal
     Ref<UILabel> labelName, labelValue, labelRank;
     Ref<UIProgressBar> barMono;
+    Ptr<UISwitcherByBool> switcherIsRival;
+};
+
+class UIBattleRecordActorList : public UIList<UIBattleRecordActorInfo, BattleRecordRow> {
+    COMPONENT(UIBattleRecordActorList, UIList<UIBattleRecordActorInfo, BattleRecordRow>)
 };
 
 /// Who did how much in a battle, while it rests or after it. Who did most stands there himself; the others are bars.
@@ -37,15 +51,20 @@ public:
     static float ValueOf(const BattleStat& stat, std::string_view deed);
 
     void StatSorterMode(const String& mode);
+    void TeamFilterMode(const String& mode);
 
 private:
     void Init(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle);
 
-    Ref<UITabString> statSorterTab;
+    void Refresh();
+
+    Ref<UITabString> statSorterTab, teamFilterTab;
     Ref<UITexture> texBest;
     Ref<UILabel> labelBestName, labelBestValue, labelPlayTime, labelStageTitle;
-    List<Ref<UIBattleRecordActorInfo>> recordActorList;
+    Ref<UIBattleRecordActorList> recordActorList;
     std::vector<Ptr<BattleStat>> records;
+    String deed, side;
+    int32_t ownFlag = 0;  // none: two other companies fought
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/adventure/FirstSteps.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
 #include "battle/rules/actor/ActorGroup.h"
@@ -139,7 +140,10 @@ String HelpedUp::GetUp() {
         figure->GetAnimator().Player().SetBool("isDown", false);
         figure->GetAnimator().CrossFade("standup1", 0.12f);
     }
-    return ActorDescTool::OwnKey("SpeechBalloon_HelpedUp", raceType);
+    // Who falls in two fights of one evening doesn't thank twice in the same words.
+    const bool isSecond =
+        Session::HasInstance() && Session::Instance().TeamPtr() && FirstSteps::CountLamps(Session::Instance().Team()) / 2 % 2 != 0;
+    return ActorDescTool::OwnKey(isSecond ? "SpeechBalloon_HelpedUpAgain" : "SpeechBalloon_HelpedUp", raceType);
 }
 
 // ---- who plays ----

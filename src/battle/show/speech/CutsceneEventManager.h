@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "battle/show/scene/CutsceneEvent.h"
 #include "core/Singleton.h"
 #include "engine/object/Event.h"

@@ -55,7 +55,7 @@
 namespace game {
 
 MEMBERS(AdventureViewContextNew, rootActionButton, rootMarks, rootJoystick, switcherActionButton, gatheringState, autoPathFinders, mapView,
-        trackers, exclusiveHidingSlides)
+        trackers, beyondStory, exclusiveHidingSlides)
 METHODS(AdventureViewContextNew, OnClickActionButton, GoToNextNight, ShowQuickMenu, ShowMap, OnClickQuestChase, GoBack)
 
 namespace {
@@ -315,6 +315,7 @@ void AdventureViewContextNew::UpdateTrackers(bool exiting) {
         if (slide && slide->SlideIn() != shows) slide->BeginSlide(shows);
         if (!exiting) strip->GoOn(GetGuardFlags() == 0);
     }
+    Show(beyondStory, std::ranges::none_of(autoPathFinders, [](const auto& strip) { return strip && strip->IsAvailable(); }));
     StackTrackers();
 }
 
@@ -323,7 +324,7 @@ void AdventureViewContextNew::StackTrackers() {
     constexpr float Pace = 12;  // of the way that is left, a second
     if (_trackerPlaces.empty())
         for (const auto& tracker : trackers) _trackerPlaces.push_back(tracker->LocalPosition().y);
-    size_t place = 0;
+    size_t place = beyondStory && beyondStory->IsActive() ? 1 : 0;
     for (size_t i = 0; i < trackers.size(); ++i) {
         Vec3 at = trackers[i]->LocalPosition();
         const float way = _trackerPlaces[place] - at.y;

@@ -115,6 +115,7 @@ private:
     Ref<UIAdventureGatheringState> gatheringState;
     List<Ref<UIQuestAutoPathFinder>> autoPathFinders;
     List<Ref<GameObject>> trackers;  // one below the other: first those of the path finders, in their order, then what follows
+    Ref<GameObject> beyondStory;     // in their place, as long as none of the path finders leads anywhere
     Ref<UIAdventureMapContextSwitcher> mapView;
     List<Ref<UISlide>> exclusiveHidingSlides;
 

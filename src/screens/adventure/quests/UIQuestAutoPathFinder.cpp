@@ -137,13 +137,6 @@ bool UIQuestAutoPathFinder::StartPathFindingWithQuest(Quest& quest, PathFindOpti
     const auto goOn = [&quest, option, life = Story().Life()](bool) {
         if (!life.expired()) StartPathFindingWithQuest(quest, option, false);
     };
-    // What is looked for is found by whoever looks: the way ends beside it.
-    const bool isSought = goal.context && goal.context->objectiveData->type == QuestObjectiveData_Type::Search &&
-                          !quest.Group().IsChapter() && !(inn && inn->IsAutoRunning());
-    if (isSought) {
-        AdventureAutoPathFinder::StartFindingWithEntity(goal.entity, goal.entityObject, false, option.forceMoveArea, nullptr);
-        return true;
-    }
     AdventureAutoPathFinder::StartFindingWithQuestEx(
         quest, goal.entity, goal.entityObject, goal.behavior, option.forceMoveArea, [isElsewhere, goOn](bool began) {
             if (!began || !isElsewhere) return;

@@ -37,8 +37,8 @@ RECORD(AbilityConfig, abilityType, addBonusAbility, labelName, labelValue, sprUp
 RECORD(BarAbilityConfig, abilityType, barBase, barAfterEquip, objBaseArrow, objAfterArrow)
 MEMBERS(UIActorInfo, squadIdx, notifier, abilities, barAbilities, bound, gridGrade, gridStrong, gridWeak, sprGradeBg, sprGradeBar,
         sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel, texPortrait, textGrayPortrait, modelViewer, barExp, labelLevelLimit,
-        barSatiety, barFoodAbilSyncPointProgress, barSatietyFiller, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps,
-        listRuneDefaultOps, listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
+        barSatiety, barFoodAbilSyncPointProgress, listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps,
+        listElStoneDefaultOps, listPetDefaultOps, infoRuneMain, isNotNullActor, isNullActor, labelFormatters, switchers)
 MEMBERS(UIActorListElem)
 METHODS(UIActorListElem, ShowDetailPopup)
 MEMBERS(UIActorList)
@@ -238,21 +238,17 @@ void UIActorInfo::ShowGauges() {
         barExp->Set(hero.level >= hero.MaxLevel() || needed <= 0 ? 1 : std::clamp(float(hero.exp) / float(needed), 0.0f, 1.0f));
     }
     if (barFoodAbilSyncPointProgress) barFoodAbilSyncPointProgress->Set(GetFoodAbilSyncPointProgressRate() / 100);
-    const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
-    if (barSatiety && food && food->maxSatiety > 0) barSatiety->Set(float(hero.satiety) / float(food->maxSatiety));
+    FillSatiety(hero.satiety, true);
 }
 
-void UIActorInfo::PlayIncSatietyAnim(int32_t incAmount) {
+void UIActorInfo::FillSatiety(int32_t satiety, bool instant) {
     const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
-    if (!barSatiety || !barSatietyFiller || !food || food->maxSatiety <= 0) return;
-    using Fill = UIProgressBarFiller::FillType;
-    barSatietyFiller->Fill(float(Source()->satiety - incAmount) / float(food->maxSatiety), Fill::None, true);
-    barSatietyFiller->Fill(float(Source()->satiety) / float(food->maxSatiety));
+    if (barSatiety && food && food->maxSatiety > 0)
+        barSatiety->Fill(float(satiety) / float(food->maxSatiety), UIProgressBarFiller::FillType::None, instant);
 }
-void UIActorInfo::StopIncSatietyAnim() {
-    const FoodBalanceData* food = BalanceManager::GetFoodBalanceData();
-    if (barSatietyFiller && Source() && food && food->maxSatiety > 0)
-        barSatietyFiller->Fill(float(Source()->satiety) / float(food->maxSatiety), UIProgressBarFiller::FillType::None, true);
+void UIActorInfo::PlayIncSatietyAnim(int32_t incAmount) {
+    FillSatiety(Source()->satiety - incAmount, true);
+    FillSatiety(Source()->satiety, false);
 }
 
 void UIActorInfo::RefreshAiTargetTacticsIcon() {

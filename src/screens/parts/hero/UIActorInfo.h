@@ -99,8 +99,8 @@ public:
     /// 1: as good as the best of his role at that stage of growing.
     static float CalcAbilityProgress(UIAbilityType type, const ActorParameterBase& stats, bool initial);
 
+    /// How he fills up, or makes room.
     void PlayIncSatietyAnim(int32_t incAmount);
-    void StopIncSatietyAnim();
 
     Ref<UIActorContextNotifier> notifier;  // its screen says what it counts
 
@@ -114,6 +114,7 @@ protected:
 private:
     void ShowGrade();
     void ShowGauges();
+    void FillSatiety(int32_t satiety, bool instant);
     void ShowOptions();
     void ShowAbilities();
     void RefreshAbilityBar();
@@ -131,8 +132,8 @@ private:
     Ref<UISprite> sprGradeBg, sprGradeBar, sprRoleType, sprElement, sprAiTacticsTarget, spriteAwkLevel;
     Ref<UITexture> texPortrait, textGrayPortrait;
     Ref<UIModelViewer> modelViewer;
-    Ref<UIProgressBar> barExp, barSatiety, barFoodAbilSyncPointProgress;
-    Ref<UIProgressBarFiller> barSatietyFiller;
+    Ref<UIProgressBar> barExp, barFoodAbilSyncPointProgress;
+    Ref<UIProgressBarFiller> barSatiety;
     Ref<UILabel> labelLevelLimit;  // how levels go on for whoever is at the highest; empty for others
     Ref<UIItemBuffOpList> listAllAppliableOps, listAtkOps, listDefOps, listBalanceOps, listRuneDefaultOps, listElStoneDefaultOps,
         listPetDefaultOps;

@@ -11,8 +11,10 @@
 #include "data/PlanSchemaUtil.h"
 #include "data/RewardRecords.h"
 #include "data/TeamRecords.h"
+#include "engine/app/Application.h"
 #include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
+#include "engine/ui/UISystem.h"
 #include "platform/Push.h"
 #include "server/AskServer.h"
 #include "server/GameClient.h"
@@ -64,7 +66,27 @@ void EnterMainViewsUtil::RequestEnterMainViews(bool isDelayed, Func<void()> call
         view->GetWorld().Start(*view, DoRequestEnterMainViews(isDelayed, std::move(callback)));
 }
 
+namespace {
+
+/// Whether the player has touched anything since: then he knows what he has come for.
+class TouchWatch {
+public:
+    explicit TouchWatch(World& world)
+        : ui(world.Service<UISystem>()), pressed(ui.AnyPressed.Add([this](const UITouch&) { hasTouched = true; })) {}
+    TouchWatch(const TouchWatch&) = delete;
+    ~TouchWatch() { ui.AnyPressed.Remove(pressed); }
+    bool HasTouched() const { return hasTouched; }
+
+private:
+    UISystem& ui;
+    Subscription pressed;
+    bool hasTouched = false;
+};
+
+}  // namespace
+
 Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()> callback) {
+    const TouchWatch touches(Application::Instance()->GetWorld());
     TeamCache& cache = *Session::Instance().TeamCache();
     if (SDK::Push::FollowPermission()) {
         cache.UpdatedPushRegistrationId = false;
@@ -96,7 +118,10 @@ Routine EnterMainViewsUtil::DoRequestEnterMainViews(bool isDelayed, Func<void()>
 
     if (ViewBase* view = isFirst ? ViewLoader::Instance().CurrentView() : nullptr) view->GetWorld().Start(*view, Resume());
 
-    if (!isDelayed && IsGreetingDue()) co_await Greet(answer, callback);
+    // What comes by itself comes to whoever looks around, never in answer to a touch that meant something else.
+    constexpr float Look = 1;
+    if (!isDelayed && IsGreetingDue()) co_await UnscaledSeconds(Look);
+    if (!isDelayed && IsGreetingDue() && !touches.HasTouched()) co_await Greet(answer, callback);
     else if (callback) callback();
 }
 

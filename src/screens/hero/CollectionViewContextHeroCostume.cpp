@@ -1,0 +1,56 @@
+#include "screens/hero/CollectionViewContextHeroCostume.h"
+
+#include "engine/object/Members.h"
+#include "showcase/PortraitModelView.h"
+#include "showcase/UIModelViewer.h"
+#include "ui/OptionalParts.h"
+#include "ui/ViewLoader.h"
+
+namespace game {
+
+MEMBERS(CollectionViewContextHeroCostume, wardrobe, switcherIsOwned)
+METHODS(CollectionViewContextHeroCostume, OnTouch, OnDrag, ChangeOrientationPortrait, ShowWhere)
+
+void CollectionViewContextHeroCostume::OnStartup() {
+    if (wardrobe) wardrobe->ChosenEvent.Add(this, [this] { TryOn(); });
+}
+
+void CollectionViewContextHeroCostume::OnCleanup() {
+    if (!wardrobe) return;
+    if (View() && wardrobe->Chosen()) Param()->startupSelectedCostumeType = wardrobe->Chosen()->costumeType;
+    wardrobe->ChosenEvent.RemoveAllOf(this);
+    wardrobe->Clear();
+}
+
+void CollectionViewContextHeroCostume::OnSelectedActor(const Ptr<ActorSchema>& hero) {
+    CollectionViewContext::OnSelectedActor(hero);
+    if (wardrobe) wardrobe->Show(hero, std::exchange(Param()->startupSelectedCostumeType, -1));
+}
+
+void CollectionViewContextHeroCostume::TryOn() {
+    Switch(switcherIsOwned, !wardrobe->Chosen()->isLocked);
+    if (modelViewer) modelViewer->SetActorRaceType(wardrobe->Chosen()->raceType, wardrobe->Chosen()->costumeType).Refresh();
+}
+
+void CollectionViewContextHeroCostume::ShowWhere() {
+    if (wardrobe) wardrobe->ShowWhere();
+}
+
+void CollectionViewContextHeroCostume::OnTouch(bool isDown) {
+    if (!isDown && isTap && modelViewer) modelViewer->ChangeCharacterState("victory1");
+    isTap = isDown;
+}
+
+void CollectionViewContextHeroCostume::OnDrag(Vec2 delta) {
+    constexpr float TurnsByUnit = 0.6f;  // degrees
+    isTap = false;
+    if (modelViewer) modelViewer->RotateModel(-delta.x * TurnsByUnit, false);
+}
+
+void CollectionViewContextHeroCostume::ChangeOrientationPortrait() {
+    const auto param = std::make_shared<PortraitModelViewParam>();
+    param->actorSchema = wardrobe ? wardrobe->TriedOn() : nullptr;
+    if (param->actorSchema) ViewLoader::Instance().Push(game::ViewType::PortraitModelView, param);
+}
+
+}  // namespace game
