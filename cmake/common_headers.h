@@ -67,7 +67,6 @@
 #include "engine/object/Event.h"
 #include "engine/object/GameObject.h"
 #include "engine/object/Holders.h"
-#include "engine/object/Made.h"
 #include "engine/object/Members.h"
 #include "engine/object/Ref.h"
 #include "engine/object/Routine.h"

@@ -28,7 +28,7 @@ void UINpcSpeech::ShowPage(String text) {
     _label->SetText(text);
     _nextText = _label->Text();
     const String page = TextPages::TakePage(*_label, _nextText);
-    if (!_nextText.empty()) _label->SetExactText(page);
+    if (!_nextText.empty()) _label->SetText(page);
     _label->Type(charactersPerSecond);
 }
 

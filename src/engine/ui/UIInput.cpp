@@ -283,7 +283,7 @@ void UIInput::Show() {
     const bool empty = all.empty();
     label->SetMarkup(true);
     label->SetColor(empty ? placeholderColor : textColor);
-    label->SetExactText(empty ? String(EscapeMarkup(placeholder.View())) : String(shown));
+    label->SetText(empty ? String(EscapeMarkup(placeholder.View())) : String(shown));
     PlaceCaret(at);
 }
 

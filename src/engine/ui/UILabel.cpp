@@ -31,9 +31,7 @@ void UILabel::TextChanged() {
     if (overflow == TextOverflow::ResizeFreely || overflow == TextOverflow::ResizeHeight) Layout();
 }
 
-void UILabel::SetText(const String& value) { SetExactText(process ? process(value) : value); }
-
-void UILabel::SetExactText(const String& value) {
+void UILabel::SetText(const String& value) {
     if (text == value) return;
     text = value;
     TextChanged();

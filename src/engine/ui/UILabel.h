@@ -23,8 +23,6 @@ public:
     void SetText(const String& value);
     /// Escapes what players have written.
     void SetPlainText(const String& value) { SetText(markup ? EscapeMarkup(value.View()) : value); }
-    /// Past `process`: what somebody is typing.
-    void SetExactText(const String& value);
 
     float FontSize() const { return fontSize; }
     void SetFontSize(float value);
@@ -50,9 +48,6 @@ public:
     void FinishTyping();
     bool IsTyping() const { return typed >= 0; }
     Event<> Typed;
-
-    /// What `SetText` of every label goes through, e.g. to fix particles after names. Set by the game.
-    static inline Func<String(const String&)> process;
 
 protected:
     void OnEnable() override;

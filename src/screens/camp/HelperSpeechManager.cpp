@@ -137,7 +137,7 @@ Routine HelperSpeechManager::Talk() {
         npcSpeechRoot->SetActive(true);
         if (tweenScale) tweenScale->PlayForward();
         for (const String& page : pages) {
-            label->SetExactText(page);
+            label->SetText(page);
             co_await Seconds(holding / float(pages.size()));
         }
         if (tweenScale) {

@@ -36,7 +36,7 @@ bool SpeechContextBehaviour_Normal::SetText(SpeechContext& ctx, int32_t idx) {
     const CutsceneSpeechDelayConfig* config = CutsceneDescTool::CurSpeechDelay();
     constexpr float UsualSpeed = 40;
     UISoundTable::PlaySound(UISoundType::Typing, true);
-    ctx.labelText->SetExactText(page);
+    ctx.labelText->SetText(page);
     ctx.labelText->Type(config && config->charsPerSec > 0 ? float(config->charsPerSec) : UsualSpeed);
     return true;
 }
