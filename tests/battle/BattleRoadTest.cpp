@@ -1,4 +1,5 @@
 #include "account/team/GameOptionManager.h"
+#include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/mind/BehaviorTree.h"
@@ -363,33 +364,55 @@ TEST_F(BattleRoadTest, GreatMomentsDontHideTheRestAndEntrancesOnlyPutItOff) {
 
 TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
     struct Aims {  // it is used when the finger is lifted
-        Aims() {
+        explicit Aims(SkillControlType type) {
             SkillControlDataTable::Forget();
             SkillControlDataTable::Instance().skillControlDatas = {{.modelName = "dovan",
                                                                     .animState = "skill1",
-                                                                    .controlType = SkillControlType::Direction,
+                                                                    .controlType = type,
                                                                     .defaultDirectionType = SkillDefaultDirectionType::Forward}};
         }
         ~Aims() { SkillControlDataTable::Forget(); }
-    } aims;
+    };
     LetTimeBeSlowed();
+    GoToCampAsNewGuest();
+    ASSERT_FALSE(HasFailure());
+    for (const auto type : {SkillControlType::Direction, SkillControlType::Instant}) {
+        SCOPED_TRACE(int(type));
+        const Aims aims(type);
+        GoToYard();
+        ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
+        ASSERT_EQ(Do("sleep 0.5"), "");
+        float passed = 0;
+        int used = 0;
+        constexpr int32_t KindleTheHour = 1011;
+        Stage::PlayerActor()->Events().SkillUse.Add([&used](IActor&, Skill& skill) { used += skill.Type() == KindleTheHour; });
+        Stage::Instance()->Stepped.Add([&passed](float seconds) { passed += seconds; });
+        ASSERT_EQ(Do("finger 2 1055 530\n wait \"Kindle the Hour\" 5\n sleep 3\n finger 2 up"), "");
+        EXPECT_LT(passed, 1.5f) << "whoever reads isn't struck meanwhile";
+        EXPECT_EQ(Do("gone \"Kindle the Hour\" 5"), "");
+        EXPECT_GT(passed, 1.5f);
+        EXPECT_EQ(used, 0) << "he only read";
+        const IActor& hero = *Stage::PlayerActor();
+        ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), 100)->SetPosition(hero.Position() + Vec3{-1, 0, 0});
+        EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 0.5"), "");
+        EXPECT_EQ(used, 1);
+        BattleView::Instance()->Exit();
+        ASSERT_EQ(Do(TurnBack), "");
+        ASSERT_TRUE(IsInCamp());
+    }
+}
+
+TEST_F(BattleRoadTest, TheSwordLeadsToWhomeverOneSees) {
     GoToCampAsNewGuest();
     ASSERT_FALSE(HasFailure());
     GoToYard();
     ASSERT_TRUE(FramesUntil([] { return Shows(ViewType::BattleView) && BattleView::Instance()->IsPlayed(); }));
-    ASSERT_EQ(Do("sleep 0.5"), "");
-    float passed = 0;
-    int used = 0;
-    constexpr int32_t KindleTheHour = 1011;
-    Stage::PlayerActor()->Events().SkillUse.Add([&used](IActor&, Skill& skill) { used += skill.Type() == KindleTheHour; });
-    Stage::Instance()->Stepped.Add([&passed](float seconds) { passed += seconds; });
-    ASSERT_EQ(Do("finger 2 1055 530\n wait \"Kindle the Hour\" 5\n sleep 3\n finger 2 up"), "");
-    EXPECT_LT(passed, 1.5f) << "whoever reads isn't struck meanwhile";
-    EXPECT_EQ(Do("gone \"Kindle the Hour\" 5"), "");
-    EXPECT_GT(passed, 1.5f);
-    EXPECT_EQ(used, 0) << "he only read";
-    EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 0.5"), "");
-    EXPECT_EQ(used, 1);
+    IActor& hero = *PlayerController::Instance().ControlActor();
+    ASSERT_FALSE(hero.AISystem().GetLockOnTarget());
+    ASSERT_FALSE(ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), hero.ActionSystem().DefaultAttackRange()));
+    PlayerController::Instance().PressDefaultAttack();
+    PlayerController::Instance().ReleaseDefaultAttack();
+    EXPECT_TRUE(hero.AISystem().GetLockOnTarget());
 }
 
 /// Somebody who reads what is said, goes ahead and strikes who is near.

@@ -14,7 +14,7 @@ struct Current {
     const char* name;
     const String& list;
     String known = Empty;
-    std::unique_ptr<WordFilter> filter;
+    std::unique_ptr<WordFilter> filter = nullptr;
 
     const WordFilter& Get() {
         if (!filter || known != list) {

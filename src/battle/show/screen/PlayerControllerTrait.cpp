@@ -66,7 +66,7 @@ public:
         range->SetUsable(
             ActorFinder::FindNearestActorInRange({.actor = *hero}, hero->Position(), hero->ActionSystem().DefaultAttackRange()));
     }
-    /// One blow: at whom the hero means, or else at the nearest.
+    /// One blow: at whom the hero means, or else at the nearest. Where nobody is in reach he goes for the next one whom he sees.
     void ReleaseDefaultAttack() override {
         HideRange();
         IActor* hero = ctx.Actor();
@@ -89,6 +89,11 @@ public:
         if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
             target = ChestBeside(*hero);
         if (!target) target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
+        constexpr float Sight = 14;
+        IActor* next =
+            target ? nullptr
+                   : ActorFinder::FindNearestActorInRange({.actor = *hero, .flag = ActorFinder::RecognizableOnly}, hero->Position(), Sight);
+        if (next && hero->ControlSystem().CommandAttack(*next)) return;
         hero->ControlSystem().DeleteAllCommand();
         hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
                                              target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));

@@ -179,6 +179,7 @@ void UIControlActorSkillController_Joystick::Set(game::Skill* skill) {
     UIControlActorSkillControllerBase::Set(skill);
     _wish.Forget();
     _finalTarget = nullptr;
+    _isAtOnce = false;
     CancelJoystick();
     if (joystick) joystick->Object().SetActive(false);
 }
@@ -191,7 +192,10 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
     if (!pressed) {
         if (IsAiming() && player.IsActive()) joystick->OnPressIndirect(false);
         CancelJoystick();  // whatever happened since: the aim closes
-        return Hold(false);
+        const bool isMeant = std::exchange(_isAtOnce, false) && !player.ForceCancelSkill;
+        Hold(false);
+        if (isMeant && skill && player.IsActive() && CanActivate()) UseAtOnce(*skill);
+        return;
     }
     Hold(true);
     if (!skill || !player.IsActive() || !Stage::CurrentMode().CanControlPlayer()) return;
@@ -205,13 +209,17 @@ void UIControlActorSkillController_Joystick::OnPress(bool pressed) {
         if (joystick && touch) PressAimed(*skill, touch->finger);
         return;
     }
-    IActor& hero = skill->Body();
-    if (IsWasted(*skill)) return _wish.Make(*skill, {}, true);
+    _isAtOnce = true;  // when he lets go: who holds it reads what it does
+}
+
+void UIControlActorSkillController_Joystick::UseAtOnce(game::Skill& skill) {
+    IActor& hero = skill.Body();
+    if (IsWasted(skill)) return _wish.Make(skill, {}, true);
     IActor* target = hero.AISystem().GetTarget(true);
-    hero.Exec(&ExecuteActionCmd::Create(hero, skill->NextAnimation(),
+    hero.Exec(&ExecuteActionCmd::Create(hero, skill.NextAnimation(),
                                         target ? ActionTarget{ActionTargetType::Actor, Ref<IActor>(target), {}} : ActionTarget()));
-    ControllerEventListener::SkillControllerPressEvent(*skill);
-    ControllerEventListener::SkillControllerReleaseEvent(*skill);
+    ControllerEventListener::SkillControllerPressEvent(skill);
+    ControllerEventListener::SkillControllerReleaseEvent(skill);
 }
 
 /// He was thrown about, or can't find the words: it follows once he is himself again. Or he fights by himself, and aims so, too.

@@ -134,6 +134,7 @@ private:
     bool IsAiming() const;
     bool IsPushed() const override;
     void PressAimed(game::Skill& skill, int finger);
+    void UseAtOnce(game::Skill& skill);
 
     Vec3 SnapDirection(Vec3 dir);
 
@@ -144,6 +145,7 @@ private:
     Ref<IActor> _marked, _snappedTarget;
     float _snapReleaseTime = -1;  // since the aim left it; below 0: it holds
     AnimationStateType _initialAnimState = AnimationStateType::None;
+    bool _isAtOnce = false;             // one that needs no aim, under the finger
     bool _hasGradationTimeout = false;  // begun while a combo waited for its next step
 
     Ref<VirtualJoyStick> joystick;
