@@ -392,10 +392,15 @@ TEST_F(BattleRoadTest, ASkillSaysWhatItDoesWhileItsButtonIsHeldAndWaits) {
         EXPECT_EQ(Do("gone \"Kindle the Hour\" 5"), "");
         EXPECT_GT(passed, 1.5f);
         EXPECT_EQ(used, 0) << "he only read";
-        const IActor& hero = *Stage::PlayerActor();
-        ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), 100)->SetPosition(hero.Position() + Vec3{-1, 0, 0});
-        EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up\n sleep 0.5"), "");
-        EXPECT_EQ(used, 1);
+        const auto meetsSomebody = [] {
+            const IActor& hero = *Stage::PlayerActor();
+            IActor* foe = ActorFinder::FindNearestActorInRange({.actor = hero}, hero.Position(), 100);
+            if (foe) foe->SetPosition(hero.Position() + Vec3{-1, 0, 0});
+            return foe != nullptr;
+        };
+        if (type == SkillControlType::Instant && !meetsSomebody()) break;  // his friends have felled all, and it would wait
+        EXPECT_EQ(Do("finger 2 1055 530\n sleep 0.1\n finger 2 up"), "");
+        EXPECT_TRUE(FramesUntil([&used] { return used == 1; }));
         BattleView::Instance()->Exit();
         ASSERT_EQ(Do(TurnBack), "");
         ASSERT_TRUE(IsInCamp());
