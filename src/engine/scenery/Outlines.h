@@ -46,7 +46,7 @@ Outline Ridge(Chance& chance, const RidgeShape& shape);
 Outline SmoothLine(std::span<const Vec2> points, int steps, bool closed);
 /// An outline around a line; `halfWidth` at its start and end.
 Outline Band(std::span<const Vec2> line, float halfWidthFrom, float halfWidthTo);
-/// Torn paper: a point every `step`, moved by up to half of `amount`.
+/// Torn paper: its points are moved by up to half of `amount`.
 Outline Torn(Chance& chance, std::span<const Vec2> outline, float amount);
 bool Contains(std::span<const Vec2> outline, Vec2 point);
 

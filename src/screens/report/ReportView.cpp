@@ -219,6 +219,7 @@ void ReportViewContext::SetTeamInfo(const Ref<UITeamInfo>& teamInfo, const Ref<U
         const bool isHighest = level >= hero.MaxLevel();
         element->SetTagActive("Dead", HasFallen(hero._id));
         element->SetTagActive("MaxExp", isHighest);
+        element->SetTagActive("Full", isHighest);
         element->SetTagActive("Levelup", false);
         element->RefreshTags();
         Write(element->labelLevel, Localizer::LTFormat("ui.report.level", level));

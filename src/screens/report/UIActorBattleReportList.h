@@ -6,7 +6,8 @@ namespace game {
 
 class UINumberCounter;
 
-/// What a battle has made of one hero. Whoever shows the report fills it; it has the tags "Dead", "MaxExp" and "Levelup".
+/// What a battle has made of one hero. Whoever shows the report fills it; it has the tags "Dead", "MaxExp", "Levelup" and "Full":
+/// whoever was at his highest level before has nothing to gain.
 class UIActorBattleReportListElem : public UIActorListElem {
     COMPONENT(UIActorBattleReportListElem, UIActorListElem)
 public:
