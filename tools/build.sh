@@ -15,6 +15,8 @@ cache+=";ccache"
 out=$top/build/$config
 mkdir -p "$out"
 if [ ! -f "$out/build.ninja" ] || ! grep -qF "$cache" "$out/CMakeCache.txt"; then
+  # A checkout that was moved or copied is set up anew; its compiled files are found in the cache.
+  grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$top" "$out/CMakeCache.txt" || rm -rf "$out/CMakeCache.txt" "$out/CMakeFiles"
   options=(-DCMAKE_BUILD_TYPE=None)
   [ "$config" = test ] && options+=(-DSANITIZE=ON -DCMAKE_CXX_FLAGS=-O0) || options+=(-DCMAKE_CXX_FLAGS=-O2)
   options+=("-DTENS=${TENS:-ON}")

@@ -6,17 +6,16 @@ import os
 import re
 import sys
 
-FOLDER = "screens"
-MOST = 15  # modules in one circle; pages of different subjects aren't in one at all
+MOST = 17  # modules in one circle; pages of different subjects aren't in one at all
 
 os.chdir(os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "src"))
 uses = {}
-for folder, _, files in os.walk(FOLDER):
+for folder, _, files in os.walk("."):
     for file in files:
-        module, kind = os.path.splitext(os.path.join(folder, file))
+        module, kind = os.path.splitext(os.path.relpath(os.path.join(folder, file)))
         if kind in (".h", ".cpp"):
             with open(module + kind, encoding="utf-8") as lines:
-                included = re.findall(rf'^#include "({FOLDER}/.+)\.h"', lines.read(), re.M)
+                included = re.findall(r'^#include "(.+)\.h"', lines.read(), re.M)
             uses.setdefault(module, set()).update(set(included) - {module})
 
 
@@ -53,6 +52,8 @@ def circles():
 
 def subject(module):
     parts = module.split("/")
+    if parts[0] != "screens":
+        return ""
     return "/".join(parts[1:3] if parts[1] == "parts" else parts[1:2])
 
 

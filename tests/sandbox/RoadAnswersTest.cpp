@@ -29,15 +29,19 @@ TEST_F(RoadAnswersTest, WhoeverBeginsFurtherOnHasLitEachLampOnAnEveningOfItsOwn)
 /// Two friends have something to write of by the end of the second field, and a third will, after that evening.
 TEST_F(RoadAnswersTest, FriendsWriteForWhatWasDoneForThemOneInAMorning) {
     NewTeams::lastQuest = "MainQuest_2_15";
-    const auto visit = [this] {
+    // At some hours a deed of the day is done by coming, and what it pays is sent, too: that letter has no sender.
+    const auto ofFriends = [](const List<Ptr<MailSchema>>& mails) {
+        return size_t(std::ranges::count_if(mails, [](const auto& mail) { return !mail->sender.empty(); }));
+    };
+    const auto visit = [this, ofFriends] {
         teamId = Ask<GameRequest::LoginTeam>({1, "hazel", "secret", "", "Hazel"})->team->_id;
-        return Account()->team->mails.size();
+        return ofFriends(Account()->team->mails);
     };
     EXPECT_EQ(visit(), 0u) << "nobody knows them on their first evening";
     NewTeams::lastQuest = Empty;
     FoundedBefore(4);
     EXPECT_EQ(visit(), 0u) << "the same evening";
-    const auto stay = [this] { return Ask<GameRequest::EnterMainViews>({})->newMails.size(); };
+    const auto stay = [this, ofFriends] { return ofFriends(Ask<GameRequest::EnterMainViews>({})->newMails); };
     for (const size_t letters : {1u, 2u, 2u}) {
         TimeUtil::SyncTick(Now() + PlanSchemaUtil::OneDay);
         EXPECT_EQ(letters == 1 ? stay() : visit(), letters) << "whoever stays signed in over midnight gets his, too";

@@ -12,6 +12,7 @@
 #include "data/RaceUtil.h"
 #include "data/TeamRecords.h"
 #include "screens/parts/camp/Rozo.h"
+#include "screens/parts/flow/Decision.h"
 #include "server/AskServer.h"
 #include "server/requests/InnRequests.h"
 #include "server/requests/TeamRequests.h"
@@ -20,36 +21,6 @@
 
 namespace game {
 namespace {
-
-/// Sends one decision that costs nothing, and keeps it.
-template <class R>
-class Decision : public RequestSequence {
-public:
-    using Keep = void (*)(const typename R::RequestData& sent);
-    Decision(typename R::RequestData data, Keep change, const char* told) : sent(std::move(data)), keep(change), words(told) {}
-    static void Run(typename R::RequestData data, Keep keep, TeamCallback callback, const char* words = nullptr) {
-        StartFlow<Decision>(std::move(callback), std::move(data), keep, words);
-    }
-
-protected:
-    void Execute(ResultCallback report) override {
-        Send<R>(
-            report, sent,
-            [this](const auto&, int64_t) {
-                keep(sent);
-                return Deal{};
-            },
-            [this, report](const auto&, const auto&) {
-                if (words) UIAlert::Show(Localizer::LT(words));
-                report(true);
-            });
-    }
-
-private:
-    typename R::RequestData sent;
-    Keep keep;
-    const char* words;
-};
 
 void Refuse(const TeamCallback& callback, const char* key) {
     UIAlert::Show(Localizer::LT(key));

@@ -5,7 +5,6 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraTarget.h"
-#include "battle/show/speech/Speech.h"
 #include "core/VantorHelper.h"
 #include "engine/model/Figure.h"
 #include "engine/object/World.h"
@@ -110,8 +109,7 @@ static void OutlineHidden(const PlaceView& place, Vec3 eye) {
 }
 
 void CameraContext::UpdateWall(Vec3 eye, float seconds) {
-    // Before those who talk not even a shadow of a tree is left.
-    const float least = SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing() ? 0 : MinAlpha;
+    const float least = isTold && isTold() ? 0 : MinAlpha;
     if (PlaceView* place = PlaceOf(_targets)) {
         const Vec3 chest{0, 0.8f, 0};
         _chests.clear();

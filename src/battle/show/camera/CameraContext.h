@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "battle/show/camera/CameraConfig.h"
+#include "engine/base/Hook.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
@@ -31,6 +32,8 @@ public:
     CameraTarget* Followed() const;
 
     static constexpr float MinAlpha = 0.3f, AlphaFadeSpeed = 2;  // a second
+    /// Somebody talks: before him not even a shadow of a tree is left.
+    static inline Hook<bool()> isTold{"CameraContext::isTold", "speech"};
     /// Fades out what stands between the camera and its targets, and back in what no longer does.
     void UpdateWall(Vec3 eye, float seconds);
     void ClearWall();  // shows all of it at once

@@ -1,5 +1,7 @@
 #include "battle/show/speech/Speech.h"
 
+#include "battle/show/camera/CameraContext.h"
+
 #include <algorithm>
 
 #include "account/hero/ActorDescTool.h"
@@ -204,5 +206,9 @@ Routine SpeechContext::WaitForEndVoice() {
     _waitForEndVoice = false;
     _behaviour->OnWaitForEndVoice(*this);
 }
+
+static const Fills clears([] {
+    CameraContext::isTold = [] { return SpeechManager::HasInstance() && SpeechManager::Instance().IsShowing(); };
+});
 
 }  // namespace game
