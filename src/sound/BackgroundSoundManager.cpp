@@ -138,10 +138,23 @@ void BackgroundSoundManager::ChangeSoundContext(const SoundContext& context) {
         _nextContext = next;
         return;
     }
-    _curContext = next;
+    const Ptr<SoundContext> last = std::exchange(_curContext, next);
     _nextContext = nullptr;
-    ChangeMusic();
-    ChangeAmbience();
+    // What plays and belongs to the next place, too, goes on there.
+    const auto goesOn = [](const Ptr<SoundHandle>& playing, const Ptr<AudioClip>& wanted) {
+        return playing && wanted && playing->IsPlaying() && playing->Clip() == wanted;
+    };
+    Ptr<AudioClip> tune = _customMusicSelector ? _customMusicSelector(next->type) : nullptr;
+    if (!tune) tune = BackgroundSoundTables::Music().GetSound(next->type, next->subType, nullptr);
+    if (last && !next->isNonMusic && goesOn(last->music, tune)) next->music = last->music;
+    else ChangeMusic();
+    if (last && !next->isForceStopAmbience &&
+        goesOn(last->ambience, BackgroundSoundTables::Ambience().GetSound(next->type, next->subType, nullptr))) {
+        next->ambience = last->ambience;
+        Play3DAmbiences();
+    } else {
+        ChangeAmbience();
+    }
 }
 
 void BackgroundSoundManager::OnUpdate() {

@@ -160,13 +160,17 @@ void SoundManager::MakeRoom() {
 }
 
 void SoundManager::OnUpdate() {
-    constexpr float Behind = -4, Down = Behind / 0.05f, Up = -Behind / 0.5f;  // decibels, and decibels a second
+    constexpr float BehindVoice = -4, BehindTune = -20;  // decibels: two tunes at a time are none
     const int voices = Mixer().FindGroup("Voice");
-    const bool isTold = std::any_of(_2dSources.begin(), _2dSources.end(), [voices](const Ptr<SoundSource>& source) {
+    float behind = 0;
+    for (const Ptr<SoundSource>& source : _2dSources) {
         const AudioSource* audio = source->audio.Get();
-        return audio && audio->IsPlaying() && (audio->Group() == voices || audio->Clip()->Name().starts_with("ui_tune_"));
-    });
-    const float ducked = std::clamp(_ducked + (isTold ? Down : Up) * GetWorld().Clock().unscaledDelta, Behind, 0.0f);
+        if (!audio || !audio->IsPlaying()) continue;
+        if (audio->Clip()->Name().starts_with("ui_tune_")) behind = BehindTune;
+        else if (audio->Group() == voices) behind = std::min(behind, BehindVoice);
+    }
+    const float step = GetWorld().Clock().unscaledDelta * (behind < _ducked ? 200 : 40);  // decibels a second
+    const float ducked = behind < _ducked ? std::max(_ducked - step, behind) : std::min(_ducked + step, behind);
     if (std::exchange(_ducked, ducked) != ducked) Mixer().Duck(Mixer().FindGroup("Music"), ducked);
 }
 

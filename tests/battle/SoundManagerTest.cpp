@@ -106,7 +106,7 @@ TEST_F(SoundTest, MusicStepsBackBehindATuneAndReturns) {
     EXPECT_FLOAT_EQ(level(), 0.5f);
     const auto tune = sounds.Play2D("ui_tune_unlock");
     Wait(app, 0.1f);
-    EXPECT_NEAR(level(), 0.5f * std::pow(10.0f, -4 / 20.0f), 1e-3f);
+    EXPECT_NEAR(level(), 0.5f * std::pow(10.0f, -20 / 20.0f), 1e-3f);
     tune->Stop();
     Wait(app, 0.7f);
     EXPECT_FLOAT_EQ(level(), 0.5f);
