@@ -144,6 +144,9 @@ int main(int argc, char** argv) {
             options.scene = Empty;
         }
         return Run(options, steps, listsHooks, window);
+    } catch (const NoScreen&) {
+        std::fputs("client: there is no screen here. A script plays without one: ./run --drive docs/pictures/take.txt\n", stderr);
+        return 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "client: %s\n", error.what());
         if (window.visible && script.empty()) Window::Tell(window.title, error.what());
