@@ -82,6 +82,30 @@ TEST(Company, WhoeverPlaysHimselfInASceneIsntThereTwice) {
     EXPECT_NE(role.raceType, AtCamp) << "one of the others has come";
 }
 
+TEST(Company, WhoComesForSomebodyFallenStands) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    IActor* fallen = nullptr;
+    for (const auto& hero : Stage::PlayerGroup()->Actors())
+        if (hero.Get() != Stage::PlayerActor()) fallen = hero.Get();
+    fallen->SetCurHp(0);
+    fallen->Dead(nullptr);
+    GameObject& scene = Stage::Instance()->GetWorld().Create("Scene");
+    const auto add = [&]() -> GameObject& {
+        GameObject& object = scene.GetWorld().Create("Figure", &scene);
+        object.Add<Figure>().SetModel(LoadAsset<const Model>(fallen->ModelData().modelName));
+        return object;
+    };
+    GameObject& silent = add();
+    silent.Add<CompanyRole>().raceType = fallen->Parameter().RaceType();
+    CompanyRole::Cast(scene);
+    EXPECT_EQ(silent.Get<CompanyRole>()->raceType, Stage::PlayerActor()->Parameter().RaceType());
+    EXPECT_FALSE(silent.Get<HelpedUp>());
+    GameObject& himself = add();
+    CompanyRole::Cast(scene);
+    EXPECT_TRUE(himself.Get<HelpedUp>());
+}
+
 TEST(Company, ComesToScenesInWhatItWearsUnlessTheySayWhatItWore) {
     const BattleContent content;
     BattleRunner battle(101040, 1, "Yard", 1, true);

@@ -95,3 +95,17 @@ TEST_F(CheckTest, NamesWhatIsWrongInATemplate) {
     }
     EXPECT_EQ(of("Self"), "Self: object: the template \"Self\" holds itself\n");
 }
+
+TEST_F(CheckTest, NobodyInAPlaySaysWhatAnotherWouldSay) {
+    namespace fs = std::filesystem;
+    const fs::path own = folder / "own";
+    fs::create_directories(own / "play");
+    for (const auto& part : fs::directory_iterator("content"))
+        if (part.path().filename() != "play") fs::create_symlink(fs::absolute(part.path()), own / part.path().filename());
+    std::ofstream(own / "play/Two.json") << R"({"place": "camp", "title": ["Two", "둘"],
+        "cast": {"dovan": ["dovan", -1, 0.5], "tallo": ["tallo", 1, 0.5]}, "company": ["tallo"],
+        "play": [["see", "dovan tallo"], ["dovan", "One.", "하나."], ["tallo", "Two.", "둘."]]})";
+    const std::vector<std::string> faults = Check("plays", own.string());
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("tallo speaks, and may be somebody else"), std::string::npos) << faults[0];
+}

@@ -214,6 +214,9 @@ private:
     bool Fights(const PlayFigure& who) const {
         return std::ranges::find(file["fighters"].items, who.name, &Value::text) != file["fighters"].items.end();
     }
+    bool IsCompany(const PlayFigure& who) const {
+        return std::ranges::find(file["company"].items, who.name, &Value::text) != file["company"].items.end();
+    }
     void State(const PlayFigure& who, const std::string& state, float at, float share = 0) {
         if (Fights(who)) {
             Item("ChangeStateCharacterEvent", at).Name("actor").Text(who.name).Name("Name").Text(state);
@@ -399,6 +402,7 @@ private:
         if (!who.isThere || seen.right < -0.95f || seen.left > 0.95f || seen.high < -1)
             Fault(line, who.name + " speaks, and isn't in the picture");
         if (IsHeadless(who, shot)) Fault(line, who.name + " speaks with his head above the picture: see him again");
+        if (IsCompany(who)) Fault(line, who.name + " speaks, and may be somebody else: no one of the company says another's words");
         Item("ShowSpeechAction", begins, 0).Name("speechType").Text("NoPortraitAndModel").Name("raceType").Int(who.race);
         items.Name("speaker").Text(who.name).Name("msg").Text(said.key).Name("goesOn").Bool(true).EndObject();
         play.pictures.push_back({shot, cast, who.name, said.english, said.korean});
@@ -577,8 +581,7 @@ private:
             if (Fights(who)) json.Name("type").Text("CutsceneRaceTypeObject").Name("raceType").Int(who.race);
             else json.Name("type").Text("Figure").Name("model").Text(who.model);
             json.EndObject();
-            if (std::ranges::find(file["company"].items, who.name, &Value::text) != file["company"].items.end())
-                json.BeginObject().Name("type").Text("CompanyRole").Name("raceType").Int(who.race).EndObject();
+            if (IsCompany(who)) json.BeginObject().Name("type").Text("CompanyRole").Name("raceType").Int(who.race).EndObject();
             json.EndList().EndObject();
         }
         for (const auto& [name, wall] : walls) {
@@ -661,7 +664,8 @@ std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std
         state += file.string() + std::to_string(fs::last_write_time(file).time_since_epoch().count());
     };
     for (const auto& entry : fs::directory_iterator(source + "/play")) add(entry.path());
-    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json"}) add(source + file);
+    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json"})
+        add(source + file);
 
     static std::mutex lock;
     static std::string known;

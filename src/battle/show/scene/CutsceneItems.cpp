@@ -74,8 +74,7 @@ void ShowSpeechAction::Say(Timeline& timeline, const String& key, Func<void(Time
 
 SpeechParam ShowSpeechAction::MakeParam(const String& key) const {
     const CutsceneRaceTypeObject* role = speaker ? speaker->Get<CutsceneRaceTypeObject>() : nullptr;
-    const CompanyRole* fighter = speaker ? speaker->Get<CompanyRole>() : nullptr;
-    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : fighter ? fighter->raceType : raceType);
+    const auto who = RaceTypeUtil::SplitRaceAndCostumeType(role ? role->raceType : raceType);
     SpeechParam param;
     param.type = speechType;
     param.race = who.raceType;
