@@ -7,10 +7,12 @@
 #include <set>
 
 #include "core/VantorHelper.h"
+#include "data/tables/SoundTables.h"
 #include "engine/json/Json.h"
 #include "engine/model/Pose.h"
 #include "engine/object/Component.h"
 #include "engine/scene/SceneCamera.h"
+#include "sound/SoundRules.h"
 
 namespace content {
 
@@ -92,6 +94,7 @@ public:
                 if (PlayFigure* who = Find(line.items[0].text); who && !HasBeenSeen(who->name, i)) who->isThere = false;
         const std::vector<PlayFigure> first = cast;
         items.BeginList();
+        Sing();
         for (const PlayFigure& who : cast)
             if (who.state != "stay1") State(who, who.state, 0, 1);
         for (const Value& line : file["play"].items) Direct(line);
@@ -102,6 +105,20 @@ public:
 
 private:
     void Fault(const Value& at, const std::string& what) { faults.push_back(at.Place() + ": " + what); }
+
+    /// The tune of the lamp's field, or the one that the play names, softly behind the words.
+    void Sing() {
+        constexpr float Softly = 0.5f;
+        std::string tune = file["tune"].Text();
+        if (tune.empty() && play.point) {
+            const std::string field = EnumTypeOf<game::SoundCategoryType>()->NameOf(int32_t(game::SoundOfAdventureArea(play.point / 100)));
+            const Ptr<const Json> music = Json::Load(source + "/sound/music.json");
+            for (const Json& uses : (*music)["table"])
+                if ((" " + std::string(uses.Text()) + " ").find(" " + field + " ") != std::string::npos) tune = uses.Name();
+        }
+        if (tune.empty()) return Fault(file, "names no \"tune\", and belongs to no lamp whose field has one");
+        Item("PlaySoundEvent", 0).Name("clip").Text("bgm_" + tune).Name("loop").Bool(true).Name("volume").Float(Softly).EndObject();
+    }
 
     PlayFigure* Find(const std::string& name) {
         const auto found = std::ranges::find(cast, name, &PlayFigure::name);
@@ -664,7 +681,7 @@ std::map<std::string, Play> ReadPlays(const std::string& source, std::vector<std
         state += file.string() + std::to_string(fs::last_write_time(file).time_since_epoch().count());
     };
     for (const auto& entry : fs::directory_iterator(source + "/play")) add(entry.path());
-    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json"})
+    for (const char* file : {"/look/figures.json", "/look/poses.json", "/look/places.json", "/data/models.json", "/sound/music.json"})
         add(source + file);
 
     static std::mutex lock;

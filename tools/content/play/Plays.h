@@ -45,6 +45,8 @@ struct PlayPicture {
 /// `"company": ["cressa"]` says nothing, and is somebody else of those who have just fought if she wasn't there, or if whoever led would be
 /// missing. Who says something is himself.
 ///
+/// The tune of the lamp's field is heard softly; `"tune": "camp"` names another of sound/music.json. Plays without a lamp must.
+///
 /// `"fighters": ["king"]` play as they fight on stages, with everything that belongs to their animations. `"walls": {"door": [0, -3, 6]}`
 /// are of light, at x and z and so wide; they close and open.
 ///
