@@ -5,6 +5,7 @@
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/actor/IActor.h"
 #include "battle/rules/actor/ModelData.h"
+#include "battle/rules/actor/ModelLoader.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/show/scene/CutsceneObjects.h"
 #include "data/TeamRecords.h"
@@ -104,6 +105,19 @@ TEST(Company, WhoComesForSomebodyFallenStands) {
     GameObject& himself = add();
     CompanyRole::Cast(scene);
     EXPECT_TRUE(himself.Get<HelpedUp>());
+}
+
+TEST(Company, StrikesByTheSoundOfWhatEachIsKnownBy) {
+    const BattleContent content;
+    BattleRunner battle(101040, 1, "Yard", 1, true);
+    const struct {
+        int32_t race, sound;
+    } cases[] = {{1, 0}, {21, 1}, {8, 2}, {9, 3}, {4, 4}, {2, 5}, {3, 6}, {16, 7}, {6, 8}, {10001, -1}};  // from sword to orb; a creature
+    for (const auto& c : cases) {
+        const GameObject* figure = ModelLoader::SpawnByType(c.race, 0);
+        ASSERT_TRUE(figure) << c.race;
+        EXPECT_EQ(figure->Get<ModelData>()->impactSound, c.sound) << c.race;
+    }
 }
 
 TEST(Company, ComesToScenesInWhatItWearsUnlessTheySayWhatItWore) {
