@@ -132,7 +132,7 @@ void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {
     AskServer<GameRequest::GetDuelInfo>({teamId}, [callback](const auto& answer) {
         auto* popup = UIPopupBase::Show<UIDuelAnswerPopup>("Ui/Popup/Duel/DuelAnswerPopup", callback);
         if (!popup) return;
-        Write(popup->labelLevel, Format("Lv.{0}", answer.teamLevel));
+        Write(popup->labelLevel, Localizer::LTFormat("ui.topbar.level", answer.teamLevel));
         if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer.teamName);
         if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer.teamDesc));
         if (popup->duelInfo)
