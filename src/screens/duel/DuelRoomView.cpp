@@ -59,11 +59,7 @@ constexpr ArenaRoom::Kind Duel{
 void DuelRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
     if (!EnterRoom(Duel)) return;
-    constexpr float ToBeSeen = 1.4f;  // then both heroes are
-    if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer()) : nullptr)
-        GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
-            if (versus) versus->Destroy();
-        });
+    if (effectRoot) UIEffectUtil::FlashVersus(vsEffectPrefabPath, *effectRoot);
     if (room->IsCreator()) SendInvitation();
     Refresh();
 }
