@@ -195,7 +195,7 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(recipe));
     const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
     Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
-                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetRemainTimeString(left)));
+                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetSpecifiedTimeString(left, 2)));
     if (auto* price = popup->Object().GetInChildren<UIGameResourceInfo>()) price->SetSource(costs[0]);
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {

@@ -64,7 +64,7 @@ void UIArenaSelectedHeroInfoPopup::Show(const String& teamId) {
 void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) {
     _instance = this;
     _targetId = teamId;
-    Write(labelLevel, Format("Lv.{0}", told.teamLevel));
+    Write(labelLevel, Localizer::LTFormat("ui.topbar.level", told.teamLevel));
     if (labelTeamName) labelTeamName->SetPlainText(told.teamName);
     Write(labelTeamNameNumber, Format("#{0}", told.teamNameNo));
     if (labelTeamDesc) labelTeamDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(told.teamDesc));
