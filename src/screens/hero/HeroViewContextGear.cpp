@@ -418,8 +418,14 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     if (infoItem) infoItem->SetSource(item, AboutItems());
     if (infoDifference && !isWorn) {
         const auto beside = std::make_shared<UIItemCompareInfoSource>();
+        const int32_t place = SlotFor(*item);
+        const auto raritiesWith = [&](const ItemSchema& one) {
+            return ItemSchemaUtil::GetSortedSetRaritiesForCompare(*hero, one, View()->CurPresetIdx(), place);
+        };
         beside->sourceItemSchema = item;
-        if (canWear) beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(SlotFor(*item), View()->CurPresetIdx());
+        beside->sourceSortedSetRarities = raritiesWith(*item);
+        if (canWear) beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(place, View()->CurPresetIdx());
+        if (beside->compareItemSchema) beside->compareSortedSetRarites = raritiesWith(*beside->compareItemSchema);
         beside->actorSchema = hero;
         Switch(switcherReplaces, beside->compareItemSchema != nullptr);
         beside->targetActorPresetIdx = View()->CurPresetIdx();
@@ -552,7 +558,7 @@ void HeroViewContextGear::DoAutoEquip() {
                                    Changed(done);
                                    if (!done) return;
                                    for (const ChangeOutfitSequence::Piece& piece : on) PutOn(piece.item);
-                                   TellStronger();
+                                   if (!TellStronger()) listUnequippedItem->UnselectAll();  // what is left in the bag is worse
                                }});
 }
 /// The best is what is worth keeping. Where something else gives more power for now, he hears what, and has it in his hand.
