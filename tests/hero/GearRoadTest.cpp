@@ -1,7 +1,14 @@
+#include <map>
+
+#include "account/economy/RewardSources.h"
 #include "account/hero/ActorSchemaUtil.h"
 #include "account/hero/GrowthAdvice.h"
 #include "account/hero/ThingUse.h"
 #include "account/item/ItemDeals.h"
+#include "account/item/ItemSchemaUtil.h"
+#include "battle/rules/actor/ActorParameter.h"
+#include "core/MersenneTwister.h"
+#include "data/Global.h"
 #include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/TeamRecords.h"
@@ -84,6 +91,52 @@ TEST_F(GearRoadTest, WhoIsSaidToGainByAThingDoesSoOnceItIsOn) {
         EXPECT_EQ(powerOf(*use.hero) - before, use.gain) << thing->type;
     }
     EXPECT_GT(tried, 0) << "a full bag has something better for somebody";
+}
+
+/// A set grows piece by piece, each beside a plain thing that it replaces.
+TEST_F(GearRoadTest, WhatAPieceOfASetPromisesHasComeOnceItIsOn) {
+    struct Things : ActorParameter {
+        float Give(int32_t ability) const { return Find(ActorAbilityType(ability))->item.point; }
+    };
+    const auto given = [](const Ptr<ActorSchema>& hero, int32_t ability) {
+        Things things;
+        things.Setup(hero, {});
+        return things.Give(ability);
+    };
+    constexpr int32_t PlainCoat = 5021, PlainBoots = 5031, PlainChain = 10011, PlainCap = 5011, ToMoor = 3;
+    const Ptr<ActorSchema> hero = ViewLoader::Instance().GetView<HeroView>(ViewType::HeroView)->SelectedActorSchema();
+    UIItemList& shelf = List("listUnequippedItem");
+    MersenneTwister random(1);
+    const auto add = [&](int32_t type, int32_t rarity) {
+        const Ptr<ItemSchema> item = ItemSchemaUtil::CreateDefaultEquipment({.itemType = type, .rarity = rarity, .level = 1}, random);
+        item->_id = Global::CreateObjectId();
+        Team().items.push_back(item);
+        return item;
+    };
+    const auto wear = [&](const Ptr<ItemSchema>& item) {
+        ActorSchemaUtil::ReplaceEquipItemOfActor(*hero, PlaceFor(*hero, ItemKindType(KindOf(*item)), 0), item, Team(), 0);
+    };
+    for (const int32_t type : {PlainCoat, PlainBoots, PlainChain, PlainCap}) wear(add(type, 1));
+    int greens = 0;
+    for (const int32_t type : {PlainCoat, PlainBoots, PlainChain, PlainCap}) {
+        const Ptr<ItemSchema> piece = add(type + ToMoor, 4);
+        shelf.SetSourceList(Team().items).Renew();
+        shelf.Select([&](UIItemListElem& tile) { return tile.Source() == piece; });
+        std::vector<UIItemBuffOpCompareListElem*> lines;
+        ViewLoader::Instance().CurrentView()->Object().GetAllInChildren(lines);
+        std::map<int32_t, float> promised, before;
+        for (const auto* line : lines) {
+            if (!line->Source() || line->Source()->sourceItem != piece) continue;
+            const int32_t ability = line->Source()->sourceOp->abilityType;
+            promised[ability] += line->Difference();
+            greens += line->Difference() > 0;
+            before[ability] = given(hero, ability);
+        }
+        wear(piece);
+        for (const auto& [ability, gain] : promised)
+            EXPECT_NEAR(given(hero, ability) - before[ability], gain, 0.01) << type << ", " << ability;
+    }
+    EXPECT_GT(greens, 4) << "what comes with two, three and four of them is promised, too";
 }
 
 TEST_F(GearRoadTest, AdviceAndThePageOfStarsPromiseWhatOneReallyHasAfterwards) {

@@ -418,8 +418,14 @@ void HeroViewContextGear::ShowChoice(const Ptr<ItemSchema>& item, bool isWorn) {
     if (infoItem) infoItem->SetSource(item, AboutItems());
     if (infoDifference && !isWorn) {
         const auto beside = std::make_shared<UIItemCompareInfoSource>();
+        const int32_t place = SlotFor(*item);
+        const auto raritiesWith = [&](const ItemSchema& one) {
+            return ItemSchemaUtil::GetSortedSetRaritiesForCompare(*hero, one, View()->CurPresetIdx(), place);
+        };
         beside->sourceItemSchema = item;
-        if (canWear) beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(SlotFor(*item), View()->CurPresetIdx());
+        beside->sourceSortedSetRarities = raritiesWith(*item);
+        if (canWear) beside->compareItemSchema = hero->GetEquipItemSchemaAtSlot(place, View()->CurPresetIdx());
+        if (beside->compareItemSchema) beside->compareSortedSetRarites = raritiesWith(*beside->compareItemSchema);
         beside->actorSchema = hero;
         Switch(switcherReplaces, beside->compareItemSchema != nullptr);
         beside->targetActorPresetIdx = View()->CurPresetIdx();

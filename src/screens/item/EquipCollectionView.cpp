@@ -162,6 +162,7 @@ void EquipCollectionView::OnStartup() {
 }
 /// Whoever comes back finds the same thing chosen.
 void EquipCollectionView::OnCleanup() {
+    Param()->startupItemHeroBonusType = HeroBonus();
     Param()->startupItemType = selected;
     for (const auto& list : {listSet, listRow})
         if (list) list->Clear();
@@ -176,7 +177,7 @@ void EquipCollectionView::OpenBook() {
     const Ref<UITabString> tabs[] = {equipTabMode, runeTabMode, elStoneTabMode, petTabMode};
     const Ref<UITabString>& tab = tabs[size_t(param.mainViewType) & 3];
     if (tab) tab->Init(param.startupMode.empty() ? categories[0]->categoryNameKey : param.startupMode);
-    const int32_t wanted = std::exchange(param.startupItemType, 0);
+    const int32_t wanted = sought = std::exchange(param.startupItemType, 0);
     if (wanted == 0) return;
     for (const auto& list : {listSet, listRow}) {
         const auto has = [wanted](UIEquipCollectionShelf& shelf) { return shelf.Source() && shelf.Source()->itemTypes.Contains(wanted); };
@@ -233,8 +234,10 @@ void EquipCollectionView::ShowChoice() {
     infoTargetEquipment->SetSource(item);
 }
 
+/// Of the one for which the player was sent here; others have theirs, or none.
+int32_t EquipCollectionView::HeroBonus() const { return selected == sought ? Param()->startupItemHeroBonusType : 0; }
 void EquipCollectionView::LookCloser() {
-    if (selected != 0) UIItemPreviewPopup::ShowCollected(selected, Param()->startupItemHeroBonusType);
+    if (selected != 0) UIItemPreviewPopup::ShowCollected(selected, HeroBonus());
 }
 void EquipCollectionView::FindIt() {
     if (selected != 0 && infoTargetEquipment)

@@ -64,7 +64,7 @@ public:
     static int32_t GatherRate(const List<int32_t>& itemTypes);
 
 protected:
-    void ResetPrivateVariables() override { selected = 0; }
+    void ResetPrivateVariables() override { selected = sought = 0; }
     void OnStartup() override;
     void OnCleanup() override;
 
@@ -72,6 +72,7 @@ private:
     void OpenBook();
     const List<const EquipCollectionCategoryData*>& CategoryDatas() const;
     void ShowChoice();
+    int32_t HeroBonus() const;
 
     Ptr<UISwitcherByInt> switchByCollectionViewType;
     Ref<UITabString> equipTabMode, runeTabMode, elStoneTabMode, petTabMode;
@@ -81,7 +82,7 @@ private:
     Ptr<UISwitcherByBool> switcherByAnyEquipDetail;
     Ref<UIItemInfo> infoTargetEquipment;
 
-    int32_t selected = 0;  // an item type
+    int32_t selected = 0, sought = 0;  // item types: the chosen one, and the one for which the player was sent here
 };
 
 }  // namespace game

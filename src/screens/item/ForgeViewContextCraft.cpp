@@ -404,7 +404,8 @@ void ForgeViewContextCraft::OnCraftExclusiveItem() {
 }
 
 void ForgeViewContextCraft::PlayCraftEffect(const Ptr<ItemSchema>& item, Func<void()> seen) {
-    ShowWork(item, UISoundType::ItemCraft, [this, item, seen] {
+    const UISoundType sound = ItemTypeUtil::IsRune(item->type) ? UISoundType::RuneUpgrade : UISoundType::ItemCraft;  // nobody saws stone
+    ShowWork(item, sound, [this, item, seen] {
         UIItemCraftEffectPopup::Show(item, {this, [this, seen](UIPopupResult) {
                                                 if (Object().IsActive()) seen();
                                             }});

@@ -297,9 +297,9 @@ void ForgeViewContextEnchant::RefreshPreview(bool isInstant) {
     Switch(switcherCanEnchantExcludeCost, !isMax && !materials.empty());
 }
 
-/// Runes ring, iron clanks.
+/// Runes and glass ring, iron clanks.
 static UISoundType SoundOf(const ItemSchema& item) {
-    return ItemTypeUtil::IsRune(item.type) ? UISoundType::RuneEnchant : UISoundType::ItemEnchant;
+    return ItemTypeUtil::IsRune(item.type) || ItemTypeUtil::IsElStone(item.type) ? UISoundType::RuneEnchant : UISoundType::ItemEnchant;
 }
 
 void ForgeViewContextEnchant::OnEnchant() {

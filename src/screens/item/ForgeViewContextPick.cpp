@@ -224,14 +224,17 @@ void ForgeViewContextMix::ShowChoice(const List<Ptr<ItemSchema>>& chosen) {
     if (selectEffect && chosen.size() != before) chosen.size() > before ? selectEffect->OnSelect() : selectEffect->OnUnSelect();
 }
 void ForgeViewContextMix::Run(const List<Ptr<ItemSchema>>& chosen) {
-    MixItemSequence::Run(
-        chosen, MixItemSequence::MixKindType(MixKind()),
-        {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
-             if (!done) return;
-             Renew();
-             if (!made || !made->item) return;
-             ShowWork(made->item, UISoundType::ItemCraft, [made] { UIItemCraftEffectPopup::Show(made->item, {}); }, AsCosts(chosen));
-         }});
+    MixItemSequence::Run(chosen, MixItemSequence::MixKindType(MixKind()),
+                         {this, [this, chosen](bool done, Ptr<GameResourceData> made) {
+                              if (!done) return;
+                              Renew();
+                              if (!made || !made->item) return;
+                              const auto tell = [made] {
+                                  UISoundTable::PlaySound(UISoundType::ItemPotenEnchantSuccess);
+                                  UIItemCraftEffectPopup::Show(made->item, {});
+                              };
+                              ShowWork(made->item, UISoundType::Impact_1, tell, AsCosts(chosen));
+                          }});
 }
 
 }  // namespace game

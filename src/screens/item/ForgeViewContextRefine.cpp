@@ -29,7 +29,7 @@
 namespace game {
 
 MEMBERS(ForgeViewContextRefine, itemInfo, buffOpList, candidateBuffOpList, infoTwin, costList, goldCostLabel, successRateLabel, gainLabel,
-        canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
+        reqDurDescLabel, canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates)
 METHODS(ForgeViewContextRefine, OnBuffOpSelected, ChooseTwin, Go, OnChargeBtn, FindMaterial, OnEquipInfoBtn, OnDescBtn)
 MEMBERS(ForgeViewContextAwakening)
 MEMBERS(ForgeViewContextRuneAwakening)
@@ -72,16 +72,18 @@ void ForgeViewContextRefine::Refresh() {
     _selectedMat = nullptr;
     if (itemInfo) itemInfo->SetSource(_item);
     if (buffOpList && ChoosesOption()) {
-        List<Ptr<ItemBuffOpResultData>> options = Empty;  // those that the thing carries itself
+        List<Ptr<ItemBuffOpResultData>> options = Empty;  // those that the thing carries itself, not what a set gives
         int32_t value = 0;
         for (const ItemBuffOpResultData& option : ItemSchemaUtil::BuildBuffOps(*_item))
-            if (option.TryGetMatchedOpVal(*_item, value)) options.push_back(std::make_shared<ItemBuffOpResultData>(option));
+            if ((option.categoryType == ItemBuffOpCategoryType::Default || option.categoryType == ItemBuffOpCategoryType::HeroBonus) &&
+                option.TryGetMatchedOpVal(*_item, value) && IsOffered(int32_t(std::ranges::find(_item->ops, value) - _item->ops.begin())))
+                options.push_back(std::make_shared<ItemBuffOpResultData>(option));
         const auto about = std::make_shared<UIItemBuffOpInfoParam>();
         about->itemSchema = _item;
         buffOpList->postProcessor = [about](UIItemBuffOpListElem& elem) { elem.SetParamOnly(about); };
         buffOpList->selectionValidator = [this](UIItemBuffOpListElem& elem) {
             const bool canBe = CanChoose(elem.FindPosition());
-            if (!canBe && !isRenewing) UIAlert::Show(Localizer::LT("code.forgeviewcontextrefinemodepotenenchant.1"));
+            if (!canBe && !isRenewing) UIAlert::Show(Localizer::LT(Refusal()));
             return canBe;
         };
         isRenewing = true;
@@ -112,6 +114,7 @@ void ForgeViewContextRefine::RefreshStep() {
     const bool isReady = step.isPossible && (!step.needsTwin || _selectedMat);
     Write(successRateLabel, isReady ? Format("{0}%", step.chance / 10) : String("-"));
     Write(gainLabel, isReady ? step.gain : String("-"));
+    Write(reqDurDescLabel, WhatItWears());
     if (canDoSwitcher)
         canDoSwitcher->Switch(isReady &&
                               GameResourceDataUtil::CanPayCosts(step.costs, Session::Instance().Team(), TimeUtil::GetCurrentServerTick()));
@@ -243,9 +246,12 @@ void ForgeViewContextPotenEnchant::Run() {
 
 // ---- another option ----
 
+/// What can turn into nothing else isn't even shown.
+bool ForgeViewContextOpChange::IsOffered(int32_t at) const {
+    return !ItemSchemaUtil::GetOpChangeCandidateIdxs(_item->type, _item->heroBonus, _item->ops, at).empty();
+}
 bool ForgeViewContextOpChange::CanChoose(int32_t at) const {
-    return at >= 0 && ItemSchemaUtil::CanChangeItemOpSpecial(*_item, at) &&
-           !ItemSchemaUtil::GetOpChangeCandidateIdxs(_item->type, _item->heroBonus, _item->ops, at).empty();
+    return at >= 0 && ItemSchemaUtil::CanChangeItemOpSpecial(*_item, at) && IsOffered(at);
 }
 ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
     if (!CanChoose(position)) return {};
@@ -253,6 +259,11 @@ ForgeViewContextRefine::Step ForgeViewContextOpChange::Next() const {
     return {.isPossible = true,
             .costs = isFree ? GameResources(Empty) : Rules().itemOpChangeData->GetSpecialCosts(_item->type, _item->heroes),
             .gain = Format("{0}/{1}", _item->opChange ? _item->opChange->mileage : 0, Rules().itemOpChangeData->maxMileage)};
+}
+String ForgeViewContextOpChange::WhatItWears() const {
+    return ItemGrowth::HasFullOpChangeMileage(*_item)
+               ? Localizer::LT("code.forgeviewcontextrefinemodeopchange.5")
+               : Localizer::LTFormat("code.forgeviewcontextrefinemodeopchange.1", Rules().itemOpChangeData->reqDurability);
 }
 void ForgeViewContextOpChange::Run() {
     if (position < 0) return;

@@ -43,10 +43,15 @@ protected:
     virtual Step Next() const { return {}; }
     virtual void Run() {}
     virtual UIItemDurChargePopup::Wear Wear() const { return UIItemDurChargePopup::Wear::ByOptionChanges; }
+    /// What a try takes of its durability, in words.
+    virtual String WhatItWears() const { return Empty; }
     /// What the chosen option can turn into.
     virtual List<Ptr<ItemBuffOpResultData>> Candidates() const { return Empty; }
     virtual bool ChoosesOption() const { return true; }
+    virtual bool IsOffered(int32_t /*position*/) const { return true; }
     virtual bool CanChoose(int32_t /*position*/) const { return true; }
+    /// What is said of an option that can't be chosen.
+    virtual const char* Refusal() const { return "code.forgeviewcontextrefinemodepotenenchant.1"; }
     /// After a try, whatever came of it.
     void Refresh();
     /// `twin` went into it, if any did. `consolation` is said when it isn't better.
@@ -65,7 +70,7 @@ private:
     Ref<UIItemInfo> itemInfo, infoTwin;
     Ref<UIItemBuffOpList> buffOpList, candidateBuffOpList;
     Ref<UIGameResourceList> costList;
-    Ref<UILabel> goldCostLabel, successRateLabel, gainLabel;
+    Ref<UILabel> goldCostLabel, successRateLabel, gainLabel, reqDurDescLabel;
     Ptr<UISwitcherByBool> canDoSwitcher, reqSameItemCostSwitcher, switcherHasTwin, switcherHasCandidates;
     bool isRenewing = false;
 };
@@ -109,7 +114,10 @@ protected:
     Step Next() const override;
     void Run() override;
     List<Ptr<ItemBuffOpResultData>> Candidates() const override;
+    bool IsOffered(int32_t position) const override;
     bool CanChoose(int32_t position) const override;
+    const char* Refusal() const override { return "code.tryitemopchangespecialsequence.1"; }
+    String WhatItWears() const override;
 };
 class ForgeViewContextRuneOpChange : public ForgeViewContextOpChange {
     COMPONENT(ForgeViewContextRuneOpChange, ForgeViewContextOpChange)

@@ -1,8 +1,11 @@
 #include "screens/item/UIForgeScenePopup.h"
 
+#include <algorithm>
+
 #include "account/economy/RewardPictures.h"
 #include "data/RewardRecords.h"
 #include "data/tables/SoundTables.h"
+#include "engine/audio/AudioClip.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
 #include "engine/ui/UIPanel.h"
@@ -32,14 +35,17 @@ void UIForgeScenePopup::Play(ForgeView& view, const Ptr<ItemSchema>& item, UISou
 }
 
 Routine UIForgeScenePopup::Run(UISoundType sound) {
-    constexpr float FadeSeconds = 0.25f;
+    constexpr float FadeSeconds = 0.25f, FlashSeconds = 0.35f;
     GetWorld().GetTweens().Run(this, 1, 0, {.seconds = FadeSeconds}, [this](float alpha) { panels.Show(alpha); });
     const ForgeView::Worker worker = view->StartWork();
+    // A roll swells through all of the work, and what comes of it waits until the roll is over.
+    const Ptr<AudioClip> roll = sound == UISoundType::ItemAwakeningAnim ? UISoundTable::Instance().GetAudioClip(sound) : nullptr;
+    if (roll) UISoundTable::PlaySound(sound);
     float now = 0;
     for (const float blow : worker.blows) {
         co_await Seconds(blow - now);
         now = blow;
-        UISoundTable::PlaySound(sound);
+        if (!roll) UISoundTable::PlaySound(sound);
         if (sprThing) UIEffectUtil::PushMotion(sprThing->Object(), 1.12f, 0.3f, Ease::OutCubic);
         if (GameObject* stage = ViewBackgroundManager::Instance().GetActorPosition(0))
             if (GameObject* sparks = UIEffectUtil::AttachEffect("Effect/Common/melee_hit", *stage, stage->Layer()))
@@ -49,7 +55,7 @@ Routine UIForgeScenePopup::Run(UISoundType sound) {
         flash->Object().SetActive(true);
         GetWorld().GetTweens().Run(this, 0, 1, {.seconds = 0.3f}, [this](float alpha) { flash->SetAlpha(alpha); });
     }
-    co_await Seconds(0.35f);
+    co_await Seconds(std::max(FlashSeconds, roll ? roll->Length() - now : 0));
     Ok();
 }
 

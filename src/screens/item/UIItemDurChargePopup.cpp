@@ -15,7 +15,8 @@
 
 namespace game {
 
-MEMBERS(UIItemDurChargePopup, infoItem, curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel, barDur, canChargeSwitcher)
+MEMBERS(UIItemDurChargePopup, infoItem, curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel, barDur, canChargeSwitcher,
+        switcherIsByPotential)
 METHODS(UIItemDurChargePopup, OnChargeBtn)
 
 void UIItemDurChargePopup::Show(const Ptr<ItemSchema>& item, Wear wear, UIPopupCallback callback) {
@@ -42,6 +43,7 @@ void UIItemDurChargePopup::Init() {
     if (_wear == Wear::ByPotential) read(_item->potenEnc, *rules.itemPotentialEnchantData);
     else read(_item->opChange, *rules.itemOpChangeData);
     if (now.dur == -1) now.dur = now.most;  // never used
+    Switch(switcherIsByPotential, _wear == Wear::ByPotential);
 
     const auto write = [](const Ref<UILabel>& label, const String& text) { Write(label, text); };
     write(curDurLabel, Format("{0}", now.dur));

@@ -28,7 +28,7 @@ private:
     Ref<UILabel> curDurLabel, maxDurLabel, remainedChargeCntLabel, pointRewardCostLabel;
     Ref<UIItemInfo> infoItem;
     Ref<UIProgressBar> barDur;
-    Ptr<UISwitcherByBool> canChargeSwitcher;
+    Ptr<UISwitcherByBool> canChargeSwitcher, switcherIsByPotential;
 
     Ptr<ItemSchema> _item;
     Wear _wear{};

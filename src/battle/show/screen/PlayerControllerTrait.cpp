@@ -14,6 +14,8 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/screen/BattleActorSelector.h"
 #include "battle/show/screen/BriefIndicators.h"
 #include "battle/show/screen/PlayerController.h"
@@ -321,8 +323,13 @@ public:
     void Startup() override {
         TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) { Point(touch); });
     }
+    void Cleanup() override {
+        HideReach();
+        TraitWithButton::Cleanup();
+    }
     void Update() override {
         TraitWithButton::Update();
+        if (prepared) ShowReach(*prepared);
         if (waiting && TheWorld().Clock().unscaledTime < waitsUntil) Send(*waiting);
     }
     void OnControlActorChanged(IActor* previous, IActor* next) override {
@@ -336,6 +343,7 @@ public:
         skill.Body().ControlSystem().CommandSleep(Forever, true);
     }
     void CancelPreparingSkill() override {
+        HideReach();
         if (!prepared) return;
         IActor& hero = std::exchange(prepared, nullptr)->Body();
         hero.ControlSystem().DeleteAllCommand();
@@ -345,6 +353,21 @@ public:
 
 private:
     static constexpr float Forever = std::numeric_limits<float>::max();
+
+    /// Whom one may touch now stands on it.
+    void ShowReach(const Skill& skill) {
+        constexpr Vec3 AboveGround = {0, 0.3f, 0};
+        if (!reach) reach = EffectLoader::SpawnPoolingEffectByPath("Effect/Skill/Common/Effect_Common_SkillRange_03");
+        if (!reach) return;
+        const float width = 2 * skill.GetActionRange();
+        reach->SetLoop(true);
+        reach->Object().SetPosition(skill.Body().Position() + AboveGround);
+        reach->Object().SetLocalScale({width, 1, width});
+    }
+    void HideReach() {
+        if (reach) reach->Stop(true);
+        reach = nullptr;
+    }
 
     void Aim(IActor& hero, const CustomInput& touch) {
         const auto picked = PickingHelper::ProcessPicking(touch.position, [&hero](const IActor& actor) { return &actor != &hero; }, true);
@@ -412,7 +435,8 @@ private:
         for (const auto& member : ctx.group->Actors())
             if (member && member != hero) member->ControlSystem().DeleteAllCommand();
     }
-    Skill* prepared = nullptr;    // its button is being held
+    Skill* prepared = nullptr;  // its button is being held
+    Ref<PoolingEffect> reach;
     std::optional<Vec3> waiting;  // where he is to go
     double waitsUntil = 0;
 };

@@ -42,6 +42,15 @@ int32_t CountSetPieces(const ItemSchema& item, const ActorSchema& hero, int32_t 
     return count;
 }
 
+/// So many of them have to be worn for an option of the set; 0: it has no such option.
+int32_t PiecesFor(const ItemBuffOpResultData& option, const ItemSchema& item) {
+    constexpr int32_t PiecesForFirst = 2;
+    const ItemSetBonusData* set = option.categoryType == Category::SetBonus ? Items().FindSetBonusData(item.setBonus) : nullptr;
+    if (!set) return 0;
+    const auto place = std::ranges::find_if(set->buffOps, [&](const auto& other) { return other->abilityType == option.abilityType; });
+    return place == set->buffOps.end() ? 0 : int32_t(place - set->buffOps.begin()) + PiecesForFirst;
+}
+
 /// Whole words: a Default blow is no Def.
 bool HasWord(std::string_view name, std::string_view word) {
     for (size_t at = name.find(word); at != name.npos; at = name.find(word, at + 1)) {
@@ -89,30 +98,22 @@ int32_t UIItemBuffOpInfo::GetUnlockAwkLevel() const {
     return Item() ? ItemSchemaUtil::GetBuffOpUnlockAwkLevel(*Source(), Item()->type) : -1;
 }
 
-bool UIItemBuffOpInfo::IsDisable() const {
+bool UIItemBuffOpInfo::IsDisable(const ItemBuffOpResultData& option, const UIItemBuffOpInfoParam& about) {
     constexpr int32_t MainElStoneSlot = 40;
-    const UIItemBuffOpInfoParam* param = Given();
-    if (!param) return false;
-    const ActorSchema* hero = param->reqActorSchema.get();
-    switch (Source()->categoryType) {
+    const ActorSchema* hero = about.reqActorSchema.get();
+    switch (option.categoryType) {
         case Category::HeroBonus:
-            return !hero || !Source()->HasReqHeroRaceType(hero->race);
+            return !hero || !option.HasReqHeroRaceType(hero->race);
         case Category::ElStoneBonus:
-            return !hero || !hero->GetEquipItemSchemaAtSlot(MainElStoneSlot, param->targetPresetIdx);
-        case Category::SetBonus: {
-            if (!hero || !param->itemSchema) return true;
-            const ItemSetBonusData* set = Items().FindSetBonusData(param->itemSchema->setBonus);
-            if (!set) return false;
-            const auto option =
-                std::ranges::find_if(set->buffOps, [&](const auto& other) { return other->abilityType == Source()->abilityType; });
-            constexpr int32_t PiecesForFirst = 2;
-            return option != set->buffOps.end() && CountSetPieces(*param->itemSchema, *hero, param->targetPresetIdx) <
-                                                       int32_t(option - set->buffOps.begin()) + PiecesForFirst;
-        }
+            return !hero || !hero->GetEquipItemSchemaAtSlot(MainElStoneSlot, about.targetPresetIdx);
+        case Category::SetBonus:
+            return !hero || !about.itemSchema ||
+                   CountSetPieces(*about.itemSchema, *hero, about.targetPresetIdx) < PiecesFor(option, *about.itemSchema);
         default:
             return false;
     }
 }
+int32_t UIItemBuffOpInfo::GetSetPieces() const { return Item() ? PiecesFor(*Source(), *Item()) : 0; }
 
 int32_t UIItemBuffOpInfo::FindPosition() const {
     const ItemSchema* item = Item();
@@ -216,6 +217,8 @@ FormatValue UIItemBuffOpInfo::LabelFormatterValueProvider(Ask valueType) const {
             return color(ColorType::ItemBuffOpUp);
         case Ask::ColorDownValue:
             return color(ColorType::ItemBuffOpDown);
+        case Ask::SetPieces:
+            return GetSetPieces();
         case Ask::None:
             return {};
     }
@@ -280,6 +283,8 @@ bool UIItemBuffOpInfo::LabelFormatterConditionChecker(Condition conditionType) c
             return item && item->awkLevel == GetUnlockAwkLevel() - 1;
         case Condition::IfHasFixedPotential:
             return item && ItemTypeUtil::HasFixedPotential(item->type);
+        case Condition::IfIsOfSet:
+            return GetSetPieces() > 0;
     }
     return false;
 }
@@ -288,19 +293,9 @@ bool UIItemBuffOpInfo::LabelFormatterConditionChecker(Condition conditionType) c
 
 void UIItemBuffOpInfo::ShowSetPieces() {
     if (!sprSetNum) return;
-    sprSetNum->Object().SetActive(false);
-    const ItemSetBonusData* set = Item() && Source()->categoryType == Category::SetBonus && ItemTypeUtil::IsSetItem(Item()->type)
-                                      ? Items().FindSetBonusData(Item()->setBonus)
-                                      : nullptr;
-    if (!set || !Source()->orgOp) return;
-    int32_t pieces = 2;
-    for (const auto& option : set->buffOps) {
-        if (option->groupId == Source()->orgOp->groupId && option->abilityType == Source()->abilityType) {
-            sprSetNum->SetSprite(ItemDescTool::GetItemSetNumSprite(pieces, IsDisable()));
-            return sprSetNum->Object().SetActive(true);
-        }
-        ++pieces;
-    }
+    const int32_t pieces = GetSetPieces();
+    sprSetNum->Object().SetActive(pieces > 0);
+    if (pieces > 0) sprSetNum->SetSprite(ItemDescTool::GetItemSetNumSprite(pieces, IsDisable()));
 }
 
 void UIItemBuffOpInfo::OnRefresh() {

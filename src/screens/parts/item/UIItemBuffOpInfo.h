@@ -27,19 +27,23 @@ struct UIItemBuffOpInfoParam : UIParam {
 class UIItemBuffOpInfo : public UIInfo<ItemBuffOpResultData> {
     COMPONENT(UIItemBuffOpInfo, UIInfo<ItemBuffOpResultData>)
     LAYOUT_ASKS((None, OpName, OpValue, RawOpValue = 5, MinValue, MaxValue, UnlockLevel, PotentialRate, CategoryName, GroupId,
-                 ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue),
+                 ReqAwkLevelForEnchantPotential, UnlockAwkLevel, ColorOpName = 100, ColorOpValue, ColorUpValue = 103, ColorDownValue,
+                 SetPieces),
                 (Always, IfIsActorBonusOrSetBuffOp, IfIsNotActorBonusOrSetBuffOp, IfIsPercentAbility, IfIsNonPercentAbility,
                  IfShowHyphenFlagIsTrue = 7, IfShowHyphenFlagIsFalsePositive, IfShowHyphenFlagIsFalseNegative, IfIsMax = 201, IfIsHigh,
                  IfIsLocked, IfIsUnlocked, IfCanChangeItemOpSpecial, IfCanNotChangeItemOpSpecial, IfIsDefaultCategory,
                  IfIsNotDefaultCategory, IfHasChangeCandidate = 300, IfHasNotChangeCandidate, IfCanEnchantPotential,
                  IfCanNotEnchantPotential, IfIsReqAwkLevelUpForPotentialEnchant, IfIsNotReqAwkLevelUpForPotentialEnchant,
-                 IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential = 400))
+                 IfIsLockedByAwkLevel, IfIsRemainedOneMoreAwkLevelToUnlock, IfHasFixedPotential = 400, IfIsOfSet))
 public:
     bool IsUnlockedAbil() const;
     int32_t GetUnlockLevel() const;     // -1: unknown
     int32_t GetUnlockAwkLevel() const;  // -1: never, or unknown
     /// It does nothing for the hero of the parameter.
-    bool IsDisable() const;
+    bool IsDisable() const { return Given() && IsDisable(*Source(), *Given()); }
+    static bool IsDisable(const ItemBuffOpResultData& option, const UIItemBuffOpInfoParam& about);
+    /// So many of its set have to be worn for it; 0: it is of no set.
+    int32_t GetSetPieces() const;
     /// Where it stands among the item's own options; -1 for those that come of a set or an awakening.
     int32_t FindPosition() const;
     int32_t GetPotentialOpSeed() const;

@@ -5,6 +5,8 @@
 #include "account/hero/ActorPower.h"
 #include "account/hero/SkillSchemaUtil.h"
 #include "account/item/ItemDescTool.h"
+#include "data/Global.h"
+#include "data/ItemRecords.h"
 #include "data/ItemTypeUtil.h"
 #include "data/tables/ColorTable.h"
 #include "engine/object/Members.h"
@@ -54,16 +56,20 @@ void UIItemBattlePowerInfo::Refresh() {
 
 // ---- one option beside its like ----
 
+Ptr<UIItemBuffOpInfoParam> UIItemBuffOpCompareInfo::About(const Ptr<ItemSchema>& item) const {
+    const auto about = std::make_shared<UIItemBuffOpInfoParam>();
+    about->itemSchema = item;
+    about->reqActorSchema = Source()->reqActorSchema;
+    about->targetPresetIdx = Source()->targetActorPresetIdx;
+    return about;
+}
+
 void UIItemBuffOpCompareInfo::Refresh() {
     if (!Source()) return;
     const auto bind = [this](const Ref<UIItemBuffOpInfo>& line, const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
         if (!line) return;
-        const auto about = std::make_shared<UIItemBuffOpInfoParam>();
-        about->itemSchema = item;
-        about->reqActorSchema = Source()->reqActorSchema;
-        about->targetPresetIdx = Source()->targetActorPresetIdx;
         line->Object().SetActive(option != nullptr);
-        line->SetSource(option, about);
+        line->SetSource(option, About(item));
     };
     bind(sourceInfo, Source()->sourceOp, Source()->sourceItem);
     bind(compareTargetInfo, Source()->compareTargetOp, Source()->compareTartetItem);
@@ -72,13 +78,29 @@ void UIItemBuffOpCompareInfo::Refresh() {
     RefreshTags();
 }
 
+/// What the other pieces of its set give the hero already, whether he wears this one or not.
+static float GivenByOthers(const ItemBuffOpResultData& option, const ItemSchema& item, const ActorSchema& hero, int32_t presetIdx) {
+    const ItemData* data = item.CachedItemData();
+    int32_t value = 0;
+    if (option.categoryType != Category::SetBonus || !data || !option.TryGetMatchedOpVal(item, value)) return 0;
+    const int32_t place = int32_t(Global::GetFirstEquipSlotType(ItemKindType(data->kindType)));
+    List<int32_t> rarities = ItemSchemaUtil::GetSortedSetRaritiesForCompare(hero, item, presetIdx, place);
+    rarities.erase(std::ranges::find(rarities, item.rarity));
+    const size_t idx = size_t(ItemSchemaUtil::GetItemOpIdx(value));  // two pieces give the first one
+    return idx + 1 < rarities.size() ? ItemSchemaUtil::BuildSetBuffOps(item.type, rarities[idx + 1], item.setBonus)[idx].amount : 0;
+}
+
 float UIItemBuffOpCompareInfo::Difference() const {
-    const auto amount = [](const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
-        return option && item && ItemSchemaUtil::IsUnlockedBuffOp(*option, item->type, item->rarity, item->level, item->awkLevel)
-                   ? option->amount
-                   : 0.0f;
+    const auto gain = [this](const Ptr<ItemBuffOpResultData>& option, const Ptr<ItemSchema>& item) {
+        if (!option || !item || !ItemSchemaUtil::IsUnlockedBuffOp(*option, item->type, item->rarity, item->level, item->awkLevel))
+            return 0.0f;
+        const ActorSchema* hero = Source()->reqActorSchema.get();
+        if (!hero) return option->amount;
+        return UIItemBuffOpInfo::IsDisable(*option, *About(item))
+                   ? 0.0f
+                   : option->amount - GivenByOthers(*option, *item, *hero, Source()->targetActorPresetIdx);
     };
-    return amount(Source()->sourceOp, Source()->sourceItem) - amount(Source()->compareTargetOp, Source()->compareTartetItem);
+    return gain(Source()->sourceOp, Source()->sourceItem) - gain(Source()->compareTargetOp, Source()->compareTartetItem);
 }
 
 FormatValue UIItemBuffOpCompareInfo::LabelFormatterValueProvider(PairAsk valueType) const {
@@ -126,6 +148,8 @@ bool UIItemBuffOpCompareInfo::LabelFormatterConditionChecker(PairCondition type)
         }
         case PairCondition::IfHasDifference:
             return pair.compareTartetItem && Difference() != 0;
+        case PairCondition::IfIsCompared:
+            return pair.compareTartetItem != nullptr;
     }
     return false;
 }

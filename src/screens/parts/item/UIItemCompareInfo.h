@@ -44,15 +44,16 @@ class UIItemBuffOpCompareInfo : public UIInfo<UIItemBuffOpCompareInfoSource> {
     COMPONENT(UIItemBuffOpCompareInfo, UIInfo<UIItemBuffOpCompareInfoSource>)
     LAYOUT_ASKS((None, Difference = 100, ColorDifference),
                 (Always, BothLocked, BothUnlocked, SourceLocked, SourceUnlocked, CompareTargetLocked, CompareTargetUnlocked, SameOpAmount,
-                 OnlySourceLocked, SameItemAndSameMaxLevel, IfHasDifference = 100))
+                 OnlySourceLocked, SameItemAndSameMaxLevel, IfHasDifference = 100, IfIsCompared))
 public:
     void Refresh() override;
+    /// What the hero would have more of than now. Where no hero is given, all counts that works already.
+    float Difference() const;
     FormatValue LabelFormatterValueProvider(LabelFormatterValueType valueType) const;
     bool LabelFormatterConditionChecker(LabelFormatterConditionType type) const;
 
 private:
-    /// What the shown thing gives more than the other. An option that doesn't work yet gives nothing.
-    float Difference() const;
+    Ptr<UIItemBuffOpInfoParam> About(const Ptr<ItemSchema>& item) const;
     Ref<UIItemBuffOpInfo> sourceInfo, compareTargetInfo;
 };
 

@@ -138,7 +138,7 @@ FormatValue UIEquipSkillInfo::LabelFormatterValueProvider(SkillAsk valueType) co
         return !about.item                                  ? 0
                : ItemTypeUtil::IsRune(about.item->type)     ? ItemSchemaUtil::CalcRuneSkillLevel(about.item->rarity, rate)
                : ItemTypeUtil::IsTalisman(about.item->type) ? ItemSchemaUtil::CalcTalismanSkillLevel(about.item->rarity, rate)
-                                                            : 0;
+                                                            : about.skillLevel;  // a hero's own weapon has but one
     };
     switch (valueType) {
         case SkillAsk::None:
