@@ -49,8 +49,11 @@ template <class Answer>
 void Neighbours::ShowHouse(const Caller& caller, Answer& answer, const TeamSchema& team, TeamSchema& card) {
     const Ptr<GuildSchema> house = HouseOf(caller, team);
     card.guildId = house ? house->_id : String();
-    if constexpr (requires { answer.guilds; })
-        if (house && !FindRecord(answer.guilds, &GuildSchema::_id, house->_id)) answer.guilds.push_back(house);
+    const auto add = [&house](auto& guilds) {
+        if (house && !FindRecord(guilds, &GuildSchema::_id, house->_id)) guilds.push_back(house);
+    };
+    if constexpr (requires { answer.guilds; }) add(answer.guilds);
+    else if constexpr (requires { answer.entryGuilds; }) add(answer.entryGuilds);
 }
 
 template <class Answer>

@@ -21,8 +21,8 @@ static const struct Home : std::filesystem::path {
     }
 } home;
 
-// `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365` as if it were a year later; all of Google Test's own
-// flags work too.
+// `tests --folder=hero` runs the tests whose files lie in tests/hero/, `--days=365.5` as if it were a year and half a day later; all of
+// Google Test's own flags work too.
 static std::string FilterForFolder(const std::string& folder) {
     std::string filter;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -38,7 +38,7 @@ static std::string FilterForFolder(const std::string& folder) {
 
 /// The device's clock, so many days ahead.
 struct ClockAhead final : game::Clock {
-    explicit ClockAhead(int days) : ahead(days * int64_t(24) * 60 * 60 * 1000) {}
+    explicit ClockAhead(double days) : ahead(int64_t(days * 24 * 60 * 60 * 1000)) {}
     int64_t UtcMs() const override { return device.UtcMs() + ahead; }
     int64_t MonotonicMs() const override { return device.MonotonicMs(); }
     int64_t LocalOffsetMs(int64_t utcMs) const override { return device.LocalOffsetMs(utcMs); }
@@ -51,7 +51,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     for (int i = 1; i < argc; ++i) {
         if (std::strncmp(argv[i], "--days=", 7) != 0) continue;
-        static const ClockAhead clock(std::atoi(argv[i] + 7));
+        static const ClockAhead clock(std::atof(argv[i] + 7));
         game::Clock::StandInForDevice(clock);
         game::TimeUtil::Reset();
     }

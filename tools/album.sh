@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # album.sh [--wide] FOLDER [NAME...]: photographs every screen, tab, popup, battle and report in both languages, or those that are named,
 # and lays them on sheets: look at them after a change of what many share. With --wide also in a window as wide as they ever fill, on
-# sheets of their own; narrow ones show the usual picture between dark bars. Takes a quarter of an hour.
+# sheets of their own; narrow ones show the usual picture between dark bars. Takes a quarter of an hour. Fails when a page is missing, and
+# names it.
 set -euo pipefail
 windows=960x540
 [ "$1" != --wide ] || { windows="960x540 1170x540"; shift; }
@@ -11,6 +12,7 @@ names=("$@")
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 tools/build.sh run client content sandbox
 build/run/content make
+rm -f "$folder"/{en,kr}/pages.txt
 coproc servers { exec build/run/sandbox --state "$folder/servers" --ports 0; }
 trap 'kill "$servers_PID"' EXIT
 read -r ports <&"${servers[0]}"
@@ -29,9 +31,20 @@ for language in en kr; do
     taking+=($!)
   done
 done
-wait "${taking[@]}"
+whole=true
+for taker in "${taking[@]}"; do
+  wait "$taker" || whole=false
+done
 for pictures in "$folder"/{en,kr}{,-*x*}/; do
   [ -d "$pictures" ] || continue
   find "$pictures" -name '*.png' | sort | split -l 20 --numeric-suffixes --filter \
     "xargs build/run/content sheet '${pictures%/}-'\$FILE.png 4" - ""
 done
+for language in en kr; do
+  while read -r page; do
+    [ ! -f "$folder/$language/$page.png" ] || continue
+    echo "missing: $language/$page.png" >&2
+    whole=false
+  done <"$folder/$language/pages.txt"
+done
+$whole || { echo "the album isn't whole: the clients have said why" >&2; exit 1; }

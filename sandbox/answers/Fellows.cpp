@@ -9,6 +9,7 @@
 #include "sandbox/Neighbours.h"
 #include "sandbox/RoadNames.h"
 #include "sandbox/Sandbox.h"
+#include "sandbox/Whereabouts.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/TeamRequests.h"
 
@@ -21,7 +22,9 @@ const Answers<GameRequest::GetArenaUserInfos> getPeople([](Caller& caller, const
         if (id == caller.Team()._id) continue;
         const size_t before = answer.teams.size();
         Neighbours::Show(caller, answer, id);
-        if (answer.teams.size() > before) answer.possibleTargetIds.push_back(id);
+        if (answer.teams.size() == before) continue;
+        if (const auto team = Neighbours::Find(caller, id); !team->isAI || Whereabouts::HasTime(*team, caller.Now()))
+            answer.possibleTargetIds.push_back(id);
     }
     // Whoever was here last will come soonest.
     std::ranges::stable_sort(answer.teams, std::greater(), [](const auto& team) { return team->lastActiveTime; });

@@ -39,7 +39,8 @@ Ptr<Rank> RankOfNeighbour(size_t index, const String& league, int64_t now) {
     rank->teamId = team._id;
     rank->teamName = team.name;
     rank->point = float(std::clamp(usual + today.Next(-9, 9), 0, 99));
-    rank->winningStreak = today.Next(-2, 4);
+    constexpr int32_t PointsOfAWin = 15;  // nobody has won more often than he has points for
+    rank->winningStreak = std::min(today.Next(-2, 4), int32_t(rank->point) / PointsOfAWin);
     return rank;
 }
 

@@ -461,6 +461,7 @@ const Answers<GetSurvivalPvpTopRanking> topRanking([](Caller& caller, const auto
 const Answers<GetSurvivalPvpRankingPaged> rankingPaged([](Caller& caller, const auto& sent, auto& answer) {
     const auto find = [&caller](const String& id) { return Neighbours::Find(caller, id); };
     TellEntryPage(Ranking(caller, caller.Now()), &Entry::bestScore, caller.Team()._id, sent, find, answer);
+    for (const auto& team : answer.entryTeams) Neighbours::ShowHouse(caller, answer, *team, *team);
 });
 
 /// Today's place first, then those of the midnights before.

@@ -1,4 +1,5 @@
 #include "battle/rules/actor/ModelLoader.h"
+#include "battle/show/effect/EffectLoader.h"
 #include "client/Client.h"
 #include "content/ContentFiles.h"
 #include "content/PrefabLoader.h"
@@ -8,12 +9,18 @@
 namespace game {
 namespace {
 
-const StartupHook loose(100, "loose assets", [](Client&) {
+void ClearPrefabs() {
     PrefabLoader::ClearCache();
+    EffectLoader::ClearCache();
+}
+
+const StartupHook loose(100, "loose assets", [](Client&) {
+    ClearPrefabs();
     AssetLoader<const Template>::load = PrefabLoader::Load;
     AssetLoader<Template>::load = [](const String& path) { return std::const_pointer_cast<Template>(PrefabLoader::Load(path)); };
-    ContentFiles::whenChanged.Add(PrefabLoader::ClearCache);
+    ContentFiles::whenChanged.Add(ClearPrefabs);
     SceneLoader::Instance().onReleaseCaches.Add([] {
+        EffectLoader::ClearCache();
         if (ModelLoader::HasInstance()) ModelLoader::Instance().UnloadAllModels();
     });
 });

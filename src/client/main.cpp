@@ -15,11 +15,13 @@
 #include <utility>
 
 #include "client/Client.h"
+#include "core/GameOption.h"
 #include "engine/app/Application.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Hook.h"
 #include "engine/device/AudioOutput.h"
 #include "engine/device/Window.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/UIInput.h"
 #include "platform/DesktopPlugin.h"
 #include "screens/lesson/TutorialManager.h"
@@ -63,6 +65,8 @@ static int Run(const game::ClientOptions& options, const std::string& steps, boo
     Window& window = Window::Open(view);
     shown = &window;
     if (visible) game::PlatformPlugin::Use(std::make_shared<game::DesktopPlugin>());
+    // Whoever plays without a graphics card begins with options that keep up; photographs can wait for their shadows.
+    if (visible && window.Draw().DrawsInSoftware()) game::GameOptionPreset::graphicsTier = 0;
     game::Client client(window.Draw(), options);
     if (listsHooks) {
         ListEmptyHooks();
@@ -140,6 +144,9 @@ int main(int argc, char** argv) {
             options.scene = Empty;
         }
         return Run(options, steps, listsHooks, window);
+    } catch (const NoScreen&) {
+        std::fputs("client: there is no screen here. A script plays without one: ./run --drive docs/pictures/take.txt\n", stderr);
+        return 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "client: %s\n", error.what());
         if (window.visible && script.empty()) Window::Tell(window.title, error.what());

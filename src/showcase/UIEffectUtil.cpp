@@ -29,6 +29,12 @@ GameObject* UIEffectUtil::AttachEffect(const String& effectPath, GameObject& tar
     return AttachEffect(EffectLoader::LoadPrefab(effectPath), target, layer);
 }
 
+void UIEffectUtil::FlashVersus(const String& effectPath, GameObject& target) {
+    constexpr float ToBeSeen = 1.4f;
+    GameObject* versus = AttachEffect(effectPath, target, target.Layer());
+    if (versus) versus->GetWorld().GetTweens().After(versus, ToBeSeen, [versus] { versus->Destroy(); });
+}
+
 TweenHandle UIEffectUtil::PushMotion(GameObject& target, float targetScale, float duration, Ease ease) {
     if (targetScale == 0) return {};
     target.SetLocalScale({targetScale, targetScale, targetScale});

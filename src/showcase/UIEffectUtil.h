@@ -16,6 +16,8 @@ struct UIEffectUtil {
     /// Below the target, in its middle and in the effect's own size. Null when there is no such effect.
     static GameObject* AttachEffect(const Ptr<const Template>& prefab, GameObject& target, int layer);
     static GameObject* AttachEffect(const String& effectPath, GameObject& target, int layer);
+    /// Two sides meet: it flares up between them, and goes before it hides them.
+    static void FlashVersus(const String& effectPath, GameObject& target);
     /// Starts at another size and comes back to its own. 0 does nothing.
     static TweenHandle PushMotion(GameObject& target, float targetScale, float duration, Ease ease);
     static void DestroyOnDisable(GameObject& effect);

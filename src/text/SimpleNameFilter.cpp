@@ -3,21 +3,14 @@
 #include <algorithm>
 
 #include "engine/text/TextLayout.h"
+#include "text/StringUtil.h"
 
 namespace game {
 namespace {
 
-/// Capitals of Latin and Greek as small letters: the alphabets that names are written in.
-uint32_t Small(uint32_t c) {
-    if ((c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9)) return c + 32;
-    if (c == 0x178) return 0xFF;
-    const bool isOddCapital = (c >= 0x139 && c <= 0x148) || (c >= 0x179 && c <= 0x17E);
-    const bool isEvenCapital = (c >= 0x100 && c <= 0x137 && c != 0x130 && c != 0x131) || (c >= 0x14A && c <= 0x177);
-    return (isOddCapital && c % 2 == 1) || (isEvenCapital && c % 2 == 0) ? c + 1 : c;
-}
 String Small(const String& text) {
     String small = Empty;
-    for (size_t at = 0; at < text.size();) AppendCharacter(small, Small(NextCharacter(text, at)));
+    for (size_t at = 0; at < text.size();) AppendCharacter(small, StringUtil::ToSmall(NextCharacter(text, at)));
     return small;
 }
 

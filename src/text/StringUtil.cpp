@@ -17,12 +17,38 @@ bool IsIn(const Range (&ranges)[N], int32_t c) {
     return false;
 }
 
+/// A small letter without what is written over or below it.
+uint32_t ToPlain(uint32_t c) {
+    constexpr std::string_view FromC0 =
+        "aaaaaaaceeeeiiiidnooooo*ouuuuytsaaaaaaaceeeeiiiidnooooo/ouuuuyty"
+        "aaaaaaccccccccddddeeeeeeeeeegggggggghhhhiiiiiiiiiiiijjkkkllllllllllnnnnnnnnnoooooooorrrrrrssssssssttttttuuuuuuuuuuuuwwyyyzzzzzzs";
+    constexpr uint32_t First = 0xC0, Times = 0xD7, Divided = 0xF7;
+    return c < First || c >= First + FromC0.size() || c == Times || c == Divided ? c : uint32_t(FromC0[c - First]);
+}
+
 }  // namespace
 
 bool StringUtil::IsWhiteSpace(int32_t c) {
     constexpr Range spaces[] = {{9, 13},          {32, 32},         {0x85, 0x85},     {0xA0, 0xA0},     {0x1680, 0x1680},
                                 {0x2000, 0x200A}, {0x2028, 0x2029}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x3000, 0x3000}};
     return IsIn(spaces, c);
+}
+
+uint32_t StringUtil::ToSmall(uint32_t c) {
+    if ((c >= 'A' && c <= 'Z') || (c >= 0xC0 && c <= 0xDE && c != 0xD7) || (c >= 0x391 && c <= 0x3A9)) return c + 32;
+    if (c == 0x178) return 0xFF;
+    const bool isOddCapital = (c >= 0x139 && c <= 0x148) || (c >= 0x179 && c <= 0x17E);
+    const bool isEvenCapital = (c >= 0x100 && c <= 0x137 && c != 0x130 && c != 0x131) || (c >= 0x14A && c <= 0x177);
+    return (isOddCapital && c % 2 == 1) || (isEvenCapital && c % 2 == 0) ? c + 1 : c;
+}
+
+int StringUtil::CompareNames(const String& a, const String& b) {
+    for (size_t i = 0, k = 0; i < a.size() || k < b.size();) {
+        const uint32_t ours = i < a.size() ? ToPlain(ToSmall(NextCharacter(a, i))) : 0;
+        const uint32_t theirs = k < b.size() ? ToPlain(ToSmall(NextCharacter(b, k))) : 0;
+        if (ours != theirs) return ours < theirs ? -1 : 1;
+    }
+    return a.View().compare(b.View());
 }
 
 bool StringUtil::IsKorean(int32_t c, bool isConsonantVowel) {

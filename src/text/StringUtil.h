@@ -18,6 +18,10 @@ struct StringUtil {
     static bool IsCJK(int32_t c);
     static bool IsEnglish(int32_t c) { return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
     static bool IsNumber(int32_t c) { return c >= '0' && c <= '9'; }
+    /// Capitals of Latin and Greek as small letters: the alphabets that names are written in.
+    static uint32_t ToSmall(uint32_t c);
+    /// Below 0 where `a` comes first in a list from A to Z: capitals and accents count only between names that are otherwise alike.
+    static int CompareNames(const String& a, const String& b);
     /// Where Korean is read: only Korean, English letters and digits. Elsewhere everything.
     static bool IsAllowString(const String& text, bool isConsonantVowel);
 

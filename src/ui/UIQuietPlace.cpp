@@ -10,11 +10,14 @@
 #include "engine/ui/UISystem.h"
 #include "engine/ui/UIWidget.h"
 #include "ui/SeenParts.h"
+#include "ui/UIPopupBase.h"
 #include "ui/WideScreenAlignedObject.h"
 
 namespace game {
 
-MEMBERS(UIQuietPlace, places)
+MEMBERS(UIQuietPlace, places, isInPassing)
+
+static constexpr Vec3 OutOfSight{20000, 20000, 0};
 
 static PerWorld<std::vector<UIQuietPlace*>> shown;  // in the order in which they came
 
@@ -30,6 +33,7 @@ void UIQuietPlace::OnLateUpdate() {
     if (!camera || !widget || places.empty()) return;
     sinceLook += GetWorld().Clock().unscaledDelta;
     if (sinceLook >= LookEvery) Settle(*camera);
+    if (!hasPlace) return Object().SetPosition(OutOfSight);
     const Vec2 window = camera->Size();
     const Vec3 place = camera->ToWorld({settled.x / window.x, settled.y / window.y});
     Object().SetPosition({place.x, place.y, Object().Position().z});
@@ -78,6 +82,7 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
     for (const auto& scene : GetWorld().Scenes())
         for (const auto& root : scene->Roots()) root->GetAllInChildren(labels);
     words.clear();
+    titles.clear();
     const Vec2 window = camera.Size();
     for (const UILabel* label : labels) {
         const GameObject* above = &label->Object();
@@ -89,30 +94,43 @@ void UIQuietPlace::ReadWords(const UICamera& camera) {
                    to = camera.FromWorld(place.Point({printed.x + printed.width, printed.y, 0}));
         const Rect text{from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y};
         words.insert(words.end(), label->PrintedFontSize() < Title ? 1 : 3, text);  // without its title nobody knows a page
+        if (label->PrintedFontSize() >= Title) titles.push_back(text);
     }
 }
-int UIQuietPlace::CoveredWords(Vec2 middle) const {
-    const float width = float(widget->Width()), height = float(widget->Height());
-    return int(std::ranges::count_if(words, [&](const Rect& text) {
-        return std::abs(text.x + text.width / 2 - middle.x) * 2 < text.width + width &&
-               std::abs(text.y + text.height / 2 - middle.y) * 2 < text.height + height;
-    }));
+void UIQuietPlace::ReadSheet(const UICamera& camera) {
+    const UIPopupBase* popup = UIPopupBase::GetLastPopup();
+    const GameObject* sheet = popup ? popup->Object().Find("Sheet") : nullptr;
+    if (!sheet || !sheet->widget) return;
+    Vec3 corners[4];
+    sheet->widget->WorldCorners(corners);
+    const Vec2 window = camera.Size(), from = camera.FromWorld(corners[1]), to = camera.FromWorld(corners[3]);
+    titles.push_back({from.x * window.x, from.y * window.y, (to.x - from.x) * window.x, (to.y - from.y) * window.y});
 }
+
+static auto Touches(Vec2 middle, const UIWidget& widget) {
+    return [middle, width = float(widget.Width()), height = float(widget.Height())](const Rect& other) {
+        return std::abs(other.x + other.width / 2 - middle.x) * 2 < other.width + width &&
+               std::abs(other.y + other.height / 2 - middle.y) * 2 < other.height + height;
+    };
+}
+int UIQuietPlace::CoveredWords(Vec2 middle) const { return int(std::ranges::count_if(words, Touches(middle, *widget))); }
+bool UIQuietPlace::IsForbidden(Vec2 middle) const { return isInPassing && std::ranges::any_of(titles, Touches(middle, *widget)); }
 
 void UIQuietPlace::Settle(const UICamera& camera) {
     constexpr int Taken = 1000;  // worse than any button
-    constexpr Vec3 OutOfSight{20000, 20000, 0};
     sinceLook = 0;
     Object().SetPosition(OutOfSight);  // what can be pressed itself would find itself everywhere
     ReadWords(camera);
+    ReadSheet(camera);
     int least = INT32_MAX;
     for (const Vec2 place : places) {
         const Vec2 middle = MiddleOf(place, camera.Size());
-        const int covered = IsTaken(middle) ? Taken : CoveredButtons(middle, camera) + CoveredWords(middle);
+        const int covered = IsTaken(middle) || IsForbidden(middle) ? Taken : CoveredButtons(middle, camera) + CoveredWords(middle);
         if (covered < least) settled = middle;
         least = std::min(least, covered);
-        if (least == 0) return;
+        if (least == 0) break;
     }
+    hasPlace = !isInPassing || least < Taken;
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "arena/battle/LiveGround.h"
 #include "arena/battle/LiveMoves.h"
+#include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/StageLayout.h"
 #include "engine/physics/Collider.h"
 #include "tests/arena/SoloBattle.h"
@@ -80,6 +81,34 @@ TEST_F(LiveBattle, ALineThatBreaksIsMendedAndThePlayerLeadsHisHeroAgain) {
     EXPECT_NEAR(SoloRaid::Boss()->CurHpRatio(), hurt, 0.02f);
     SoloRaid::Attack();
     EXPECT_TRUE(raid.Play(30, [hurt] { return SoloRaid::Boss()->CurHpRatio() < hurt - 0.02f; }));
+}
+
+TEST_F(LiveBattle, AHeroWhoseLineBreaksHasNotToWaitAgainForHisGreatSkill) {
+    SoloRaid raid(60);
+    ASSERT_TRUE(raid.Play(10, [] { return SoloRaid::Line()->GameState() == Arena::GameState::Play && SoloRaid::Boss(); }));
+    constexpr auto Charge = ActorStackType::CommonSkillPowerStack, Mark = ActorStackType::DinMarking;
+    constexpr float Long = 1000, Loaded = 4;
+    const auto great = [] { return SoloRaid::Hero()->SkillSystem().UltimateSkill(); };
+    ASSERT_TRUE(great());
+    great()->InvalidateCooldown();
+    const float whole = great()->CoolDownDelay();
+    ASSERT_GT(whole, 2 * Loaded);
+    ActorStacks& had = SoloRaid::Hero()->ChangeParameter().Stacks;
+    had.Add(SoloRaid::Hero(), Charge, ActorStackTag::None, Long, 2, -1);
+    had.Add(SoloRaid::Hero(), Charge, ActorStackTag::None, Long, 1, -1);
+    had.Add(SoloRaid::Boss(), Mark, ActorStackTag::UniqueByInvoker, Long, 1, -1);
+    ASSERT_TRUE(raid.Play(30, [&] { return great()->CoolDownDelay() < whole - Loaded; }));
+
+    for (int time = 0; time < 2; ++time) {
+        const Ref<IActor> former = SoloRaid::Hero();
+        SoloRaid::Line()->Disconnect();
+        ASSERT_TRUE(raid.Play(10, [&former] { return !former && SoloRaid::Hero(); }));
+        EXPECT_LE(great()->CoolDownDelay(), whole - Loaded);
+        EXPECT_GT(great()->CoolDownDelay(), 0);
+        const ActorStacks& has = SoloRaid::Hero()->Parameter().Stacks;
+        EXPECT_EQ(has.Count(Charge), 3);
+        EXPECT_EQ(has.CountBy(Mark, SoloRaid::Boss()), 1);
+    }
 }
 
 TEST_F(LiveBattle, WhoLosesTheLineBetweenTheBosssDeathAndTheEndHearsThatHeHasWon) {

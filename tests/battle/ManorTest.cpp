@@ -6,8 +6,10 @@
 #include "battle/rules/manor/GameMode_ManorDefense.h"
 #include "battle/rules/manor/StageGrid.h"
 #include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/MinionSpawnPoint.h"
 #include "data/BalanceManager.h"
+#include "data/BattleStatRecords.h"
 #include "engine/object/Template.h"
 #include "engine/object/World.h"
 #include "tests/battle/BattleRunner.h"
@@ -94,6 +96,17 @@ TEST(Manor, IsHeldByTheStrongAndTakenPieceByPieceFromTheWeak) {
             if (isStrong) EXPECT_EQ(battle.Result(), BattleResult::GameClear) << Grounds[type - 1] << " after " << battle.Seconds() << " s";
             else EXPECT_TRUE(battle.Result() == BattleResult::GameOver || mode.Life() < mode.MaxLife()) << Grounds[type - 1];
         }
+}
+
+TEST(Manor, EachTowerIsToldOfBesideTheHeroes) {
+    const BattleContent content;
+    BattleRunner battle(Hold(1, 0, {{1, -2.5f, -1.5f, 270}, {2, 2.5f, -1.5f, 270}}), Grounds[0], 30);
+    battle.Step();
+    List<Ptr<BattleStat>> told = BattleStatUtil::GetTold(GameModeType::ManorDefense);
+    std::erase_if(told, [](const auto& stat) { return stat->towerType == 0; });
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_NE(told[0]->towerType, told[1]->towerType);
+    EXPECT_NE(told[0]->cellX, told[1]->cellX);
 }
 
 TEST(Manor, NobodyCanShutTheWaysWithTowers) {

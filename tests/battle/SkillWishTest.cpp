@@ -3,7 +3,10 @@
 #include "battle/rules/actor/ActorFinder.h"
 #include "battle/rules/skill/Skill.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/screen/SkillButtons.h"
 #include "battle/show/screen/SkillWish.h"
+#include "engine/object/World.h"
+#include "engine/ui/UISystem.h"
 #include "tests/battle/BattleRunner.h"
 
 namespace game {
@@ -49,6 +52,23 @@ TEST_F(SkillWishTest, WithNobodyNearItIsKeptUntilSomebodyIs) {
     wish.Make(SkillAt(First), {}, true);
     ASSERT_TRUE(Begins(wish, SkillAt(First), 8));
     EXPECT_TRUE(nearest());
+}
+
+/// A friend's button. What it still waits for when a combo's time is up would go off by itself a wave later.
+TEST_F(SkillWishTest, AFriendsNextStepIsForgottenWithItsCombo) {
+    GameObject& object = Hero().GetWorld().Create("Button");
+    UICollider& touched = object.Add<UICollider>();
+    auto& button = object.Add<UINonControlActorSkillController>();
+    button.Set(&SkillAt(First));
+    battle.Frame(0.1f);
+    touched.Pressed(true);
+    touched.Pressed(false);
+    ASSERT_TRUE(button.IsSkillReserved());
+    Hero().Events().SkillGradationDone(Hero(), SkillAt(First), 0);
+    Hero().Events().SkillGradationDone(Hero(), SkillAt(Second), -1);
+    EXPECT_TRUE(button.IsSkillReserved());
+    Hero().Events().SkillGradationDone(Hero(), SkillAt(First), -1);
+    EXPECT_FALSE(button.IsSkillReserved());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "data/ArenaRecords.h"
 #include "data/GameType.h"
 #include "data/RecordLists.h"
+#include "sandbox/Neighbours.h"
 #include "server/requests/ArenaRequests.h"
 #include "server/requests/RaidRequests.h"
 #include "tests/sandbox/ServerFixture.h"
@@ -68,8 +69,11 @@ TEST_F(RaidAnswersTest, HeroesForHireAreDressedAndAboutAsStrong) {
 
     const auto named = Ask<GetTeamIdsByName>({offered->teams[0]->name});
     ASSERT_FALSE(named->list.empty());
-    const auto people = Ask<GetArenaUserInfos>({first, {named->list[0]->_id, teamId, "nobody"}});
-    EXPECT_EQ(people->possibleTargetIds, (List<String>{named->list[0]->_id}));
+    List<String> asked = {teamId, "nobody"};
+    for (int i = 0; i < 3; ++i) asked.push_back(Neighbours::All()[size_t(i)]->_id);
+    const auto people = Ask<GetArenaUserInfos>({first, asked});
+    EXPECT_EQ(people->teams.size(), 3u);
+    EXPECT_EQ(people->possibleTargetIds.size(), 2u) << "one of three is busy at any hour";
 }
 
 TEST_F(RaidAnswersTest, WhatAFriendHasLentCanBeHiredAndHisBookSaysSo) {

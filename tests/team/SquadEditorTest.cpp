@@ -113,6 +113,24 @@ TEST_F(SquadEditorTest, FillingTakesWhoeverIsAllowedAndFree) {
     EXPECT_EQ(Squad(0), "(3)567");
 }
 
+TEST_F(SquadEditorTest, TheGreatStageFillsAllItsSquadsBeforeAnybodySitsAndWaits) {
+    const struct {
+        int32_t places;
+        const char* squads[3];
+    } cases[] = {{3, {"(1)(2)3|-", "(4)(5)-|-", "(6)(7)-|-"}}, {2, {"(1)(2)|-", "(3)(4)|-", "(5)(6)|7"}}};
+    for (const auto& c : cases) {
+        Session::Instance().Team().squads = Empty;
+        param = {};
+        param.maxActorNum = c.places;
+        Begin(20, SquadEditor::Rules::League);
+        for (int32_t idx = 20; idx < 23; ++idx) {
+            editor.ChangeSquadIdx(idx);
+            editor.SetAutoAssignSquad();
+        }
+        for (int32_t round = 0; round < 3; ++round) EXPECT_EQ(Squad(20 + round), c.squads[round]) << c.places << " places";
+    }
+}
+
 TEST_F(SquadEditorTest, StandsOnTheGridWhereNobodyElseDoes) {
     Begin(11);
     editor.SetAutoAssignSquad();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "engine/json/Json.h"
@@ -72,6 +73,14 @@ TEST(StringUtil, NamesMayHoldWhatStandsForThem) {
     StringUtil::userName = [] { return String("[username]!"); };
     EXPECT_EQ(StringUtil::StringMecroFormat("[username], [username]"), "[username]!, [username]!");
     StringUtil::userName = nullptr;
+}
+
+TEST(StringUtil, NamesStandWhereOneLooksThemUp) {
+    List<String> names = {"Zo\u00E9",     "zebra",        "\u00C5land", "Albania",     "\uB098\uBB34", "alb",
+                          "Cura\u00E7ao", "\uAC00\uC9C0", "Curacao",    "\u0141ukasz", "Lulu"};
+    std::ranges::sort(names, [](const String& a, const String& b) { return StringUtil::CompareNames(a, b) < 0; });
+    EXPECT_EQ(names, (List<String>{"\u00C5land", "alb", "Albania", "Curacao", "Cura\u00E7ao", "\u0141ukasz", "Lulu", "zebra", "Zo\u00E9",
+                                   "\uAC00\uC9C0", "\uB098\uBB34"}));
 }
 
 TEST(SimpleNameFilter, WordsMustOrMustNotOccur) {

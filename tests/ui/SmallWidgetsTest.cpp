@@ -83,6 +83,22 @@ TEST_F(SmallWidgetsTest, ANoticeMakesWayForButtonsAndHeadingsButNotForTheSceneBe
     EXPECT_EQ(top(), 100);  // nor does it lie on a heading
 }
 
+TEST_F(SmallWidgetsTest, WhatIsSaidInPassingCoversNoTitleAndMayBeMissed) {
+    const auto& notice =
+        Make<UIQuietPlace>(R"(,"isInPassing":true,"places":[[240,0],[240,100]]},{"type":"UIWidget","width":400,"height":60)");
+    const auto top = [&] {
+        Frames(6);
+        return std::lround(360 - notice.Object().LocalPosition().y - 30);
+    };
+    Make<UILabel>(R"(,"text":"Workshop","fontSize":40,"width":300,"height":50)").Object().SetLocalPosition({0, 330, 0});
+    EXPECT_EQ(top(), 100);
+    const Ref<GameObject> more(&Make<UILabel>(R"(,"text":"Yard","fontSize":40,"width":300,"height":50)").Object());
+    more->SetLocalPosition({0, 230, 0});
+    EXPECT_LT(top(), -1000) << "it isn't seen";
+    more->Destroy();
+    EXPECT_EQ(top(), 100);
+}
+
 TEST_F(SmallWidgetsTest, ACounterStopsAfterEachStretchUntilItMayGoOn) {
     auto& counter = Make<UINumberCounter>(
         R"(,"label":"Text","progressBar":"Bar","sequences":[{"start":0,"end":100,"max":200,"format":"{0}/{1}","duration":1},

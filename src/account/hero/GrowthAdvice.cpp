@@ -166,7 +166,6 @@ bool Take(Way way, Ptr<ActorSchema>& copy, const TeamSchema& team, int64_t now) 
 
 /// The first of what is wanting: materials are rarer than Buttons.
 static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, int64_t now) {
-    const auto write = [](int32_t count, const String& what) { return Localizer::LTFormat("ui.advice.lacks", count, what); };
     const GameResources costs =
         way == Way::SaveForRefining
             ? ActorGrowth::GetEnchantCosts(hero, Rules().CalcRemainedEnchantTimes(hero.grade, hero.encLevel, hero.encExp))
@@ -174,8 +173,9 @@ static String Lacks(Way way, const ActorSchema& hero, const TeamSchema& team, in
     const GameResources lacks = GameResourceDataUtil::GetNotAppliableGameResources(costs, team, now);
     if (lacks.empty()) return Empty;
     const GameResourceData& last = *lacks.back();
-    return last.item ? write(last.item->count, ItemDescTool::GetItemName(last.item->type))
-                     : write(last.point, GameResourceDescTool::BuildName(GameResourceType(last.type)));
+    if (!last.item) return Localizer::LTFormat("ui.advice.lacks", last.point, GameResourceDescTool::BuildName(GameResourceType(last.type)));
+    return Localizer::LTFormat(ItemTypeUtil::IsActorCard(last.item->type) ? "ui.advice.lackscards" : "ui.advice.lacks", last.item->count,
+                               ItemDescTool::GetItemName(last.item->type));
 }
 
 GrowthAdvice GrowthAdvice::For(const List<Ptr<ActorSchema>>& heroes, const TeamSchema& team, int64_t now) {

@@ -6,7 +6,7 @@ namespace game {
 
 String QuestWords::Ask(const Func<String(const String&)>& words, const String& questName) {
     const String told = words ? words(questName) : String();
-    return told.empty() ? Format("“{0}”", Localizer::LT(questName)) : told;
+    return told.empty() ? Format("\"{0}\"", Localizer::LT(questName)) : told;
 }
 
 String QuestWords::CompleteCondition(const String& questName) {

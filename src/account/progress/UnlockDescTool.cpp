@@ -34,7 +34,7 @@ String UnlockDescTool::BuildLockNotice(int32_t id) {
 String UnlockDescTool::BuildQuestLockNotice(const String& questName) {
     const String notice = questLockNotice ? questLockNotice(questName) : String();
     if (!notice.empty()) return notice;
-    return Localizer::Contains(questName) ? Format(Localizer::LT("code.unlockdesctool.2"), Format("“{0}”", Localizer::LT(questName)))
+    return Localizer::Contains(questName) ? Format(Localizer::LT("code.unlockdesctool.2"), Format("\"{0}\"", Localizer::LT(questName)))
                                           : Localizer::LT("code.unlockdesctool.4");
 }
 

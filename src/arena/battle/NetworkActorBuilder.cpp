@@ -5,6 +5,7 @@
 #include "account/team/Session.h"
 #include "arena/battle/ArenaLink.h"
 #include "arena/battle/ArenaSystem.h"
+#include "arena/battle/OwnProgress.h"
 #include "arena/battle/PuppetSystem.h"
 #include "arena/net/ArenaExtensions.h"
 #include "arena/net/ArenaProtocolConverter.h"
@@ -144,7 +145,12 @@ void SendPuppetAway(const String& player) {
         if (actor && PuppetSystem::Of(*actor) && actor->ActorName == player) PuppetSystem::Remove(*actor);
 }
 
-const Fills filled([] { NetworkService::removeFighters = [](NetworkService& service) { NetworkActorBuilder::RemoveAll(&service); }; });
+const Fills filled([] {
+    NetworkService::removeFighters = [](NetworkService& service) {
+        OwnProgress::Keep(service);
+        NetworkActorBuilder::RemoveAll(&service);
+    };
+});
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "arena/battle/LivePotions.h"
 #include "arena/battle/NetworkActorBuilder.h"
 #include "arena/battle/OwnFate.h"
+#include "arena/battle/OwnProgress.h"
 #include "arena/net/Messages.h"
 #include "arena/net/NetworkService.h"
 #include "battle/rules/actor/ActorManager.h"
@@ -31,6 +32,7 @@ void ShowActors(NetworkService& service, const Protocol::GetWorldInfoAckMsg& wor
     }
     for (const auto& info : world.actors())  // which may go with somebody who came later in the list
         if (IActor* actor = ActorManager::Instance().FindActorByNetId(info.id())) NetworkActorBuilder::MakeAreas(info, service, *actor);
+    reconnect ? OwnProgress::GiveBack() : OwnProgress::Forget();
     OwnFate::Show(service);
 }
 

@@ -50,7 +50,7 @@ void RefreshEffects(const Moment& at) {
     if (hud && at.target && !at.isJump) hud->RefreshEffectList(*at.target);
 }
 
-/// Away from whoever has done it.
+/// Away from whoever has done it. What strikes him at once stands above each other: here one reads every blow.
 void Number(const ChessActorBody& from, const ChessActorBody& over, const std::string& kind, int32_t amount) {
     HudRoot* hud = HudRoot::Instance();
     const DamageTextSkin* skin = DamageTextSkinTable::ShouldShowSkin(kind) ? DamageTextSkinTable::GetSkin(kind) : nullptr;
@@ -66,8 +66,7 @@ void Number(const ChessActorBody& from, const ChessActorBody& over, const std::s
     look.drifts = &skin->horzWeightCurve;
     const float way = over.Object().Position().x - from.Object().Position().x;
     look.driftWeight = way == 0 ? 0.0f : way > 0 ? 1.0f : -1.0f;
-    hud->AddText(look, Format("{0}", amount), nullptr, over.CenterPosition(),
-                 {&over.Object(), skin->stack ? -1 : -2, skin->stack ? float(skin->spacingY) : 0.0f}, skin->uniqueId);
+    hud->AddText(look, Format("{0}", amount), nullptr, over.CenterPosition(), {&over.Object(), -1, look.size * look.scale}, 0);
 }
 
 void Sound(const String& clip, const ChessActorBody& at) {
@@ -126,9 +125,9 @@ void EffectAdded(const Moment& at) {
     using namespace ChessEffectExtentions;
     const String name = ChessDescTool::GetEffectName(event.effectType);
     const bool helps = IsGoodEffect(event.effectType) || IsImmuneEffect(event.effectType) || IsSuperEffect(event.effectType);
-    if (helps) Notice(*at.target, "buff", name);
+    if (helps) Notice(*at.target, "piece_buff", name);
     else if (IsBuffEffect(event.effectType) && event.v1 > 0)
-        Notice(*at.target, "buff", Format(Localizer::LT("code.actorhud.10").View(), name));
+        Notice(*at.target, "piece_buff", Format(Localizer::LT("code.actorhud.10").View(), name));
     else if (IsBuffEffect(event.effectType)) Notice(*at.target, "debuff", Format(Localizer::LT("code.actorhud.11").View(), name));
     else Notice(*at.target, "debuff", name);
 }
@@ -154,12 +153,12 @@ void Say(const Moment& at) {
     if (!at.target) return;
     if (at.event.type == Type::ActionGaugeIncreased || at.event.type == Type::ActionGaugeDecreased)
         at.target->ActionGauge = at.event.actionGauge;
-    if (!at.isJump) Notice(*at.target, helps ? "buff" : "debuff", ChessDescTool::GetSkillActionName(action));
+    if (!at.isJump) Notice(*at.target, helps ? "piece_buff" : "debuff", ChessDescTool::GetSkillActionName(action));
 }
 void Missed(const Moment& at) {
     using Method = ChessSkillActionChanceCalcMethod;
     if (at.isJump || !at.target) return;
-    if (at.event.chanceCalcMethod == Method::AsBadEffect) Notice(*at.target, "buff", Localizer::LT("code.chessactions.5"));
+    if (at.event.chanceCalcMethod == Method::AsBadEffect) Notice(*at.target, "piece_buff", Localizer::LT("code.chessactions.5"));
     if (at.event.chanceCalcMethod == Method::Pure) Notice(*at.target, "debuff", Localizer::LT("code.chessactions.4"));
 }
 void Healed(const Moment& at) {

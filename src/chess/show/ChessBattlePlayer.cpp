@@ -8,9 +8,11 @@
 #include "chess/show/ChessBattleScene.h"
 #include "chess/show/ChessCameraController.h"
 #include "chess/show/ChessHudRoot.h"
+#include "data/tables/SoundTables.h"
 #include "engine/base/Log.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "sound/SoundManager.h"
 
 namespace game {
 
@@ -25,6 +27,7 @@ ChessBattlePlayer& ChessBattlePlayer::Create(engine::World& world) {
           "Effect/Chess/Common/Effect_Chess_common_Sleep_01", "Effect/Chess/Common/Effect_Chess_common_Bomb_01",
           "Effect/Chess/Common/Effect_Chess_common_ContinuousDamage_01", "Effect/Chess/Common/Effect_Chess_common_resurrection_01"})
         EffectLoader::Preload(common, 1);
+    for (const String& name : BattleSoundTable::Instance().GetClipsToPreload(true)) SoundManager::Instance().Load(name);
     return world.Create("~ChessBattlePlayer").Add<ChessBattlePlayer>();
 }
 

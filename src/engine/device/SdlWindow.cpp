@@ -2,6 +2,7 @@
 #include <cstdlib>
 #include <memory>
 #include <stdexcept>
+#include <string_view>
 #ifdef __GLIBC__
 #include <malloc.h>
 #include <sys/mman.h>
@@ -78,6 +79,9 @@ public:
         KeepMemory();
         if (!visible) setenv("SDL_VIDEODRIVER", "offscreen", 0);
         if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("no window system: ") + SDL_GetError());
+        // Where no system of windows answers, the library would go on by itself with one that nobody sees.
+        const bool isChosen = SDL_getenv("SDL_VIDEODRIVER") != nullptr;
+        if (visible && !isChosen && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) throw NoScreen("there is no screen");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");

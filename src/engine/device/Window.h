@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 
 #include "engine/base/Func.h"
 #include "engine/base/String.h"
@@ -17,6 +18,11 @@ struct WindowOptions {
     String title = "Lantern Road";
     int width = 1280, height = 720;
     bool visible = true;  // false: draws offscreen, with no display
+};
+
+/// This machine has nothing to show a window on.
+struct NoScreen : std::runtime_error {
+    using std::runtime_error::runtime_error;
 };
 
 /// The one window of the process with its graphics context, which stays open until the process ends.

@@ -1,8 +1,11 @@
 #include "screens/boss/WorldBossView.h"
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 #include "account/hero/ActorDescTool.h"
+#include "account/hero/ActorSchemaUtil.h"
 #include "account/modes/ArenaDescTool.h"
 #include "account/modes/WorldBossRules.h"
 #include "account/team/Session.h"
@@ -86,6 +89,15 @@ List<Ptr<UIWorldBossTopRankerListElemSource>> FirstOf(const Best::ResponseData& 
             team->name, guild ? guild->name : String(Empty), guild ? guild->mark : 0, hero ? hero->race : 0}));
     }
     return first;
+}
+
+/// Of as many heroes as stand there together: whoever goes alone brings all of them.
+int32_t OwnPower(const WorldBossData& season) {
+    std::vector<int32_t> powers;
+    for (const auto& hero : Team().actors) powers.push_back(ActorSchemaUtil::CalcBattlePower(*hero, 0, 15));
+    std::ranges::sort(powers, std::greater());
+    powers.resize(std::min(powers.size(), size_t(season.maxEntryNum * (season.maxSubActorNum + 1))));
+    return std::reduce(powers.begin(), powers.end());
 }
 
 }  // namespace
@@ -183,7 +195,7 @@ void WorldBossView::SetDegree(int32_t value) {
     Write(labelDegree, Localizer::LTFormat("code.worldbossview.5", value));
     Write(labelStep, Localizer::LTFormat("code.worldbossview.6", value, MaxDegree()));
     Write(labelSuggestedTeamBattlePower, FormatValue(Rows().CalcSuggestedBattlePower(GameTypeNow(), -1, false)).Text("N0"));
-    Write(labelOwnBattlePower, FormatValue(WorldBossRules::Recommend(*season, Team().actors).battlePower).Text("N0"));
+    Write(labelOwnBattlePower, FormatValue(OwnPower(*season)).Text("N0"));
     ShowRewards();
     ShowBoss();
 }

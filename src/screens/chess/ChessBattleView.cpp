@@ -214,9 +214,9 @@ void ChessBattleView::OnReadyStep(const ReadyStep& ready) {
     Show(gameStepReady, isReady);
     if (camera && isReady) camera->PlayStartAnim();
     else if (camera) camera->ForceEndAnim();
+    for (const ChessGameTeam& team : ready.gameTeams)
+        for (const ChessGameActor& actor : team.gameActors) ChessResourcePreloader::Preload(actor.race);
     if (isReady) {
-        for (const ChessGameTeam& team : ready.gameTeams)
-            for (const ChessGameActor& actor : team.gameActors) ChessResourcePreloader::Preload(actor.race);
         PlaceBodies(ready.gameTeams);
         return Appear();
     }

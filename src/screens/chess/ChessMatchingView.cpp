@@ -231,12 +231,7 @@ void ChessMatchingView::ShowPick() {
     }
     _sortType = ActorListSortType::TierDescending;
     if (pickActorListFilterTab) pickActorListFilterTab->Init("All");
-    constexpr float ToBeSeen = 1.4f;
-    if (const Ref<GameObject> versus =
-            effectRoot ? UIEffectUtil::AttachEffect("Effect/Ui/Versus", *effectRoot, effectRoot->Layer()) : nullptr)
-        GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
-            if (versus) versus->Destroy();
-        });
+    if (effectRoot) UIEffectUtil::FlashVersus("Effect/Ui/Versus", *effectRoot);
     UISoundTable::PlaySound(UISoundType::Lastline);
     ShowTurn();
 }

@@ -51,6 +51,7 @@ constexpr ArenaRoom::Kind Duel{
             return !room.IsMaster() || !room.Game().isCustom || (isFull && ArenaRoom::HostGoesLast(room));
         },
     .startsWith = [](const ArenaRoom&) { return -1; },
+    .tooLate = "ui.duelroom.toolate",
     .askToLeave = ArenaRoom::AskHost<UIDuelRoomExitPopup>,
 };
 
@@ -59,11 +60,7 @@ constexpr ArenaRoom::Kind Duel{
 void DuelRoomView::OnStartup() {
     ViewBackgroundManager::Instance().ChangeBackground("DuelRoom");
     if (!EnterRoom(Duel)) return;
-    constexpr float ToBeSeen = 1.4f;  // then both heroes are
-    if (const Ref<GameObject> versus = effectRoot ? UIEffectUtil::AttachEffect(vsEffectPrefabPath, *effectRoot, Object().Layer()) : nullptr)
-        GetWorld().GetTweens().After(this, ToBeSeen, [versus] {
-            if (versus) versus->Destroy();
-        });
+    if (effectRoot) UIEffectUtil::FlashVersus(vsEffectPrefabPath, *effectRoot);
     if (room->IsCreator()) SendInvitation();
     Refresh();
 }
@@ -132,7 +129,7 @@ void UIDuelAnswerPopup::Show(const String& teamId, UIPopupCallback callback) {
     AskServer<GameRequest::GetDuelInfo>({teamId}, [callback](const auto& answer) {
         auto* popup = UIPopupBase::Show<UIDuelAnswerPopup>("Ui/Popup/Duel/DuelAnswerPopup", callback);
         if (!popup) return;
-        Write(popup->labelLevel, Format("Lv.{0}", answer.teamLevel));
+        Write(popup->labelLevel, Localizer::LTFormat("ui.topbar.level", answer.teamLevel));
         if (popup->labelTeamName) popup->labelTeamName->SetPlainText(answer.teamName);
         if (popup->labelDesc) popup->labelDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(answer.teamDesc));
         if (popup->duelInfo)

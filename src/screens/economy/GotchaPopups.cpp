@@ -7,11 +7,14 @@
 #include "account/economy/GotchaDescTool.h"
 #include "account/economy/GotchaLastPickTimeUpdater.h"
 #include "account/economy/GotchaSelector.h"
+#include "account/economy/RewardSources.h"
 #include "account/hero/ActorDescTool.h"
 #include "account/hero/ActorGrowth.h"
 #include "account/item/ItemDescTool.h"
+#include "account/item/ItemSchemaUtil.h"
 #include "account/progress/UnlockDescTool.h"
 #include "account/team/Session.h"
+#include "core/MersenneTwister.h"
 #include "core/TimeUtil.h"
 #include "data/AchievementRecords.h"
 #include "data/BalanceManager.h"
@@ -29,6 +32,7 @@
 #include "screens/parts/economy/ViewCommonUtil.h"
 #include "screens/parts/hero/UIActorInfo.h"
 #include "screens/parts/item/UIItemInfo.h"
+#include "screens/parts/item/UIItemSheetPopup.h"
 #include "screens/parts/menu/Ways.h"
 #include "screens/parts/notifier/NotifierContexts.h"
 #include "server/AskServer.h"
@@ -50,6 +54,7 @@ METHODS(UISelectGotchaPopup, OnChosen)
 MEMBERS(UIActorSelectGotchaPopup, infoSelectedActor, switcherHasSelectedActor)
 METHODS(UIActorSelectGotchaPopup, OnSelectHero)
 MEMBERS(UIActorSelectGotchaConfirmPopup, infoItem, infoActor)
+METHODS(UIActorSelectGotchaConfirmPopup, ShowSheet)
 MEMBERS(UIGotchaTicketRewardPopup, labelTitle, labelRemainedGotchaTicket, labelMultipleGotchaCntOn, switcherHasRemainedGotchaTicket,
         swithcerCanUseMultipleGotcha, switcherIsOneTime)
 METHODS(UIGotchaTicketRewardPopup, OnOneMoreBtnClicked, OnAutoOpenBtnClicked)
@@ -246,10 +251,8 @@ void UIActorSelectGotchaPopup::Init(const GotchaData& gotcha, bool oneTime) {
 }
 
 List<int32_t> UIActorSelectGotchaPopup::Candidates() const {
-    List<int32_t> races = Empty;
-    const List<int32_t>& allowed = _gotcha->selectableHeroCandidates;
-    for (const auto& actor : Team().actors)
-        if (allowed.empty() || allowed.Contains(actor->race)) races.push_back(actor->race);
+    List<int32_t> races = GotchaDataUtil::GetSelectableHeroes(*_gotcha);
+    std::ranges::stable_partition(races, [](int32_t race) { return Team().FindActorByRaceType(race) != nullptr; });
     return races;
 }
 void UIActorSelectGotchaPopup::ChooseHero(int32_t race) {
@@ -268,7 +271,7 @@ void UIActorSelectGotchaPopup::OnSelectHero() {
         [self = Ref<UIActorSelectGotchaPopup>(this)](int32_t race) {
             if (self) self->ChooseHero(race);
         },
-        Localizer::LT("ui.market.whosecards"), _chosen.race);
+        Localizer::LT("ui.market.forwhom"), _chosen.race, "Collection");
 }
 
 void UIActorSelectGotchaPopup::Confirm(const RewardGenData& unit, const Func<void(bool)>& answer) {
@@ -285,6 +288,15 @@ void UIActorSelectGotchaConfirmPopup::Show(int32_t itemType, int32_t race, UIPop
     hero->race = race;
     if (popup->infoItem) popup->infoItem->SetSource(item);
     if (popup->infoActor) popup->infoActor->SetSource(hero);
+}
+
+/// As it comes out of the ticket, with the usual traits.
+void UIActorSelectGotchaConfirmPopup::ShowSheet() {
+    const ItemData* data = infoItem->Source()->CachedItemData();
+    if (!data) return;
+    MersenneTwister same(0);
+    UIItemSheetPopup::Show(
+        ItemSchemaUtil::CreateDefaultEquipment({.itemType = data->itemType, .rarity = data->minRarity, .level = 1}, same));
 }
 
 // ---- what a ticket brought ----

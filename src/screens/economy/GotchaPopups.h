@@ -94,6 +94,7 @@ class UIActorSelectGotchaConfirmPopup : public UIPopupBase {
     COMPONENT(UIActorSelectGotchaConfirmPopup, UIPopupBase)
 public:
     static void Show(int32_t itemType, int32_t race, UIPopupCallback callback);
+    void ShowSheet();
 
 private:
     Ref<UIItemInfo> infoItem;

@@ -14,6 +14,7 @@
 #include "engine/object/Members.h"
 #include "engine/ui/UILabel.h"
 #include "screens/economy/GotchaSequences.h"
+#include "screens/parts/economy/UILocationInfo.h"
 #include "screens/parts/item/CostList.h"
 #include "text/Localizer.h"
 #include "text/TimeFormatter.h"
@@ -24,7 +25,7 @@ namespace game {
 
 MEMBERS(UIEventGotchaPopup, labelName, labelDesc, labelMultipleGotchaCnt, labelEventGotchaRemainedTime, texBg, rewardDescTooltipTarget,
         rewardDescTooltipOffset, costList, switcherCanOpen)
-METHODS(UIEventGotchaPopup, OnOpenBtnClicked, OnMultipleOpenBtnClicked, OnRewardDescBtnClicked)
+METHODS(UIEventGotchaPopup, OnOpenBtnClicked, OnMultipleOpenBtnClicked, OnRewardDescBtnClicked, ShowLocations)
 
 namespace {
 
@@ -86,6 +87,11 @@ void UIEventGotchaPopup::Draw(int32_t count) {
                                                 if (_openCallback) _openCallback();
                                                 Refresh();
                                             }});
+}
+
+void UIEventGotchaPopup::ShowLocations() {
+    HideRewardDescTooltip();
+    if (!_data->costs.empty()) UIGameResourceLocationInfoPopup::Show(_data->costs[0]);
 }
 
 /// The second touch puts it away.

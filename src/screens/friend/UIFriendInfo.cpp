@@ -13,6 +13,7 @@
 #include "screens/parts/team/UITeamInfo.h"
 #include "showcase/UIEffectTexture.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 
@@ -119,7 +120,7 @@ int Sign(const T& a, const T& b) {
 }
 int ByActiveTime(const TeamSchema& a, const TeamSchema& b) { return Sign(a.lastActiveTime, b.lastActiveTime); }
 int ByLevel(const TeamSchema& a, const TeamSchema& b) { return Sign(a.level, b.level); }
-int ByName(const TeamSchema& a, const TeamSchema& b) { return Sign(a.name.View(), b.name.View()); }
+int ByName(const TeamSchema& a, const TeamSchema& b) { return StringUtil::CompareNames(a.name, b.name); }
 
 UIFriendListSorter::Sorter By(std::array<Comparison, 3> keys, bool isAscending) {
     return [keys, isAscending](UIFriendListSorter::Sources& sources) {

@@ -72,6 +72,14 @@ struct Album {
         if (isLate) LogWarning(pages[next].name + ": nothing came");
         return !isLate && hands->Step();
     }
+    /// So that somebody notices which are missing, should this program end before it has taken them all.
+    void WriteNames() const {
+        std::ofstream out(folder + "/pages.txt", std::ios::app);
+        for (const Page& page : pages) {
+            out << page.name << "\n";
+            std::filesystem::remove(folder + "/" + page.name + ".png");  // of an earlier album
+        }
+    }
     void Take() {
         since = Application::Instance()->Seconds();
         const Page& page = pages[next];
@@ -233,8 +241,9 @@ Album::Album(const std::vector<std::string>& words) : folder(words.at(1)) {
 }
 
 /// album FOLDER [@FILE] [WIDTHxHEIGHT...] [SHARE/OF] [NAME...]: a photograph of each screen with its tabs and of each popup, or of those
-/// that are named; words.txt has what they say. What the file lists is opened above its screen, as that says. Where several windows are
-/// given, each page is photographed in all of them; those of the second lie in FOLDER-WIDTHxHEIGHT. Several clients may share the work.
+/// that are named; words.txt has what they say, pages.txt which there should be. What the file lists is opened above its screen, as that
+/// says. Where several windows are given, each page is photographed in all of them; those of the second lie in FOLDER-WIDTHxHEIGHT. Several
+/// clients may share the work.
 const DriverStep album("album", [](const std::vector<std::string>& words) {
     static std::optional<Album> current;
     if (!current) {
@@ -243,6 +252,7 @@ const DriverStep album("album", [](const std::vector<std::string>& words) {
         std::filesystem::create_directories(current->folder);
         for (size_t i = 1; i < current->windows.size(); ++i)
             std::filesystem::create_directories(current->folder + "-" + current->windows[i]);
+        current->WriteNames();
         if (!current->windows.empty()) current->SetWindow();
         if (!current->pages.empty()) current->Take();
     }

@@ -97,6 +97,20 @@ bool IsLongNumberWithoutCommas(std::string_view text) {
     return text.size() > 3 && std::ranges::all_of(text, [](char c) { return std::isdigit(static_cast<unsigned char>(c)); });
 }
 
+/// "CutsceneChapter_201", "ui.market.owned": what stands there when nobody has written the words.
+bool NamesAKey(std::string_view text) {
+    const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
+    const auto isOfKeys = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '.'; };
+    for (size_t at = 0; at < text.size(); ++at) {
+        const size_t begin = at;
+        while (at < text.size() && isOfKeys(text[at])) ++at;
+        const std::string_view word = text.substr(begin, at - begin);
+        for (size_t i = 1; i + 1 < word.size(); ++i)
+            if (isLetter(word[0]) && (word[i] == '_' || (word[i] == '.' && isLetter(word[i - 1]) && isLetter(word[i + 1])))) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 std::vector<std::string> FaultsInSight() {
@@ -120,6 +134,7 @@ std::vector<std::string> FaultsInSight() {
         if (const float contrast = hasOneColour ? Contrast(one, picture, pixelsPerUnit) : Readable; contrast < Readable)
             faults.push_back(Format("pale, {0:N1}: ", contrast) + text);
         if (IsLongNumberWithoutCommas(StripMarkup(text.View()))) faults.push_back("without commas: " + text);
+        if (NamesAKey(StripMarkup(text.View()))) faults.push_back("a key: " + text);
     }
     std::vector<UISprite*> sprites;
     page->GetAllInChildren(sprites);

@@ -25,8 +25,9 @@ METHODS(GuildSquareMgrView, OnEvent_TabClick)
 MEMBERS(GuildSquareMgrViewContext)
 MEMBERS(GuildSquareMgrViewContextMain, infoCurrentGuildSquareInfo, listGuildSquare, labelGuildSquareNum)
 METHODS(GuildSquareMgrViewContextMain, OnSelect, Change, ShowWhereFrom)
-MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer)
-METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, ShowWhereFrom)
+MEMBERS(GuildSquareMgrViewContextOrnamentList, tabFilter, infoSelectedOrnament, listOrnaments, labelOrnamentNum, modelViewer,
+        modelViewerRotationSensitivity)
+METHODS(GuildSquareMgrViewContextOrnamentList, OnChangeFilter, OnSelect, OnDrag, ShowWhereFrom)
 
 static const Screen<GuildSquareMgrView> screen({.title = "code.uitopbar.40", .hasPurses = false, .keepsLines = true});
 
@@ -132,6 +133,10 @@ void GuildSquareMgrViewContextOrnamentList::Choose(int32_t ornament) {
     chosen = ornament;
     if (infoSelectedOrnament) infoSelectedOrnament->SetSource(ornament);
     GuildViewUtil::SetupOrnamentModelViewer(ornament, modelViewer.Get());
+}
+void GuildSquareMgrViewContextOrnamentList::OnDrag(Vec2 delta) {
+    _rotation -= delta.x * modelViewerRotationSensitivity;
+    if (modelViewer) modelViewer->RotateModel(_rotation + 180, true);
 }
 void GuildSquareMgrViewContextOrnamentList::ShowWhereFrom() {
     game::ShowWhereFrom(GameResourceType::GuildOrnament, &GameResourceData::guildOrnament, chosen, [self = Ref(this)] {

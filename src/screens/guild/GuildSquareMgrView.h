@@ -64,6 +64,7 @@ class GuildSquareMgrViewContextOrnamentList : public GuildSquareMgrViewContext {
 public:
     void OnChangeFilter(int32_t filterSize);
     void OnSelect(UIGuildOrnamentListElem& row) { Choose(row.Source()); }
+    void OnDrag(Vec2 delta);
     void ShowWhereFrom();
 
 protected:
@@ -72,12 +73,14 @@ protected:
 private:
     void Choose(int32_t ornament);
 
+    float modelViewerRotationSensitivity = 0.6f;
     Ref<UITabInt> tabFilter;
     Ref<UIGuildOrnamentInfo> infoSelectedOrnament;
     Ref<UIGuildOrnamentList> listOrnaments;
     Ref<UILabel> labelOrnamentNum;
     Ref<UIModelViewer> modelViewer;
     int32_t chosen = 0;
+    float _rotation = 0;
 };
 
 /// The plan that a place is shown by, and the one that was chosen on it.

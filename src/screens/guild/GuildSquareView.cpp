@@ -29,6 +29,7 @@
 #include "engine/base/PerWorld.h"
 #include "engine/object/World.h"
 #include "engine/ui/UISprite.h"
+#include "screens/chat/ChatDirectMessage.h"
 #include "screens/guild/GuildJoinView.h"
 #include "screens/guild/GuildRequestUtil.h"
 #include "screens/guild/GuildSquareNotice.h"
@@ -36,6 +37,7 @@
 #include "screens/guild/UIGuildNoticeEditPopup.h"
 #include "screens/menu/UIQuickMenu.h"
 #include "screens/parts/menu/Ways.h"
+#include "screens/social/QuickMenus.h"
 #include "server/requests/GuildRequests.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
@@ -49,7 +51,8 @@
 namespace game {
 
 MEMBERS(GuildSquareView, hideForVisitation, exclusiveHidingSlides, noticeActionButtonSlide, animActionButtonSlide, rootJoystick, latency,
-        labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay, seasonPassBtnSwitcher, switcherByVisit)
+        quickChat, quickEmoticon, labelRefreshSquare, refreshSquareCooldownSeconds, guildInfo, animationGauge, animationDelay,
+        seasonPassBtnSwitcher, switcherByVisit)
 METHODS(GuildSquareView, GoBack, ShowQuickMenu, ShowQuickGuildMenu, ShowSeasonPass, RefreshSquare, ShowGuildInfoPopup,
         ShowGuildNoticeEditPopup, PlayVictoryAnim)
 
@@ -92,7 +95,7 @@ void GuildSquareView::ResetPrivateVariables() {
     _isTouchHoldingNotice = false;
     _labelRefreshSquareSec = -1;
     _lastCount = GetWorld().Clock().time;
-    _hasSomebodyGone = false;
+    _hasSomebodyMoved = false;
     _lastAnimationTime = -1e9;
 }
 
@@ -111,7 +114,11 @@ void GuildSquareView::OnStartup() {
     const SeasonPassData* pass = SeasonPassUtil::FindOpenedSeasonPassData(TimeUtil::GetCurrentServerTick());
     Switch(seasonPassBtnSwitcher, isOurs && pass && Team().FindSeasonPass(pass->type));
 
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words && isOurs) words->Init({});
     if (isOurs) HearTouches();
+    ChatDirectMessage::atDoor.RemoveAllOf(this);
+    if (isOurs) ChatDirectMessage::atDoor.Add(this, [this](ChatDirectMessage::MessageType) { _hasSomebodyMoved = true; });
     if (!isOurs || !Session::Instance().IsOnlineMode) return EnterAlone();
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
@@ -130,7 +137,7 @@ void GuildSquareView::Connect() {
         if (!line)
             return void(UIMessagePopup::Show(Localizer::LTFormat("code.guildsquareview.1", ArenaDescTool::BuildErrorMsg(result)),
                                              [](UIPopupResult) { ViewLoader::Instance().BackToPrev(); }));
-        ActorManager::Instance().ActorDestroyed.Add(self.Get(), [self] { self->_hasSomebodyGone = true; });
+        ActorManager::Instance().ActorDestroyed.Add(self.Get(), [self] { self->_hasSomebodyMoved = true; });
         if (self->latency) self->latency->Init({.name = "UIBattleNetworkLatency", .form = ArenaNet::AtGuild});
         line->GetCommand<ArenaNet::EnterGuildSquare>().Execute();
     });
@@ -225,7 +232,7 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
     if (!IsOurSquare()) return callback(Result::Unavailable);
     using enum GuildSyncUnit;
     const auto units =
-        Basic | Mark | Square | Ornaments | Achievement | Member | Position | Raid | GuildShop | GuildMail | CurrSquareSchema;
+        Basic | Mark | Square | Ornaments | Achievement | Member | Position | Applicant | Raid | GuildShop | GuildMail | CurrSquareSchema;
     GuildRequestUtil::RequestSync(units, [self = Ref(this), before = Param()->guildSchema->square, callback](auto result) {
         using enum GuildRequestUtil::GuildSyncResult;
         if (!self || !self->IsStarted() || result == BannedAndBackToCamp) return callback(Result::Error);
@@ -251,15 +258,15 @@ void GuildSquareView::SyncSquare(Func<void(Result)> callback) {
     });
 }
 
-/// Others move in and out. Whoever goes away from the yard may have done so just now.
+/// Others move in and out, and knock. Whoever goes away from the yard may have moved out just now.
 void GuildSquareView::CountPeople() {
     constexpr double Pause = 60, ShortPause = 10;  // seconds: the server isn't asked for each one of a crowd
     const double now = GetWorld().Clock().time;
-    if (!IsOurSquare() || now < _lastCount + (_hasSomebodyGone ? ShortPause : Pause)) return;
+    if (!IsOurSquare() || now < _lastCount + (_hasSomebodyMoved ? ShortPause : Pause)) return;
     _lastCount = now;
-    _hasSomebodyGone = false;
+    _hasSomebodyMoved = false;
     using enum GuildSyncUnit;
-    GuildRequestUtil::RequestSync(Basic | Member, [self = Ref(this)](auto result) {
+    GuildRequestUtil::RequestSync(Basic | Member | Applicant, [self = Ref(this)](auto result) {
         if (!self || !self->IsStarted() || result != GuildRequestUtil::GuildSyncResult::Success || !self->guildInfo) return;
         self->guildInfo->SetSource(game::Team().guild);
     });
@@ -299,6 +306,8 @@ void GuildSquareView::UpdateQuickMenu() {
     const bool isOpen = menu && menu->Visible();
     if (std::exchange(_lastInQuickMenu, isOpen) == isOpen) return;
     for (const Ref<UISlide>& slide : exclusiveHidingSlides) Slide(slide, !isOpen);
+    for (const auto& words : {quickChat, quickEmoticon})
+        if (words) words->SetToggleFold(false);
     const bool isReading = _notice && _notice->IsRead();
     Slide(noticeActionButtonSlide, !isOpen && isReading);
     Slide(animActionButtonSlide, !isOpen && !isReading);

@@ -15,6 +15,7 @@ namespace game {
 
 class GuildSquareNoticeObject;
 class IActor;
+class UIBattleQuickMenu;
 class UIBattleSubUi;
 class UIGuildInfo;
 class UISlide;
@@ -62,6 +63,7 @@ private:
     Ref<UISlide> noticeActionButtonSlide, animActionButtonSlide;
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;
+    Ref<UIBattleQuickMenu> quickChat, quickEmoticon;
     Ref<UILabel> labelRefreshSquare;
     int32_t refreshSquareCooldownSeconds = 30;
     Ref<UIGuildInfo> guildInfo;
@@ -74,7 +76,7 @@ private:
     double _lastAnimationTime = -1e9;
     List<Ref<IActor>> _ornamentActors;
     Ref<GuildSquareNoticeObject> _notice;
-    bool _isTouchHoldingNotice = false, _hasSomebodyGone = false;
+    bool _isTouchHoldingNotice = false, _hasSomebodyMoved = false;
     double _lastCount = 0;
 };
 

@@ -13,6 +13,7 @@
 #include "engine/ui/UISprite.h"
 #include "screens/parts/team/UITeamInfo.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
 
@@ -158,7 +159,7 @@ int Sign(const T& a, const T& b) {
 }
 int ByActiveTime(const Source& a, const Source& b) { return Sign(a.team->lastActiveTime, b.team->lastActiveTime); }
 int ByLevel(const Source& a, const Source& b) { return Sign(a.team->level, b.team->level); }
-int ByName(const Source& a, const Source& b) { return Sign(a.team->name.View(), b.team->name.View()); }
+int ByName(const Source& a, const Source& b) { return StringUtil::CompareNames(a.team->name, b.team->name); }
 int ByScore(const Source& a, const Source& b) { return Sign(a.score, b.score); }
 int ByKeys(const Source& a, const Source& b) { return Sign(b.keys, a.keys); }  // fewer keys have higher numbers
 int ByPosition(const Source& a, const Source& b) { return Sign(a.position, b.position); }

@@ -80,7 +80,7 @@ void UIGuildWarOffenseFortressListElem::OnRefresh() {
     const GuildWarOffenseFortressSchema& fort = *source._fortress;
     const int32_t most = source.MaxHp();
     Write(labelName, GuildWarDescTool::BuildFortressName(fort, source._team.get()));
-    if (labelGuard && source._team) labelGuard->SetPlainText(source._team->name);
+    if (labelGuard) labelGuard->SetPlainText(source._team ? source._team->name : Localizer::LT("code.uiguildwardefensefortresslistelem.1"));
     Write(labelType, GuildWarDescTool::BuildTypeName(fort));
     Write(labelHp, fort.IsHidden() ? Localizer::LT("code.uiguildwaroffensefortresslistelem.1") : Format("{0}/{1}", fort.hp, most));
     Write(labelAttackCount, Format("{0}", int32_t(fort.records.size())));

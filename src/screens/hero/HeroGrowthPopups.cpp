@@ -14,7 +14,6 @@
 #include "data/ItemRecords.h"
 #include "data/RowOf.h"
 #include "data/SkillRecords.h"
-#include "data/tables/ColorTable.h"
 #include "data/tables/SoundTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -368,7 +367,7 @@ void UIBattlePowerChangeNotice::Init(int32_t before, int32_t after, const String
     if (sprDownArrow) sprDownArrow->Object().SetActive(change < 0);
     labelCurrent->SetText(Format("{0:N0}", before));
     labelDiff->SetText(change == 0 ? String(Empty) : Format("{0:N0}", std::abs(change)));
-    labelDiff->SetColor(ColorTable::GetColor(change < 0 ? ColorType::ItemBuffOpDown : ColorType::ItemBuffOpUp));
+    if (const Ref<UISprite>& arrow = change < 0 ? sprDownArrow : sprUpArrow) labelDiff->SetColor(arrow->GetColor());
     Tweens& tweens = GetWorld().GetTweens();
     tweens.Run(this, 0, 1, {.seconds = incDuration, .delay = incDelay, .ease = Ease::InCirc},
                [this, before, after](float share) { labelCurrent->SetText(Format("{0:N0}", Between(before, after, share))); });

@@ -59,7 +59,10 @@ void UIAlchemyActorSlotPopup::Show(int32_t slotIdx, int32_t actorSlotIdx, Reques
     if (param.curActorId != NilId) param.actionButtonType = UIActorSelectionPopup::ActionButtonType::Unselect;
     param.checkSelectCallback = [isBusy](const Ptr<ActorSchema>& hero) { return !isBusy(*hero); };
     param.cantUseStateDelegate = [isBusy](const Ptr<ActorSchema>& hero) { return isBusy(*hero); };
-    param.assignedStateDelegate = [](const Ptr<ActorSchema>& hero) { return Team().GetAssignedAlchemySlotIdx(hero->race) != -1; };
+    param.assignedStateDelegate = [current = param.curActorId](const Ptr<ActorSchema>& hero) {
+        return hero->_id != current && Team().GetAssignedAlchemySlotIdx(hero->race) != -1;
+    };
+    param.asksAboutAssigned = false;
     param.customSorter = [isBusy](const ActorFilterContext&) -> UIActorListSorter::Sorter {
         return [isBusy](List<Ptr<ActorSchema>>& heroes) {
             using Key = std::tuple<bool, bool, int32_t, int32_t>;
@@ -195,7 +198,7 @@ void UIAlchemyImmediatePopup::Show(int32_t slotIdx, UIPopupCallback callback) {
     Write(popup->labelName, UIAlchemyRecipeInfo::NameOf(recipe));
     const int64_t left = kettle->lastCraftStartTime + recipe.craftTime * kettle->tryCnt - Now();
     Write(popup->labelDesc, Localizer::LTFormat("code.uiinnitemcraftimmediatepopup.1", popup->_costPoint,
-                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetRemainTimeString(left)));
+                                                UIAlchemyRecipeInfo::NameOf(recipe), TimeFormatter::GetSpecifiedTimeString(left, 2)));
     if (auto* price = popup->Object().GetInChildren<UIGameResourceInfo>()) price->SetSource(costs[0]);
 }
 void UIAlchemyImmediatePopup::ImmeidateCraft() {

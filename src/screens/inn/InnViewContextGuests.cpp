@@ -199,7 +199,7 @@ void UIInnRelationPopup::Init(int32_t race) {
     if (switcherCanCreate) switcherCanCreate->Switch(guest && InnDeals::WouldCome(*guest, Team()));
     if (npcSpeech)
         npcSpeech->Begin(
-            Format("“{0}”", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));
+            Format("\"{0}\"", Localizer::LT(InnDialogueTable::Instance().GetHeroKey(race, InnDialogueTable::HeroDialogueType::Normal))));
 }
 
 void UIInnRelationPopup::Leaf(int step) {

@@ -19,6 +19,7 @@
 #include "engine/json/Json.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
+#include "screens/adventure/AdventureSyncController.h"
 #include "screens/hero/UIActorRewardPopup.h"
 #include "screens/lesson/TutorialActions.h"
 #include "screens/lesson/UIGuide.h"
@@ -61,6 +62,7 @@ void TutorialManager::Init() {
         this, [this](int32_t aid) { TryStart(TutorialStartCondType::OnGotAchievementReward, std::to_string(aid)); });
     GameClient::Instance().RetryAsked.Add(this, [this](bool asks) { asks ? PauseCurTutorial() : ResumeCurTutorial(); });
     GameClient::Instance().DisconnectPrepared.Add(this, [this] { ClearCurTutorialAndDelayedTutorial(); });
+    AdventureSyncController::SyncBlockEntered().Add(this, [this] { SetDelayedTutorial(nullptr); });
     AdventureMainSystem::Instance().AddEventHandler(*this);
     Reload();
 }

@@ -16,6 +16,7 @@
 #include "data/TeamRecords.h"
 #include "engine/record/Copy.h"
 #include "engine/ui/UILabel.h"
+#include "screens/menu/UIQuickMenu.h"
 #include "server/AskServer.h"
 #include "server/requests/ManorRequests.h"
 #include "showcase/ViewBackgroundManager.h"
@@ -31,7 +32,7 @@ namespace game {
 
 MEMBERS(ManorTowerLayoutView, labelName, labelDegree, labelCost, costPlaces, costMarks, towerList, towerInfo, towerEditMenu, howTo,
         foesComeFrom, ourDoor, switcherIsClose)
-METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower, ResetLayout, ToggleCameraDistance, Done)
+METHODS(ManorTowerLayoutView, OnSelectedTowerListElem, RotateTower, DeleteTower, ResetLayout, ToggleCameraDistance, ShowQuickMenu, Done)
 
 namespace {
 
@@ -94,6 +95,7 @@ void ManorTowerLayoutView::Leave(Func<void(bool)> callback) {
         },
         [self = Ref(this), callback] { self ? self->LeaveRefused("ui.manor.notkept", callback) : callback(false); });
 }
+void ManorTowerLayoutView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
 void ManorTowerLayoutView::Done() { ViewLoader::Instance().BackToPrev(); }
 
 // ---- what is seen ----

@@ -25,6 +25,7 @@ public:
     void DeleteTower();
     void ResetLayout();
     void ToggleCameraDistance();
+    void ShowQuickMenu();
     void Done();
 
     void CheckWhenBack(Func<void(bool)> callback) override { Leave(std::move(callback)); }

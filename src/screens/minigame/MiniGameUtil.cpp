@@ -48,8 +48,9 @@ void MiniGameUtil::Open(MiniGameType type, int32_t seed) {
     const auto param = std::make_shared<MiniGameViewParam>();
     param->miniGameType = type;
     param->miniGameSeed = seed;
+    ViewLoader& loader = ViewLoader::Instance();
     for (const auto& [game, view] : views)
-        if (game == type) ViewLoader::Instance().Push(view, param);
+        if (game == type) loader.CurrentViewType() == view ? loader.ChangeCurrent(view, param, Unasked()) : loader.Push(view, param);
 }
 
 int32_t MiniGameUtil::TopPercent(int32_t rank, int32_t all) {

@@ -5,6 +5,7 @@
 #include "battle/show/effect/UIEffectSequence.h"
 #include "core/Reply.h"
 #include "core/TimeController.h"
+#include "core/TimeUtil.h"
 #include "data/tables/SoundTables.h"
 #include "engine/object/Members.h"
 #include "engine/object/World.h"
@@ -28,8 +29,8 @@ namespace game {
 MEMBERS(MiniGameView, switcherByState, switcherGameOverState, slidesByEntryState, slidesByPlayingState, slidesByResultState, slideGuide,
         objSubGuides, tweenGuideNext, rootTimeAttackProgress, rootVictoryEffect, rootDefeatEffect, objNewRank, victoryEffectPrefabPath,
         defeatEffectPrefabPath, labelCurScore, numberCounter, effectSpawner, switcherIsGameClear, labelResultName, labelResultSpeech,
-        labelRankByResult, labelHighestScoreByResult, labelCurScoreByResult, labelMaxComboByResult)
-METHODS(MiniGameView, ExitGame)
+        labelRankByResult, labelHighestScoreByResult, labelCurScoreByResult, labelMaxComboByResult, switcherCanPlayAgain)
+METHODS(MiniGameView, ExitGame, PlayAgain)
 
 namespace {
 
@@ -64,6 +65,10 @@ void MiniGameView::OnStartup() {
     Switch(switcherByState, "Entry");
     Switch(switcherGameOverState, "");
     SetActive(objNewRank, false);
+    // Whoever plays once more begins among what the last play has left.
+    for (const auto* slides : {&slidesByEntryState, &slidesByPlayingState, &slidesByResultState})
+        for (const Ref<UISlide>& slide : *slides)
+            if (slide) slide->BeginSlideForce(false);
     if (!Prepare()) return;
     _mode = NewMode();
     _mode->Init();
@@ -200,6 +205,7 @@ Routine MiniGameView::Result(bool isNewRank) {
     Switch(switcherGameOverState, "");
     Switch(switcherByState, "Result");
     Switch(switcherIsGameClear, _isWon);
+    Switch(switcherCanPlayAgain, CanPlayAgain());
     SetActive(objNewRank, isNewRank);
     ShowResult(_isWon);
     co_await UnscaledSeconds(UntilEffect);
@@ -218,6 +224,18 @@ Routine MiniGameView::Result(bool isNewRank) {
 // ---- home ----
 
 void MiniGameView::ExitGame() { ViewLoader::Instance().BackToPrev(); }
+
+bool MiniGameView::CanPlayAgain() const {
+    const int32_t type = int32_t(Param()->miniGameType);
+    const int64_t now = TimeUtil::GetCurrentServerTick();
+    const MiniGameData* game = MiniGameDeals::FindData(type);
+    MiniGameSchema& own = MiniGameDeals::RecordOf(Session::Instance().Team(), type);
+    own.ResetByTime(now);
+    return game && MiniGameDeals::ToStart(*game, Session::Instance().Team(), own, now) == MiniGameDeals::Obstacle::None;
+}
+void MiniGameView::PlayAgain() {
+    if (CanPlayAgain()) MiniGameUtil::StartMiniGame(Param()->miniGameType);
+}
 
 void MiniGameView::CheckWhenBack(Func<void(bool)> callback) {
     if (!_mode) return callback(true);  // there is nothing to play

@@ -39,6 +39,8 @@ public:
     virtual GameObject* NextTouch() const { return nullptr; }
     /// The way out that a button takes: as the back key.
     void ExitGame();
+    /// From the result, while tries are left.
+    void PlayAgain();
     void CheckWhenBack(Func<void(bool)> callback) override;
 
 protected:
@@ -110,7 +112,7 @@ protected:
     Ref<UILabel> labelCurScore;
     Ref<UINumberCounter> numberCounter;  // counts the time that was left into the score
     Ref<UIEffectSpawner> effectSpawner;
-    Ptr<UISwitcherByBool> switcherIsGameClear;
+    Ptr<UISwitcherByBool> switcherIsGameClear, switcherCanPlayAgain;
     Ref<UILabel> labelResultName, labelResultSpeech, labelRankByResult, labelHighestScoreByResult, labelCurScoreByResult,
         labelMaxComboByResult;
 
@@ -122,6 +124,7 @@ private:
     Routine End(bool isWon);
     Routine Result(bool isNewRank);
     void OnAnswer(int32_t bestScore, int32_t oldRank, int32_t newRank);
+    bool CanPlayAgain() const;
     void Tell();
     void Leave();
 

@@ -20,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, rootStrings)
+MEMBERS(UIBattleContinuousInfo, popupWaitDuration, retryWaitDuration, currentEnergyCount, placeInReport)
 METHODS(UIBattleContinuousInfo, Stop)
 
 namespace {
@@ -69,10 +69,7 @@ void UIBattleContinuousInfo::Init(const BattleSubUi&) {
     Refresh();
     if (*isStopped) return Stop();
     if (!Report()) return;
-    if (rootStrings) {
-        rootStrings->SetActive(false);
-        Object().SetLocalPosition({26, -498, 0});  // between the report's buttons, away from its lamp
-    }
+    Object().SetLocalPosition(placeInReport);
     UIPopupBase::onShowPopup().Add(this, [this](UIPopupBase& popup) { OnShowPopup(popup); });
     GetWorld().Start(*this, CheckContinuousBattle());
 }

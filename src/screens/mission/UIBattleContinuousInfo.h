@@ -32,7 +32,7 @@ private:
 
     float popupWaitDuration = 2.5f, retryWaitDuration = 2;
     Ref<UILabel> currentEnergyCount;
-    Ref<GameObject> rootStrings;  // it hangs in battles only
+    Vec3 placeInReport;  // from where it stands in battles
 };
 
 }  // namespace game

@@ -165,6 +165,15 @@ const Notifies<GameNoticeContext> notices(NotifierType::GameNoticeOpened, [](con
     return count;
 });
 
+/// Who waits at the house's door, for whoever may open it.
+const Notifies<NullContext> atTheDoor(NotifierType::GuildApplicant, [](const NullContext&) {
+    const GuildSchema* house = Team().guild.get();
+    const bool mayOpen =
+        house && GuildApi::HasCommandPermission("AcceptGuildJoin", GuildApi::GetMemberPrivilegeClass(house, Team()._id.View()),
+                                                GuildMemberPrivilegeClass::Unguileded);
+    return mayOpen ? GuildApi::GetCurApplicantNum(house) : 0;
+});
+
 const Notifies<GuildChatContext> houseChat(NotifierType::GuildChat, [](const GuildChatContext&) {
     const TeamSaveData* seen = Session::Instance().TeamSaveData();
     return seen && Team().guild && seen->GetNewGuildChatMessage(Team().guildId) > 0 ? 1 : 0;

@@ -10,10 +10,11 @@ namespace game {
 const EnumType* EnumNames(const PlayerControllerType*);  // accounts keep the number; only the buttons here use names
 RECORD_ENUM(PlayerControllerType, Touch, Joystick, Drag)
 
-MEMBERS(UIOptionBattle, toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto, switcherByAISkillUseMode,
-        switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode, switcherByRealtimeBattleStatMode, switcherByPlayerControllerType)
-METHODS(UIOptionBattle, ToggleAiAutoAttack, ToggleAiConcentrate, ToggleShowBattleText, ToggleAutoBreakInto, ChangeAISkillUseMode,
-        ChangeFocusTimeMode, ChangeShowDamageInfoActorMode, ChangeRealtimeBattleStatMode, ChangePlayerControllerType)
+MEMBERS(UIOptionBattle, toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto, toggleUseTargetSnap,
+        switcherByAISkillUseMode, switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode, switcherByRealtimeBattleStatMode,
+        switcherByPlayerControllerType)
+METHODS(UIOptionBattle, ToggleAiAutoAttack, ToggleAiConcentrate, ToggleShowBattleText, ToggleAutoBreakInto, ToggleUseTargetSnap,
+        ChangeAISkillUseMode, ChangeFocusTimeMode, ChangeShowDamageInfoActorMode, ChangeRealtimeBattleStatMode, ChangePlayerControllerType)
 
 static GameOptionManager& Options() { return GameOptionManager::Instance(); }
 
@@ -23,6 +24,7 @@ void UIOptionBattle::OnStart() {
     C::Show(toggleAiConcentrate, Options().AiConcentrate());
     C::Show(toggleShowBattleText, Options().ShowBattleText());
     C::Show(toggleAutoBreakInto, Options().AutoBreakInto());
+    C::Show(toggleUseTargetSnap, Options().UseTargetSnap());
     C::Show(switcherByAISkillUseMode, Options().AiSkillUseMode());
     C::Show(switcherByAIFocusTimeMode, Options().AiFocusTimeMode());
     C::Show(switcherByShowDamageInfoActorMode, Options().ShowDamageInfoActorMode());
@@ -32,12 +34,14 @@ void UIOptionBattle::OnStart() {
     C::Follow(*this, toggleAiConcentrate, [this] { ToggleAiConcentrate(); });
     C::Follow(*this, toggleShowBattleText, [this] { ToggleShowBattleText(); });
     C::Follow(*this, toggleAutoBreakInto, [this] { ToggleAutoBreakInto(); });
+    C::Follow(*this, toggleUseTargetSnap, [this] { ToggleUseTargetSnap(); });
 }
 
 void UIOptionBattle::ToggleAiAutoAttack() { Options().SetAiAutoAttack(OptionControls::IsOn(toggleAiAutoAttack)); }
 void UIOptionBattle::ToggleAiConcentrate() { Options().SetAiConcentrate(OptionControls::IsOn(toggleAiConcentrate)); }
 void UIOptionBattle::ToggleShowBattleText() { Options().SetShowBattleText(OptionControls::IsOn(toggleShowBattleText)); }
 void UIOptionBattle::ToggleAutoBreakInto() { Options().SetAutoBreakInto(OptionControls::IsOn(toggleAutoBreakInto)); }
+void UIOptionBattle::ToggleUseTargetSnap() { Options().SetUseTargetSnap(OptionControls::IsOn(toggleUseTargetSnap)); }
 
 void UIOptionBattle::ChangeAISkillUseMode(const String& name) {
     OptionControls::Choose<AISkillUseModeType>(switcherByAISkillUseMode, name, [](auto mode) { Options().SetAiSkillUseMode(mode); });

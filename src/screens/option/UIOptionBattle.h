@@ -19,6 +19,7 @@ public:
     void ToggleAiConcentrate();
     void ToggleShowBattleText();
     void ToggleAutoBreakInto();
+    void ToggleUseTargetSnap();
     // By the member's name.
     void ChangeAISkillUseMode(const String& name);
     void ChangeFocusTimeMode(const String& name);
@@ -30,7 +31,7 @@ protected:
     void OnStart() override;
 
 private:
-    Ref<UIToggle> toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto;
+    Ref<UIToggle> toggleAiAutoAttack, toggleAiConcentrate, toggleShowBattleText, toggleAutoBreakInto, toggleUseTargetSnap;
     Ptr<UISwitcherByString> switcherByAISkillUseMode, switcherByAIFocusTimeMode, switcherByShowDamageInfoActorMode,
         switcherByRealtimeBattleStatMode, switcherByPlayerControllerType;
 };

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-const FlagPvpBattle& Of(const ReportViewParam& report) { return *report.battle->As<FlagPvpBattle>(); }
+FlagPvpBattle& Of(const ReportViewParam& report) { return *report.battle->As<FlagPvpBattle>(); }
 
 void SetPoints(ReportViewParam& report, int32_t before, int32_t after) {
     const auto points = std::make_shared<FlagPvpReportRewardParam>();
@@ -52,9 +52,13 @@ void Report(const GameRequest::EndFlagPvpBattle::ResponseData& answer, ReportVie
 }
 
 void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
-    const FlagPvpBattle& battle = Of(report);
-    const auto* rounds = Stage::CurrentMode().As<GameMode_FlagPvpGrand>();
-    if (rounds) report.isWin = rounds->IsWin();
+    FlagPvpBattle& battle = Of(report);
+    if (const auto* rounds = Stage::CurrentMode().As<GameMode_FlagPvpGrand>()) {
+        report.isWin = rounds->IsWin();
+        report.playTime = rounds->WholeTime();
+        battle.roundsWon = rounds->CountWins();
+        battle.roundsLost = rounds->CountLosses();
+    }
     const bool isGame = battle.purpose == FlagPvpBattle::Purpose::Tournament;
     const FlagPvpBattle::Side& shown = isGame && !report.isWin ? battle.blue : battle.red;
     report.squadSchemas = shown.squads;
@@ -80,10 +84,7 @@ void Tell(const BattleOutcome& outcome, ReportViewParam& report) {
 bool GoOn(const ReportViewParam& report) {
     const FlagPvpBattle& battle = Of(report);
     if (battle.waiting.empty()) return false;
-    std::vector<FlagPvpBattle::Side> rest = battle.waiting;
-    FlagPvpBattle::Side next = std::move(rest.front());
-    rest.erase(rest.begin());
-    FlagPvpViewUtil::StartBattle(battle.type, battle.red.squads[0]->idx, std::move(next), std::move(rest));
+    FlagPvpViewUtil::StartSeries(battle.type, battle.red.squads[0]->idx, battle.waiting);
     return true;
 }
 

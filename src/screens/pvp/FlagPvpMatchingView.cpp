@@ -9,6 +9,7 @@
 #include "screens/pvp/MatchingViewNormalWidget.h"
 #include "screens/pvp/UIFlagPvpFirstTargetInfoPopup.h"
 #include "screens/team/SquadView.h"
+#include "showcase/UIEffectUtil.h"
 #include "showcase/ViewBackgroundManager.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -18,7 +19,7 @@
 
 namespace game {
 
-MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, switcherIsGrand, switcherByFirstTargetInfoMode)
+MEMBERS(FlagPvpMatchingView, widget, grandWidget, tabAtkSquad, effectRoot, switcherIsGrand, switcherByFirstTargetInfoMode)
 METHODS(FlagPvpMatchingView, DoBattle, MoveToSquadView, MoveToHeroView, CompareTactics, OnChangeAtkSquad, OnSelectInvalidAtkSquad,
         OnChangeShowFirstTargetInfoMode, ShowFirstTargetInfo)
 
@@ -47,6 +48,7 @@ void FlagPvpMatchingView::OnStartup() {
 void FlagPvpMatchingView::Begin() {
     if (!widget || !grandWidget) return;
     hasBegun = true;
+    if (effectRoot) UIEffectUtil::FlashVersus("Effect/Ui/Versus", *effectRoot);
     if (IsGrand()) return grandWidget->OnEnter(Param()->rival);
     constexpr int32_t First = SquadSchema::FlagPvpAtk1SquadIdx;
     int32_t& squadIdx = Param()->initialAtkSquadIdx;

@@ -40,6 +40,7 @@ private:
     Ref<MatchingViewNormalWidget> widget;
     Ref<MatchingViewGrandWidget> grandWidget;
     Ref<UISquadTabs> tabAtkSquad;
+    Ref<GameObject> effectRoot;
     Ptr<UISwitcherByBool> switcherIsGrand;
     Ptr<UISwitcherByInt> switcherByFirstTargetInfoMode;
     bool hasBegun = false;

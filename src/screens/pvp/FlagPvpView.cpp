@@ -21,6 +21,7 @@
 #include "engine/text/Format.h"
 #include "engine/ui/UILabel.h"
 #include "screens/lesson/TutorialManager.h"
+#include "screens/mission/UIBattleContinuousInfo.h"
 #include "screens/parts/economy/GameResourceNotAppliablePopupUtil.h"
 #include "screens/parts/team/SquadViewParam.h"
 #include "screens/parts/team/UISquadInfo.h"
@@ -324,16 +325,15 @@ void FlagPvpView::StartBattle(const Ptr<FlagPvpEntrySchema>& entry, const Ptr<Te
 void FlagPvpView::DoContinuousBattle() {
     const auto& known = Cache().FlagPvpOpponentsCache;
     if (!_entry || !known || Param()->type != FlagPvpType::Normal) return;
-    std::vector<FlagPvpBattle::Side> waiting;
+    std::vector<FlagPvpBattle::Side> rivals;
     for (const auto& entry : known->entries)
         if (const auto team = FindRecord(known->teams, &TeamSchema::_id, entry->teamId);
             team && !FlagPvpDeals::IsFought(*_entry, entry->teamId))
-            waiting.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
-    if (waiting.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
-    AskPlayer(*this, Localizer::LT("code.flagpvpview.33"), [this, waiting]() mutable {
-        FlagPvpBattle::Side first = std::move(waiting.front());
-        waiting.erase(waiting.begin());
-        FlagPvpViewUtil::StartBattle(Param()->type, FlagPvpDeals::AttackSquadsOf(Team(), Type())[0], std::move(first), std::move(waiting));
+            rivals.push_back(FlagPvpViewUtil::RivalOf(Param()->type, team, entry));
+    if (rivals.empty()) return UIAlert::Show(Localizer::LT("code.flagpvpview.32"));
+    AskPlayer(*this, Localizer::LT("code.flagpvpview.33"), [this, rivals] {
+        UIBattleContinuousInfo::Begin();
+        FlagPvpViewUtil::StartSeries(Param()->type, FlagPvpDeals::AttackSquadsOf(Team(), Type())[0], rivals);
     });
 }
 
@@ -408,7 +408,12 @@ void FlagPvpView::ShowRank() {
 }
 void FlagPvpView::ShowRecord() {
     if (IsWithoutSquads() || !_entry) return;
-    UIFlagPvpRecordPopup::Show(_entry->attacks, _entry->defenses, Param()->type);
+    // Others attack while one looks at the page.
+    AskServer<GameRequest::EnterFlagPvp>({Type()}, [self = Ref<FlagPvpView>(this), entry = _entry](const auto& answer) {
+        entry->attacks = answer.entry->attacks;
+        entry->defenses = answer.entry->defenses;
+        if (self && self->IsStarted()) UIFlagPvpRecordPopup::Show(entry->attacks, entry->defenses, self->Param()->type);
+    });
 }
 void FlagPvpView::ShowStat() { UIFlagPvpStatPopup::Show(Param()->type); }
 

@@ -42,23 +42,34 @@ FlagPvpBattle::Side FlagPvpViewUtil::RivalOf(FlagPvpType type, const Ptr<TeamSch
     return {team, entry, CopiesOf(*team, FlagPvpDeals::AttackSquadsOf(*team, int32_t(type)))};
 }
 
-void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival,
-                                  std::vector<FlagPvpBattle::Side> waiting) {
+void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvpBattle::Side rival) {
+    const auto battle = std::make_shared<FlagPvpBattle>();
+    battle->type = type;
+    battle->blue = std::move(rival);
+    Start(battle, atkSquadIdx);
+}
+void FlagPvpViewUtil::StartSeries(FlagPvpType type, int32_t atkSquadIdx, const std::vector<FlagPvpBattle::Side>& rivals) {
+    const auto battle = std::make_shared<FlagPvpBattle>();
+    battle->type = type;
+    battle->blue = rivals.front();
+    battle->isInSeries = true;
+    battle->waiting.assign(rivals.begin() + 1, rivals.end());
+    Start(battle, atkSquadIdx);
+}
+
+void FlagPvpViewUtil::Start(const Ptr<FlagPvpBattle>& battle, int32_t atkSquadIdx) {
+    const FlagPvpType type = battle->type;
     const Ptr<FlagPvpEntrySchema> entry = Team().FindFlagPvpEntry(int32_t(type));
     const bool isNormal = type == FlagPvpType::Normal;
-    if (!entry || !rival.team || !rival.entry) return;
+    if (!entry || !battle->blue.team || !battle->blue.entry) return;
     constexpr int32_t CurrentTier = -1;
     if (isNormal && SquadUtil::CheckIfBattlePowerIsEnoughInFlagPvpNormalAndShowNoticeMsg(
                         {SquadSchema::FlagPvpDef1SquadIdx, SquadSchema::FlagPvpDef2SquadIdx, SquadSchema::FlagPvpDef3SquadIdx},
                         Localizer::LT("code.flagpvpmatchingviewcontextnormal.3"), CurrentTier))
         return;
-    const auto battle = std::make_shared<FlagPvpBattle>();
-    battle->type = type;
     battle->red = {Session::Instance().TeamPtr(), entry,
                    CopiesOf(Team(), isNormal ? List<int32_t>{atkSquadIdx} : FlagPvpDeals::AttackSquadsOf(Team(), int32_t(type)))};
-    battle->usesReserves = entry->opponentsBreakInto.Contains(rival.team->_id);
-    battle->blue = std::move(rival);
-    battle->waiting = std::move(waiting);
+    battle->usesReserves = entry->opponentsBreakInto.Contains(battle->blue.team->_id);
 
     GameRequest::StartFlagPvpBattle::RequestData data;
     data.type = int32_t(type);
@@ -83,7 +94,7 @@ void FlagPvpViewUtil::StartBattle(FlagPvpType type, int32_t atkSquadIdx, FlagPvp
 void FlagPvpViewUtil::Begin(const Ptr<FlagPvpBattle>& battle, int32_t seed) {
     const Ptr<BattleViewParam> param = FlagPvpBattle::ParamOf(battle);
     param->battleSeed = seed;
-    param->doContinuousBattle = !battle->waiting.empty();
+    param->doContinuousBattle = battle->isInSeries;
     ViewLoader& views = ViewLoader::Instance();
     const ViewType now = views.CurrentViewType();
     if (now != ViewType::FlagPvpMatchingView && now != ViewType::ReportView) return views.Push(ViewType::BattleView, param);
@@ -95,6 +106,7 @@ void FlagPvpViewUtil::Replay(const BattleViewParam& fought, int32_t prevLp, int3
     if (!was) return;
     const auto battle = std::make_shared<FlagPvpBattle>(*was);
     if (battle->purpose == FlagPvpBattle::Purpose::League) battle->purpose = FlagPvpBattle::Purpose::Replay;
+    battle->isInSeries = false;
     battle->waiting.clear();
     battle->prevLp = prevLp;
     battle->newLp = newLp;

@@ -168,8 +168,11 @@ void UISurvivalPvpRankingPopup::Show(const Ptr<SurvivalPvpEntrySchema>& entry, i
 void UISurvivalPvpRankingPopup::RequestPage(bool isTop, int32_t page, int32_t place) {
     AskServer<GameRequest::GetSurvivalPvpRankingPaged>(
         this, {isTop, page}, [this, place](const Ptr<GameRequest::GetSurvivalPvpRankingPaged::ResponseData>& answer) {
-            for (const auto& team : answer->entryTeams)
-                if (team) team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+            for (const auto& team : answer->entryTeams) {
+                if (!team) continue;
+                team->SetupServerBulkDatas({.actors = answer->entryRepActors});
+                team->guild = FindRecord(answer->entryGuilds, &GuildSchema::_id, team->guildId.View());
+            }
             Arrived(place, PageOf(*answer, [this, answer] { ShowEntries(*answer); }));
         });
 }

@@ -23,7 +23,7 @@ MEMBERS(ReportViewContextSurvivalPvp, completeEffectPath, effectRoot, stateBest,
 void ReportViewContextSurvivalPvp::OnEnter() {
     const auto* told = dynamic_cast<const SurvivalPvpRewardParam*>(Param()->rewardParams.get());
     if (labelTeamName) labelTeamName->SetPlainText(Session::Instance().Team().name);
-    Write(labelTeamLevel, Format("Lv.{0}", Session::Instance().Team().level));
+    Write(labelTeamLevel, Localizer::LTFormat("ui.topbar.level", Session::Instance().Team().level));
     for (const auto& label : {labelCurScore, labelDefaultScore, labelSkipBonusScore, labelKillScore, labelTimeScore})
         Write(label, String("0"));
     Show(stateBest, told && told->isBestScore);

@@ -10,6 +10,7 @@
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/BattleStatUtil.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
 #include "data/HeroRecords.h"
 #include "data/tables/TextureTables.h"
 #include "engine/object/Members.h"
@@ -18,6 +19,7 @@
 #include "engine/ui/UIProgressBar.h"
 #include "engine/ui/UISprite.h"
 #include "screens/parts/pvp/LeagueDescTools.h"
+#include "screens/pvp/UIFlagPvpEntryInfo.h"
 #include "screens/pvp/UIFlagPvpNotices.h"
 #include "text/Localizer.h"
 #include "ui/OptionalParts.h"
@@ -26,8 +28,9 @@
 namespace game {
 
 MEMBERS(UIBattleFlagPvpHeroListElem, texPortrait, labelValue, barHp, deadState, leaderState, redState, blueState)
-MEMBERS(UIBattleFlagPvp, barPlayerRate, barOpponentRate, labelPlayerRate, labelOpponentRate, labelPlayerName, labelOpponentName,
-        labelRemainedTime, labelRound, labelSpeed, labelMode, rootPlayerHeroes, rootOpponentHeroes, elem, step)
+MEMBERS(UIBattleFlagPvp, playerEntryInfo, opponentEntryInfo, barPlayerRate, barOpponentRate, labelPlayerRate, labelOpponentRate,
+        labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed, labelMode, rootPlayerHeroes, rootOpponentHeroes,
+        elem, step)
 METHODS(UIBattleFlagPvp, SpeedUp, SpeedDown, ToggleMode)
 
 namespace {
@@ -42,6 +45,12 @@ int CountReserves(const FlagPvpBattle& battle, const FlagPvpBattle::Side& side, 
     return squad ? int(std::ranges::count_if(squad->breakIntoSlots, [](const String& id) { return id != NilId; })) : 0;
 }
 
+void ShowEntry(const Ref<UIFlagPvpEntryInfo>& info, const FlagPvpBattle::Side& side) {
+    if (!info) return;
+    info->Object().SetActive(side.entry != nullptr);
+    if (side.entry) info->SetSource(side.entry, std::make_shared<UIFlagPvpEntryInfoParam>(side.team, 0));
+}
+
 }  // namespace
 
 // ---- one hero ----
@@ -52,8 +61,9 @@ void UIBattleFlagPvpHeroListElem::Set(IActor& value) {
     const ActorSchema& hero = *value.Parameter().Schema();
     if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(hero.race, hero.costume));
     Show(leaderState, value.Blackboard().Get<bool>("isControlActor"));
-    Show(redState, value.TeamFlag == TeamFlagType::Red);
-    Show(blueState, value.TeamFlag == TeamFlagType::Blue);
+    const bool isOurs = value.TeamFlag == HudRoot::OwnSide();
+    Show(redState, !isOurs);
+    Show(blueState, isOurs);
 }
 void UIBattleFlagPvpHeroListElem::SetMode(const String& value) {
     mode = value;
@@ -93,6 +103,8 @@ void UIBattleFlagPvp::Init(const BattleSubUi&) {
             UIBattleFlagPvpGrandRoundResult::Show(total, wins, std::move(done));
         });
     }
+    ShowEntry(playerEntryInfo, battle->red);
+    ShowEntry(opponentEntryInfo, battle->blue);
     if (labelPlayerName) labelPlayerName->SetPlainText(battle->red.team->name);
     if (labelOpponentName) labelOpponentName->SetPlainText(battle->blue.team->name);
     const bool isGame = battle->purpose == FlagPvpBattle::Purpose::Tournament, isGrand = battle->type == FlagPvpType::Grand;

@@ -13,6 +13,7 @@ namespace game {
 
 struct BattleStat;
 class GameMode_FlagPvpBase;
+class UIFlagPvpEntryInfo;
 
 /// One of those who fight: his face, whether he stands, and a number of what he has done, for whoever wants to see it.
 class UIBattleFlagPvpHeroListElem : public Component {
@@ -67,6 +68,7 @@ private:
     void ChangeSpeed(int step);
     void ShowSpeed();
 
+    Ref<UIFlagPvpEntryInfo> playerEntryInfo, opponentEntryInfo;  // gone where they stand in no league
     Ref<UIProgressBar> barPlayerRate, barOpponentRate;
     Ref<UILabel> labelPlayerRate, labelOpponentRate, labelPlayerName, labelOpponentName, labelRemainedTime, labelRound, labelSpeed,
         labelMode;

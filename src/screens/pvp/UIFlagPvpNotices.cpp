@@ -11,6 +11,7 @@
 #include "battle/rules/actor/SummonMaster.h"
 #include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/Stage.h"
+#include "battle/show/hud/HudRoot.h"
 #include "data/BattleStatRecords.h"
 #include "data/HeroRecords.h"
 #include "data/tables/SoundTables.h"
@@ -100,7 +101,7 @@ void UIFlagPvpNotification::ShowKill(const IActor& killer, const IActor& target)
 }
 
 void UIFlagPvpNotification::Add(const IActor& killer, const IActor& target) {
-    const bool isOurs = killer.TeamFlag == TeamFlagType::Red;
+    const bool isOurs = killer.TeamFlag == HudRoot::OwnSide();
     GameObject* made =
         container ? UILoader::Instantiate(isOurs ? "ui/prefab/UIFlagPvpKillHero" : "ui/prefab/UIFlagPvpDiedByHero") : nullptr;
     if (!made) return;
@@ -159,7 +160,9 @@ Routine UIBattleFlagPvpGrandRoundResult::Play(int totalRound, std::vector<bool> 
     co_await UnscaledSeconds(aniDelay);
     if (isDecided) {
         const auto won = std::ranges::count(wins, true);
-        Switch(switcherByIsVictory, won > int64_t(wins.size()) - won);
+        const bool isVictory = won > int64_t(wins.size()) - won;
+        Switch(switcherByIsVictory, isVictory);
+        if (isVictory) UISoundTable::PlaySound(UISoundType::Victory);
         game::Show(rootResult, true);
         co_await UnscaledSeconds(aniDelay);
     } else {

@@ -20,7 +20,7 @@
 
 namespace game {
 
-MEMBERS(UISurvivalPvpNotification, labelKillDescMain, labelKillDescSub, texKillerPort, texTargetPort)
+MEMBERS(UISurvivalPvpNotification, labelKillerName, labelTargetName, labelKillDescMain, labelKillDescSub, texKillerPort, texTargetPort)
 MEMBERS(UISurvivalPvpSpawnAlarm, labelSpawnDesc, labelWorldBossCntdown, switcherIsEnemyAlarm, worldbossCntdownObj)
 MEMBERS(UISurvivalPvpBuffListElem, sprIcon, labelAmt)
 MEMBERS(UISurvivalPvpBuffList)
@@ -71,8 +71,14 @@ Told TellFall(const IActor& target, const IActor& killer) {
     return {Localizer::LTFormat("code.uisurvivalpvpdied.4", KindOf(target, died), KindOf(killer, died)), Empty};
 }
 
-void ShowFace(const Ref<UITexture>& face, const IActor& actor) {
+/// Our heroes by their own names, rivals by their company's. What has neither is told by the sentence.
+void ShowWho(const Ref<UILabel>& name, const Ref<UITexture>& face, const IActor& actor) {
     const ActorSchema& who = *actor.Parameter().Schema();
+    const bool isHero = actor.ActorType == ActorType::Hero;
+    if (name)
+        name->SetPlainText(!isHero                               ? String(Empty)
+                           : actor.TeamFlag == TeamFlagType::Red ? ActorDescTool::GetActorName(who.race)
+                                                                 : actor.ActorName);
     if (face) face->SetPicture(PortraitTable::Instance().GetTexture(who.race, who.costume));
 }
 
@@ -85,8 +91,8 @@ bool UISurvivalPvpNotification::ShowKill(const IActor& target, const IActor* kil
     if (told.main.empty()) return false;
     Write(labelKillDescMain, told.main);
     Write(labelKillDescSub, told.sub);
-    ShowFace(texKillerPort, *killer);
-    ShowFace(texTargetPort, target);
+    ShowWho(labelKillerName, texKillerPort, *killer);
+    ShowWho(labelTargetName, texTargetPort, target);
     PlayAnim();
     return true;
 }

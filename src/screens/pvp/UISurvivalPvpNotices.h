@@ -22,7 +22,7 @@ public:
     bool ShowKill(const IActor& target, const IActor* killer, int32_t extraBuff);
 
 private:
-    Ref<UILabel> labelKillDescMain, labelKillDescSub;
+    Ref<UILabel> labelKillerName, labelTargetName, labelKillDescMain, labelKillDescSub;
     Ref<UITexture> texKillerPort, texTargetPort;
 };
 

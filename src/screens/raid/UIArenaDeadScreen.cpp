@@ -92,7 +92,7 @@ void UIArenaDeadScreen::OnUpdate() {
     const int64_t left = end - TimeUtil::GetCurrentClientTick();
     if (isOver || !_actor || !_actor->IsDead()) return Hide();
     if (mayChoose && left <= 0) return Watch();
-    const auto seconds = int32_t(std::max<int64_t>(0, left) / 1000);
+    const auto seconds = int32_t((std::max<int64_t>(0, left) + 999) / 1000);  // "0" would say that it is too late
     if (std::exchange(shown, seconds) != seconds) Write(labelCountdown, Format("{0}", seconds));
 }
 

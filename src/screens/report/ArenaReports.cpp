@@ -36,7 +36,8 @@ MEMBERS(ReportViewContextRaid, labelName, labelHunterExp, labelBossName, labelHe
         expCounter, switcherByHelper, switcherByIsRewardShared)
 MEMBERS(ReportViewContextWorldBoss, labelTeamLevel, labelTeamName, labelBossName, labelDegree, labelGuildScore, labelGuildScoreRank,
         labelHuntScore, labelHuntScoreRank, labelMessage, rootHouse)
-MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, labelRivals, sprScaleCurve)
+MEMBERS(ReportViewContextDuel, victoryEffectPath, defeatEffectPath, widgetVictory, widgetDefeat, widgetDraw, labelRivals, labelRounds,
+        sprScaleCurve)
 
 using SequenceType = ReportViewSequence::SequenceType;
 
@@ -224,8 +225,17 @@ String ReportViewContextDuel::Rivals() const {
         if (entry->teamFlag != own->teamFlag) names = names + (names.empty() ? "" : ", ") + EscapeMarkup(entry->teamName.View());
     return names;
 }
+/// Ours first. Nobody wins a round in which both fall.
+String ReportViewContextDuel::Rounds() const {
+    const Arena_GameInfo* game = Told().game.get();
+    const Arena_GameEntryInfo* own = ArenaExtensions::FindEntry(game, Team()._id);
+    if (!own) return Empty;
+    const auto ours = std::ranges::count(game->rounds, own->teamFlag), nobodys = std::ranges::count(game->rounds, 0);
+    return Format("{0}:{1}", int32_t(ours), int32_t(int64_t(game->rounds.size()) - ours - nobodys));
+}
 void ReportViewContextDuel::OnEnter() {
     ReportViewContextArena::OnEnter();
+    Write(labelRounds, Rounds());
     const String rivals = Rivals();
     Write(labelRivals, rivals.empty() ? rivals : Localizer::LTFormat("code.reportviewcontextguildwaroffense.1", rivals));
     using enum UISoundCategoryType;

@@ -119,8 +119,9 @@ private:
     String victoryEffectPath, defeatEffectPath;
     UIWidget* Banner() const;
     String Rivals() const;
+    String Rounds() const;
     Ref<UIWidget> widgetVictory, widgetDefeat, widgetDraw;
-    Ref<UILabel> labelRivals;
+    Ref<UILabel> labelRivals, labelRounds;
     Ptr<Curve> sprScaleCurve;
 };
 

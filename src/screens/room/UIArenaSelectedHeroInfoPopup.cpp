@@ -11,6 +11,7 @@
 #include "data/TeamRecords.h"
 #include "engine/base/Hook.h"
 #include "engine/object/Members.h"
+#include "screens/parts/item/UIItemList.h"
 #include "screens/raid/ArenaUtil.h"
 #include "screens/room/ArenaManager.h"
 #include "server/AskServer.h"
@@ -23,7 +24,8 @@
 
 namespace game {
 
-MEMBERS(UIArenaSelectedHeroInfoPopup, labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc, duelInfo, modelViewer, switcherBySelf)
+MEMBERS(UIArenaSelectedHeroInfoPopup, labelLevel, labelTeamName, labelTeamNameNumber, labelTeamDesc, duelInfo, modelViewer, listEquip,
+        switcherBySelf)
 METHODS(UIArenaSelectedHeroInfoPopup, SendChallenge)
 
 namespace {
@@ -64,7 +66,7 @@ void UIArenaSelectedHeroInfoPopup::Show(const String& teamId) {
 void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) {
     _instance = this;
     _targetId = teamId;
-    Write(labelLevel, Format("Lv.{0}", told.teamLevel));
+    Write(labelLevel, Localizer::LTFormat("ui.topbar.level", told.teamLevel));
     if (labelTeamName) labelTeamName->SetPlainText(told.teamName);
     Write(labelTeamNameNumber, Format("#{0}", told.teamNameNo));
     if (labelTeamDesc) labelTeamDesc->SetPlainText(TeamDescTool::GetLocalizedDesc(told.teamDesc));
@@ -72,6 +74,7 @@ void UIArenaSelectedHeroInfoPopup::Init(const String& teamId, const Told& told) 
     if (duelInfo)
         duelInfo->SetSource(
             std::make_shared<UIDuelInfoSource>(UIDuelInfoSource{told.todayWin, told.todayLose, told.totalWin, told.totalLose, hero}));
+    if (listEquip) listEquip->SetSourceList(told.items).Renew();
     if (modelViewer) modelViewer->SetActorRaceType(hero->race, hero->costume).Refresh();
     Switch(switcherBySelf, teamId == Team()._id);
 }

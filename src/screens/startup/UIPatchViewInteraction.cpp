@@ -66,6 +66,7 @@ void UIPatchViewInteraction::Init() {
     for (const Ref<UILabel>& label : missLabels) Show(label, 0);
     Show(labelTapLeft, 0);
     Show(labelTapRight, 0);
+    if (touchEffectRoot) touchEffectRoot->SetAlpha(0);
     if (actorSprAni) actorSprAni->Pause();
     if (actorTrans) MoveActor(actorReadyTargetPosX, actorReadyTargetPosX, 0);
     ShowCounters();

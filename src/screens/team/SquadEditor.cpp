@@ -234,6 +234,21 @@ const char* SquadEditor::Remove(const String& actorId) {
     return nullptr;
 }
 
+/// How many of those who are free go at once. The Great Stage asks for all its squads: each takes no more than its share.
+size_t SquadEditor::ShareOf(size_t free) const {
+    if (CurrentType() != FlagPvpGrand) return free;
+    const List<int32_t> group = SquadUtil::GetSquadGroup(squadIdx, *param);
+    const auto waiting = size_t(std::ranges::count_if(
+        group, [this](int32_t idx) { return idx == squadIdx || SquadSchemaUtil::IsEmptySquad(*GetSquadSchema(idx)); }));
+    return (free + waiting - 1) / waiting;
+}
+/// Nobody sits and waits while a squad of the Great Stage has room.
+bool SquadEditor::CanSpareReserves() const {
+    return CurrentType() != FlagPvpGrand || std::ranges::all_of(SquadUtil::GetSquadGroup(squadIdx, *param), [this](int32_t idx) {
+               return std::ranges::none_of(GetSquadSchema(idx)->slots, [](const auto& slot) { return slot->IsEmpty(); });
+           });
+}
+
 const char* SquadEditor::SetAutoAssignSquad() {
     if (const char* why = WhyLocked()) return why;
     if (rules == Rules::League) std::ranges::fill(squad->breakIntoSlots, String(NilId));  // their heroes can go at once
@@ -254,18 +269,20 @@ const char* SquadEditor::SetAutoAssignSquad() {
     });
 
     auto next = order.begin();
+    const auto share = next + ptrdiff_t(ShareOf(order.size()));
     controlActorQueue = Empty;
     int32_t leaders = GetRequiredControlActorNum(squadIdx);
     for (size_t i = 0; i < squad->slots.size(); ++i) {
         const Ptr<SquadSlotSchema>& slot = squad->slots[i];
         slot->isControlActor = false;
-        const bool isTaken = next != order.end();
+        const bool isTaken = next != share;
         SetSquadSlot(*slot, isTaken ? next->hero.get() : nullptr);
         if (UsesGrid()) slot->SetGridXY(0, int32_t(i));
         if (!isTaken) continue;
         ++next;
         if (leaders-- > 0) MakeControlActor(slot);
     }
+    if (!CanSpareReserves()) next = order.end();
     for (String& reserve : squad->breakIntoSlots) reserve = next != order.end() ? (next++)->hero->_id : String(NilId);
     return nullptr;
 }

@@ -83,6 +83,8 @@ public:
 private:
     List<int32_t> GetSquadsToStore() const;
     List<int32_t> GetSquadsToCheck() const;
+    size_t ShareOf(size_t free) const;
+    bool CanSpareReserves() const;
     void SetSquadSlot(SquadSlotSchema& slot, const ActorSchema* hero);
     void RemoveAssignedActor(const String& actorId);
     void MakeControlActor(const Ptr<SquadSlotSchema>& slot);

@@ -23,6 +23,7 @@
 #include "screens/team/TeamSequences.h"
 #include "showcase/UIModelViewer.h"
 #include "text/Localizer.h"
+#include "text/StringUtil.h"
 #include "text/TimeFormatter.h"
 #include "ui/OptionalParts.h"
 #include "ui/UIAlert.h"
@@ -102,7 +103,9 @@ void UIChangeTeamCountryPopup::OnContinentSelected(const String& continent) {
         if (country && country->code != "NIL" && (continent == "All" || Format("{0}", country->continent) == continent))
             countries.push_back(country.get());
     listCountries->customSorter = [](List<const CountryData*>& list) {
-        Sort(list, [](const CountryData* a, const CountryData* b) { return UICountryInfo::NameOf(*a) < UICountryInfo::NameOf(*b); });
+        Sort(list, [](const CountryData* a, const CountryData* b) {
+            return StringUtil::CompareNames(UICountryInfo::NameOf(*a), UICountryInfo::NameOf(*b)) < 0;
+        });
     };
     listCountries->SetSourceList(countries).Renew();
     listCountries->SelectAndFocus([this](UICountryListElem& element) { return element.Source()->code == _country; });

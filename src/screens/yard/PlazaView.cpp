@@ -46,8 +46,8 @@
 
 namespace game {
 
-MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, seasonPassBtnSwitcher, labelPlazaInfo, labelGameCount, rootJoystick,
-        latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
+MEMBERS(PlazaView, exclusiveHidingSlides, switcherByUnlockWorldBoss, switcherByUnlockDominion, seasonPassBtnSwitcher, labelPlazaInfo,
+        labelGameCount, rootJoystick, latency, quickChat, quickEmoticon, covers, animationGauge, animationDelay)
 METHODS(PlazaView, GoBack, ShowQuickMenu, ShowDominionModeSelectPopup, ClickRecommendPackage, ShowSeasonPass, PlayVictoryAnim, ShowGameList,
         ChangePlazaChannel, ClickWorldBoss, ClickRaid, ClickFriend)
 
@@ -67,11 +67,11 @@ const Screen<PlazaView> screen(
 
 NS_Lobby* Yard() { return NetworkServiceManager::Find<NS_Lobby>(); }
 
-bool IsBossOpen() { return UnlockDescTool::IsUnlocked(int32_t(UnlockId::WorldBoss)); }
+bool IsOpen(UnlockId what) { return UnlockDescTool::IsUnlocked(int32_t(what)); }
 /// True: the player has been told what he must do first.
-bool TellBossIsLocked() {
-    if (IsBossOpen()) return false;
-    UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::WorldBoss)));
+bool TellIsLocked(UnlockId what) {
+    if (IsOpen(what)) return false;
+    UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(what)));
     return true;
 }
 
@@ -91,7 +91,8 @@ void PlazaView::OnStartup() {
     _forceInQuickMenuCheck = true;
     const auto menu = Param()->GetMetaData<UIQuickMenu::QuickMenuType>("openQuickMenuType");
     if (menu != UIQuickMenu::QuickMenuType::None) UIQuickMenu::Show(menu, true);
-    Switch(switcherByUnlockWorldBoss, IsBossOpen());
+    Switch(switcherByUnlockWorldBoss, IsOpen(UnlockId::WorldBoss));
+    Switch(switcherByUnlockDominion, IsOpen(UnlockId::Dominion));
     Switch(seasonPassBtnSwitcher, false);
     Write(labelPlazaInfo, Localizer::LT("code.plazaview.4"));
     Write(labelGameCount, Empty);
@@ -211,12 +212,14 @@ bool PlazaView::CanShowChatNotifictaion() const { return !UIQuickMenu::Instance(
 
 void PlazaView::GoBack() { ViewLoader::Instance().BackToPrev(); }
 void PlazaView::ShowQuickMenu() { UIQuickMenu::Show(UIQuickMenu::QuickMenuType::Normal, false); }
-void PlazaView::ShowDominionModeSelectPopup() { ViewLoader::Instance().Push(ViewType::DominionView); }
+void PlazaView::ShowDominionModeSelectPopup() {
+    if (!TellIsLocked(UnlockId::Dominion)) ViewLoader::Instance().Push(ViewType::DominionView);
+}
 void PlazaView::ClickRecommendPackage() { ViewLoader::Instance().Push(ViewType::PackageShopView); }
 void PlazaView::ClickRaid() { ViewLoader::Instance().Push(ViewType::RaidView); }
 void PlazaView::ClickFriend() { ViewLoader::Instance().Push(ViewType::FriendView); }
 void PlazaView::ClickWorldBoss() {
-    if (!TellBossIsLocked()) ViewLoader::Instance().Push(ViewType::WorldBossView);
+    if (!TellIsLocked(UnlockId::WorldBoss)) ViewLoader::Instance().Push(ViewType::WorldBossView);
 }
 void PlazaView::ShowSeasonPass() { Ways::SeasonPass(); }
 
@@ -233,9 +236,8 @@ void PlazaView::PlayVictoryAnim() {
 
 /// Raids are there long before great bosses. The rows tell whether one may help against one of those.
 void PlazaView::ShowGameList() {
-    if (IsBossOpen()) return WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
-    if (UnlockDescTool::IsUnlocked(int32_t(UnlockId::Raid))) UIArenaGameListPopup::Show();
-    else UIAlert::Show(UnlockDescTool::BuildLockNotice(int32_t(UnlockId::Raid)));
+    if (IsOpen(UnlockId::WorldBoss)) return WorldBossUtil::RequestEnterWorldBoss([](const auto&) { UIArenaGameListPopup::Show(); });
+    if (!TellIsLocked(UnlockId::Raid)) UIArenaGameListPopup::Show();
 }
 void PlazaView::ChangePlazaChannel() { UIChangePlazaChannelPopup::Show(); }
 

@@ -59,7 +59,7 @@ private:
     void UpdateAnimationDelayGauge();
 
     List<Ref<UISlide>> exclusiveHidingSlides;  // out of the way while the quick menu is open
-    Ptr<UISwitcherByBool> switcherByUnlockWorldBoss, seasonPassBtnSwitcher;
+    Ptr<UISwitcherByBool> switcherByUnlockWorldBoss, switcherByUnlockDominion, seasonPassBtnSwitcher;
     Ref<UILabel> labelPlazaInfo, labelGameCount;
     Ref<GameObject> rootJoystick;
     Ref<UIBattleSubUi> latency;

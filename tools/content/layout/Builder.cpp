@@ -286,8 +286,12 @@ void Builder::Paint(LayoutPart& part, Node& on, Owner* owner, const std::string&
         if (part.kind == "button") inside = "onButton." + ButtonLook(part, tone);
         PaintInside(part, node, inner, inside);
     }
-    // What stands on a button comes along with it.
-    if (part.Has("depth") && (part.kind == "button" || part.kind == "round"))
+    // What stands on a button comes along with it, and so does all that a group holds together.
+    const bool isBare = std::ranges::none_of(node.Components(), [](const Node::Component& component) {
+        const ComponentType* type = ComponentType::Find(component.Type());
+        return type && (ClassReader::Is(*type, "UIWidget") || ClassReader::Is(*type, "UIPanel"));
+    });
+    if (part.Has("depth") && (isBare || part.kind == "button" || part.kind == "round"))
         for (Node& child : node.Children()) Raise(child, int(part["depth"].Number()));
 }
 
@@ -373,7 +377,8 @@ Node& Builder::PaintKind(LayoutPart& part, Node& on, Owner*& owner, const std::s
                                                         : "Picture"),
                            isMember ? nothing : part.What(), isSprite);
         if (part.Has("color")) node.Find(isSprite ? "UISprite" : "UITexture")->Set("color", brush.ColorOf(color));
-        if (part["round"].IsTrue()) node.Find("UITexture")->Set("round", true).SetJson("uvRect", "[0.17,0.04,0.66,0.6]");
+        if (part["round"].IsTrue() || part["round"].Text() == "whole") node.Find("UITexture")->Set("round", true);
+        if (part["round"].IsTrue()) node.Find("UITexture")->SetJson("uvRect", "[0.17,0.04,0.66,0.6]");  // a hero's face
         return isMember ? bound(node) : node;
     }
     if (kind == "model") {
@@ -786,10 +791,10 @@ Node& Builder::PaintList(LayoutPart& part, Node& on, Owner* owner) {
     return list;
 }
 
-/// Players want to know how many letters and gifts wait. Of all else it is enough that something is there.
+/// Players want to know how many letters, gifts and people wait. Of all else it is enough that something is there.
 static bool IsCounted(const Value& badge) {
     constexpr std::string_view Counted[] = {"MailOpened",         "GuildMailOpened",  "GameNoticeOpened", "DailyReward",
-                                            "FriendCommonReward", "RaidOfficeReward", "SeasonPass"};
+                                            "FriendCommonReward", "RaidOfficeReward", "SeasonPass",       "GuildApplicant"};
     return std::ranges::all_of(badge.items, [&](const Value& about) {
         return std::ranges::all_of((about.IsObject() ? about["types"] : about).items, [&](const Value& type) {
             return type.text.starts_with("Achievement") || std::ranges::find(Counted, type.text) != std::end(Counted);

@@ -219,12 +219,14 @@ int GameMode_FlagPvpGrand::RoundCount() {
     return battle ? int(std::min(battle->red.squads.size(), battle->blue.squads.size())) : 0;
 }
 int GameMode_FlagPvpGrand::CountWins() const { return int(std::ranges::count(_wins, true)); }
-bool GameMode_FlagPvpGrand::IsWin() const { return CountWins() > Round() - CountWins(); }
 bool GameMode_FlagPvpGrand::HasNextRound() const {
     const int half = RoundCount() / 2;
-    return Round() < RoundCount() && CountWins() <= half && Round() - CountWins() <= half;
+    return Round() < RoundCount() && CountWins() <= half && CountLosses() <= half;
 }
-void GameMode_FlagPvpGrand::OnEnd() { _wins.push_back(Stage::Instance()->Result() == BattleResult::GameClear); }
+void GameMode_FlagPvpGrand::OnEnd() {
+    _wins.push_back(Stage::Instance()->Result() == BattleResult::GameClear);
+    _wholeTime += PlayTime();
+}
 void GameMode_FlagPvpGrand::ShowRoundResult(Func<void()> done) {
     if (RoundEnded.IsEmpty()) done();
     else RoundEnded(HasNextRound() ? RoundCount() : Round(), _wins, std::move(done));

@@ -87,7 +87,11 @@ public:
     int Round() const override { return int(_wins.size()); }
     bool HasNextRound() const override;
     void ShowRoundResult(Func<void()> done) override;
-    bool IsWin() const;
+    bool IsWin() const { return CountWins() > CountLosses(); }
+    int CountWins() const;
+    int CountLosses() const { return Round() - CountWins(); }
+    /// All its rounds together.
+    float WholeTime() const { return _wholeTime; }
 
     /// How many rounds are told of, who has won those that are over, and what to call then.
     Event<int, const std::vector<bool>&, Func<void()>> RoundEnded;
@@ -97,10 +101,10 @@ protected:
     void OnPrepareNextRound() override;
 
 private:
-    int CountWins() const;
     static int RoundCount();
 
     std::vector<bool> _wins;  // of the rounds that are over
+    float _wholeTime = 0;
 };
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #include "battle/rules/manor/ManorBuilder.h"
 
+#include "account/team/Session.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/manor/Tower.h"
+#include "battle/rules/stage/BattleStatManager.h"
 #include "battle/rules/stage/GameCharacterMaker.h"
 #include "data/BalanceManager.h"
 #include "data/Global.h"
@@ -22,6 +24,17 @@ void ManorBuilder::Load(const ManorData& manor, const ManorLayoutSchema& layout,
                             : nullptr;
         if (tower) tower->TakePlace();
     }
+}
+
+/// What it does is the company's doing: whoever has chosen which one to raise wants to know.
+static void CountAsOwn(const Tower& tower) {
+    const Ptr<BattleStat> stat = BattleStatManager::Instance().GetBattleStat(tower.Parameter().ActorId().View());
+    if (!stat) return;
+    stat->teamId = Team()._id;
+    stat->owned = true;
+    stat->towerType = tower.Type();
+    const StageGridCell* cell = StageGrid::Instance() ? StageGrid::Instance()->GetCell(tower.Position()) : nullptr;
+    if (cell) stat->cellX = cell->x, stat->cellY = cell->y;
 }
 
 Tower* ManorBuilder::CreateTower(int32_t type, int32_t upgradeCnt, Vec3 pos, float angle, bool fights) {
@@ -49,6 +62,7 @@ Tower* ManorBuilder::CreateTower(int32_t type, int32_t upgradeCnt, Vec3 pos, flo
     tower->SetPosition(pos);  // also where nobody could walk
     tower->SetBaseAngle(angle);
     if (fights && data->isNavMeshObstacle) tower->StandInTheWay();
+    if (fights) CountAsOwn(*tower);
     return tower;
 }
 

@@ -360,6 +360,7 @@ void Brain::SetFallbackDelay() {
 bool Brain::CanFallback() const {
     const ActorBalanceData* data = BalanceManager::GetActorBalanceData();
     if (_fallbackDelayTime > 0 || !data || _body.IsControlled() || GetFriendCount() == 0) return false;
+    if (_body.ActorType == ActorType::Hero && GameModeUtility::IsArenaMode(Stage::CurrentMode().Type)) return false;
     return _body.CurHpRatio() < data->GetHpRatioToFallbackByAggressionTacticsType(AIAggressionTacticsType(_body.AIAggressionTactics));
 }
 

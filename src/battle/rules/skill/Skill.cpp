@@ -92,6 +92,14 @@ void Skill::InvalidateCooldown() {
     SetReadyTimeStack(false);
 }
 
+void Skill::SetProgress(const Progress& former) {
+    _cooldown = former.cooldown;
+    _cooldownElapsed = former.cooldownElapsed;
+    _stackCharges = former.stackCharges;
+    _autoSkillConstraintDescrs = former.selfCooltimes;
+    _addReadyTimeStackOnStart = false;  // that stack is among those which its owner gets back
+}
+
 void Skill::Use() {
     BeforeUse(*this);
     PreviousSkillDirection = _body.Forward();

@@ -67,6 +67,14 @@ public:
     bool WaitsForEvents() const { return _waitsForEvents; }
     void InvalidateCooldown();
     void ReduceCooldown(float amount) { _cooldown = std::max(0.0f, _cooldown - amount); }
+    /// How far it has loaded, and what it gives by itself: whoever makes its owner anew lets it go on there.
+    struct Progress {
+        float cooldown = 0, cooldownElapsed = 0;
+        std::vector<float> stackCharges;
+        std::vector<SkillConstraintDescr> selfCooltimes;
+    };
+    Progress GetProgress() const { return {_cooldown, _cooldownElapsed, _stackCharges, _autoSkillConstraintDescrs}; }
+    void SetProgress(const Progress& former);
     /// While it plays, nobody's push ends it.
     bool HasCCImmuneWhenUse() const;
     bool AutoUseByAi = true;

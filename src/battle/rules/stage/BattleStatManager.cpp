@@ -139,9 +139,8 @@ List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId
     List<Ptr<BattleStat>> merged = Empty;
     for (const auto& stat : _battleStats) {
         const bool isSummoned = IsSummoned(*stat);
-        if ((!teamId.empty() && stat->teamId != teamId) ||
-            (isSummoned ? stat->masterActorType : stat->actorType) != int32_t(ActorType::Hero))
-            continue;
+        const bool isHeros = (isSummoned ? stat->masterActorType : stat->actorType) == int32_t(ActorType::Hero);
+        if ((!teamId.empty() && stat->teamId != teamId) || (!isHeros && stat->towerType == 0)) continue;
         const String& key = isSummoned ? stat->masterId : stat->actorId;
         const auto known = std::find_if(merged.begin(), merged.end(), [&](const auto& each) { return each->actorId == key; });
         BattleStat& to = known != merged.end() ? **known : *merged.emplace_back(std::make_shared<BattleStat>());
@@ -149,9 +148,10 @@ List<Ptr<BattleStat>> BattleStatManager::CollectBattleStats(const String& teamId
         to.teamId = stat->teamId;
         to.teamFlag = stat->teamFlag;
         if (!isSummoned)
-            for (const auto member : {&BattleStat::race, &BattleStat::grade, &BattleStat::level, &BattleStat::encLevel,
-                                      &BattleStat::awkLevel, &BattleStat::battlePower, &BattleStat::deaths, &BattleStat::pureDamageTaken,
-                                      &BattleStat::minPureDamageTaken, &BattleStat::maxPureDamageTaken})
+            for (const auto member :
+                 {&BattleStat::race, &BattleStat::grade, &BattleStat::level, &BattleStat::encLevel, &BattleStat::awkLevel,
+                  &BattleStat::towerType, &BattleStat::cellX, &BattleStat::cellY, &BattleStat::battlePower, &BattleStat::deaths,
+                  &BattleStat::pureDamageTaken, &BattleStat::minPureDamageTaken, &BattleStat::maxPureDamageTaken})
                 to.*member = (*stat).*member;
         for (const auto member : {&BattleStat::kills, &BattleStat::assists, &BattleStat::evades, &BattleStat::criticals,
                                   &BattleStat::damageDealt, &BattleStat::physicalDamageDealt, &BattleStat::magicDamageDealt,

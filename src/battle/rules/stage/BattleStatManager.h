@@ -26,7 +26,8 @@ public:
     /// Whoever still holds a record sees that it is outdated.
     void AllClear();
 
-    /// One record for each of the team's heroes, with what those did whom he had summoned. Without a team, of everybody's heroes.
+    /// One record for each of the team's heroes, with what those did whom he had summoned, and for each of its towers. Without a team, of
+    /// everybody's.
     List<Ptr<BattleStat>> CollectBattleStats(const String& teamId) const;
 
 private:

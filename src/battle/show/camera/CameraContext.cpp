@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battle/rules/actor/ActorGroup.h"
 #include "battle/rules/actor/ActorManager.h"
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/CameraTarget.h"
@@ -98,13 +99,15 @@ static void RevealBehindGiants(const std::vector<Vec3>& chests, Vec3 eye, float 
 /// Whoever else stands behind a tree is still seen as a shape, by side.
 static void OutlineHidden(const PlaceView& place, Vec3 eye) {
     constexpr Color Own{0.32f, 0.55f, 0.86f, 1}, Foe{0.86f, 0.34f, 0.26f, 1};
+    const ActorGroup* led = Stage::PlayerGroup();
+    const TeamFlagType own = led ? led->TeamFlag() : TeamFlagType::Red;
     for (const auto& actor : ActorManager::Instance().Actors()) {
         Figure* figure = actor ? actor->Object().Get<Figure>() : nullptr;
         if (!figure) continue;
         const bool isBystander = actor->CantBeTarget && actor->ActorType != ActorType::Hero;  // nobody has to find him
         const bool hidden = !isBystander && !actor->IsDead() && figure->look.tint.a >= 1 && figure->look.dissolve <= 0 &&
                             place.Hides(eye, actor->Position() + Vec3{0, actor->Height() / 2, 0});
-        figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == TeamFlagType::Red ? Own : Foe;
+        figure->outline = !hidden ? Color{0, 0, 0, 0} : actor->TeamFlag == own ? Own : Foe;
     }
 }
 

@@ -79,6 +79,7 @@ protected:
         const bool isOwn = GameOptionManager::Instance().RealtimeBattleStatMode() == RealtimeBattleStatModeType::MyHero;
         const String& own = Session::Instance().Team()._id;
         auto stats = isOwn ? BattleStatManager::Instance().CollectBattleStats(own) : BattleStatUtil::GetTold(Stage::CurrentMode().Type);
+        std::erase_if(stats, [](const auto& stat) { return stat->towerType != 0; });  // there is room for heroes
         const auto mine = std::ranges::find(stats, own, [](const auto& stat) { return stat->teamId; });
         if (mine != stats.end()) std::erase_if(stats, [side = (*mine)->teamFlag](const auto& stat) { return stat->teamFlag != side; });
         float total = 0;

@@ -1,6 +1,7 @@
 #include "battle/show/report/UIBattleRecordPopup.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "account/hero/ActorDescTool.h"
 #include "account/team/Session.h"
@@ -10,6 +11,7 @@
 #include "battle/rules/stage/BattleViewParam.h"
 #include "data/ArenaGameRecords.h"
 #include "data/TeamRecords.h"
+#include "data/tables/IconTables.h"
 #include "data/tables/TextureTables.h"
 #include "engine/base/Sort.h"
 #include "engine/object/Members.h"
@@ -25,10 +27,10 @@
 
 namespace game {
 
-MEMBERS(UIBattleRecordActorInfo, texPortrait, sprRank, labelName, labelValue, labelRank, barMono, switcherIsRival)
+MEMBERS(UIBattleRecordActorInfo, texPortrait, sprTower, sprRank, labelName, labelValue, labelRank, barMono, switcherIsRival)
 MEMBERS(UIBattleRecordActorList)
-MEMBERS(UIBattleRecordPopup, statSorterTab, teamFilterTab, texBest, labelBestName, labelBestValue, labelPlayTime, labelStageTitle,
-        recordActorList)
+MEMBERS(UIBattleRecordPopup, statSorterTab, teamFilterTab, texBest, sprBestTower, labelBestName, labelBestValue, labelPlayTime,
+        labelStageTitle, recordActorList)
 METHODS(UIBattleRecordPopup, StatSorterMode, TeamFilterMode)
 
 /// In live games others may bring the same hero: there it is their company that one knows.
@@ -44,10 +46,23 @@ static String NameOf(const BattleStat& stat) {
 static bool IsOwn(const BattleStat& stat) { return stat.teamId == Team()._id; }
 static int32_t CostumeOf(const BattleStat& stat) { return IsOwn(stat) ? OwnLook::CostumeOf(stat.race) : 0; }
 
+/// Towers have a sign, all others a picture.
+template <class Pictures>
+static void ShowWho(const BattleStat& stat, const Ref<UITexture>& picture, const Ref<UISprite>& tower) {
+    const bool isTower = stat.towerType != 0;
+    if (tower) {
+        tower->Object().SetActive(isTower);
+        if (isTower) tower->SetSprite(TowerIconTable::Instance().GetSpriteName(stat.towerType));
+    }
+    if (!picture) return;
+    picture->Object().SetActive(!isTower);
+    if (!isTower) picture->SetPicture(Pictures::Instance().GetTexture(stat.race, CostumeOf(stat)));
+}
+
 void UIBattleRecordActorInfo::OnRefresh() {
     if (!Source()) return;
     const BattleRecordRow& row = *Source();
-    if (texPortrait) texPortrait->SetPicture(PortraitTable::Instance().GetTexture(row.stat->race, CostumeOf(*row.stat)));
+    ShowWho<PortraitTable>(*row.stat, texPortrait, sprTower);
     Write(labelName, NameOf(*row.stat));
     Write(labelValue, Format("{0:N0}", int64_t(row.value)));
     constexpr int Medals = 3;
@@ -85,6 +100,11 @@ static String TitleOf(const BattleViewParam& battle) {
     return Empty;
 }
 
+String UIBattleRecordPopup::TimeOf(float playTime) {
+    const int seconds = int(std::ceil(playTime));
+    return Format("{0}:{1:D2}", seconds / 60, seconds % 60);
+}
+
 void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
     if (auto* popup = UIPopupBase::Show<UIBattleRecordPopup>("Ui/Popup/BattleRecordPopup")) popup->Init(stats, playTime, battle);
 }
@@ -92,8 +112,7 @@ void UIBattleRecordPopup::Show(const List<Ptr<BattleStat>>& stats, float playTim
 void UIBattleRecordPopup::Init(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle) {
     if (labelStageTitle) labelStageTitle->SetText(battle ? TitleOf(*battle) : String(Empty));
     records.assign(stats.begin(), stats.end());
-    const int seconds = int(playTime);
-    Write(labelPlayTime, Format("{0}:{1:D2}", seconds / 60, seconds % 60));
+    Write(labelPlayTime, TimeOf(playTime));
     deed = "DamageDealt";
     const auto own = std::ranges::find_if(records, [](const auto& stat) { return IsOwn(*stat); });
     ownFlag = own != records.end() ? (*own)->teamFlag : 0;
@@ -123,7 +142,7 @@ void UIBattleRecordPopup::Refresh() {
     Sort(told, [this](const auto& a, const auto& b) { return ValueOf(*a, deed) > ValueOf(*b, deed); });
     const float most = told.empty() ? 0 : ValueOf(*told.front(), deed);
     if (!told.empty()) {
-        if (texBest) texBest->SetPicture(IllustTable::Instance().GetTexture(told.front()->race, CostumeOf(*told.front())));
+        ShowWho<IllustTable>(*told.front(), texBest, sprBestTower);
         if (labelBestName) labelBestName->SetText(NameOf(*told.front()));
         Write(labelBestValue, Format("{0:N0}", int64_t(most)));
     }

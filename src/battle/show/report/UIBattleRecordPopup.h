@@ -18,7 +18,7 @@ namespace game {
 class UITabString;
 struct BattleViewParam;
 
-/// One hero's share of what was done.
+/// One hero's or tower's share of what was done.
 struct BattleRecordRow {
     Ptr<BattleStat> stat;
     float value = 0, most = 0;
@@ -32,7 +32,8 @@ protected:
 
 private:
     Ref<UITexture> texPortrait;
-    Ref<UISprite> sprRank;  // the first three have a medal
+    Ref<UISprite> sprTower;  // in place of a face
+    Ref<UISprite> sprRank;   // the first three have a medal
     Ref<UILabel> labelName, labelValue, labelRank;
     Ref<UIProgressBar> barMono;
     Ptr<UISwitcherByBool> switcherIsRival;
@@ -47,6 +48,8 @@ class UIBattleRecordPopup : public UIPopupBase {
     COMPONENT(UIBattleRecordPopup, UIPopupBase)
 public:
     static void Show(const List<Ptr<BattleStat>>& stats, float playTime, const BattleViewParam* battle);
+    /// "1:01". A second that has begun counts: whoever had a minute and took a moment more sees that he was late.
+    static String TimeOf(float playTime);
     /// A deed by the name that tabs give it. A stranger is nothing.
     static float ValueOf(const BattleStat& stat, std::string_view deed);
 
@@ -60,6 +63,7 @@ private:
 
     Ref<UITabString> statSorterTab, teamFilterTab;
     Ref<UITexture> texBest;
+    Ref<UISprite> sprBestTower;
     Ref<UILabel> labelBestName, labelBestValue, labelPlayTime, labelStageTitle;
     Ref<UIBattleRecordActorList> recordActorList;
     std::vector<Ptr<BattleStat>> records;

@@ -15,6 +15,7 @@
 #include "battle/show/camera/TovikMotionBlur.h"
 #include "battle/show/camera/VictoryCameraStrategy.h"
 #include "battle/show/effect/Navigator.h"
+#include "battle/show/hud/HudRoot.h"
 #include "battle/show/report/BattleEnd.h"
 #include "battle/show/screen/BattleView.h"
 #include "battle/show/screen/BattleViewController.h"
@@ -184,7 +185,7 @@ Routine BattleView::WaitUntilActorsAreStay() {
     co_await Until([this, latest] {
         return GetWorld().Clock().time > latest || !ActorManager::Instance().FindActorByFilter([](const IActor& actor) {
             const bool isSettled = !ActorTypeUtil::IsCharacterType(actor.ActorType) || actor.HasTag(ModelViewerActor) ||
-                                   (actor.IsDead() && actor.TeamFlag == TeamFlagType::Red) ||
+                                   (actor.IsDead() && actor.TeamFlag == HudRoot::OwnSide()) ||
                                    (!actor.IsDead() && actor.AnimationSystem().CurState() == AnimationStateType::Stay1);
             return !isSettled;
         });

@@ -14,6 +14,8 @@
 #include "battle/rules/stage/Stage.h"
 #include "battle/show/camera/PickingHelper.h"
 #include "battle/show/effect/BattleEffectPool.h"
+#include "battle/show/effect/EffectLoader.h"
+#include "battle/show/effect/PoolingEffect.h"
 #include "battle/show/screen/BattleActorSelector.h"
 #include "battle/show/screen/BriefIndicators.h"
 #include "battle/show/screen/PlayerController.h"
@@ -89,10 +91,7 @@ public:
         if (!target || !hero->IsEnemyOf(*target) || MathHelper::Distance2D(hero->Position(), target->Position()) >= skill->GetActionRange())
             target = ChestBeside(*hero);
         if (!target) target = nearest(ActorFinder::RecognizableOnly | ActorFinder::IncludeChest | ActorFinder::IncludeProp);
-        constexpr float Sight = 14;
-        IActor* next =
-            target ? nullptr
-                   : ActorFinder::FindNearestActorInRange({.actor = *hero, .flag = ActorFinder::RecognizableOnly}, hero->Position(), Sight);
+        IActor* next = target ? nullptr : NextInSight(*hero);
         if (next && hero->ControlSystem().CommandAttack(*next)) return;
         hero->ControlSystem().DeleteAllCommand();
         hero->Exec(&ExecuteActionCmd::Create(*hero, blow,
@@ -111,6 +110,19 @@ public:
     }
 
 protected:
+    /// The picture may be with others, who fight far away.
+    static IActor* NextInSight(const IActor& hero) {
+        constexpr float Near = 14, Far = 40;
+        const SceneCamera* camera = TheWorld().Service<SceneSystem>().CameraFor("");
+        const auto isSeen = [&hero, camera](const IActor& foe) {
+            if (MathHelper::Distance2D(hero.Position(), foe.Position()) < Near) return true;
+            float depth = 0;
+            const Vec2 share = camera ? camera->FromWorld(foe.Position(), &depth) : Vec2();
+            return depth > 0 && share.x > 0 && share.x < 1 && share.y > 0 && share.y < 1;
+        };
+        return ActorFinder::FindNearestActorInRange({.actor = hero, .flag = ActorFinder::RecognizableOnly, .filter = isSeen},
+                                                    hero.Position(), Far);
+    }
     /// Whoever has gone up to a chest wants it open, also while enemies are near.
     static IActor* ChestBeside(const IActor& hero) {
         constexpr float ArmsLength = 0.8f;
@@ -311,8 +323,13 @@ public:
     void Startup() override {
         TouchManager::Instance().TouchStart.Add(this, [this](const CustomInput& touch) { Point(touch); });
     }
+    void Cleanup() override {
+        HideReach();
+        TraitWithButton::Cleanup();
+    }
     void Update() override {
         TraitWithButton::Update();
+        if (prepared) ShowReach(*prepared);
         if (waiting && TheWorld().Clock().unscaledTime < waitsUntil) Send(*waiting);
     }
     void OnControlActorChanged(IActor* previous, IActor* next) override {
@@ -326,6 +343,7 @@ public:
         skill.Body().ControlSystem().CommandSleep(Forever, true);
     }
     void CancelPreparingSkill() override {
+        HideReach();
         if (!prepared) return;
         IActor& hero = std::exchange(prepared, nullptr)->Body();
         hero.ControlSystem().DeleteAllCommand();
@@ -335,6 +353,21 @@ public:
 
 private:
     static constexpr float Forever = std::numeric_limits<float>::max();
+
+    /// Whom one may touch now stands on it.
+    void ShowReach(const Skill& skill) {
+        constexpr Vec3 AboveGround = {0, 0.3f, 0};
+        if (!reach) reach = EffectLoader::SpawnPoolingEffectByPath("Effect/Skill/Common/Effect_Common_SkillRange_03");
+        if (!reach) return;
+        const float width = 2 * skill.GetActionRange();
+        reach->SetLoop(true);
+        reach->Object().SetPosition(skill.Body().Position() + AboveGround);
+        reach->Object().SetLocalScale({width, 1, width});
+    }
+    void HideReach() {
+        if (reach) reach->Stop(true);
+        reach = nullptr;
+    }
 
     void Aim(IActor& hero, const CustomInput& touch) {
         const auto picked = PickingHelper::ProcessPicking(touch.position, [&hero](const IActor& actor) { return &actor != &hero; }, true);
@@ -402,7 +435,8 @@ private:
         for (const auto& member : ctx.group->Actors())
             if (member && member != hero) member->ControlSystem().DeleteAllCommand();
     }
-    Skill* prepared = nullptr;    // its button is being held
+    Skill* prepared = nullptr;  // its button is being held
+    Ref<PoolingEffect> reach;
     std::optional<Vec3> waiting;  // where he is to go
     double waitsUntil = 0;
 };

@@ -236,6 +236,7 @@ void UIControlActorSkillController_Joystick::PressAimed(game::Skill& skill, int 
     _hasGradationTimeout = skill.GradationTimeLeft() > 0;
     joystick->Object().SetActive(true);
     PlayerController::Instance().PrepareSkill(skill, finger);
+    if (PlayerController::Instance().TraitType() == PlayerControllerTraitType::Touch) Hold(false);  // another finger needs to see the field
     joystick->OnPressIndirect(true);
     if (const SkillControlData* control = ControlOf(skill))
         _indicator = SkillShotIndicator::Show(skill.Body(), *control, SkillShotIndicator::Skill);
@@ -487,6 +488,7 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     if (game::Skill* before = Skill()) {
         ActorEvents& events = before->Body().Events();
         events.AnimationStateChanged.RemoveAllOf(this);
+        events.SkillGradationDone.RemoveAllOf(this);
         events.Died.RemoveAllOf(this);
         before->AutoUseByAi = true;
     }
@@ -506,6 +508,9 @@ void UINonControlActorSkillController::Set(game::Skill* skill) {
     hero.Events().AnimationStateChanged.Add(this, [this](IActor&, AnimationStateType, AnimationStateType next) {
         const game::Skill* own = Skill();
         if (own && AnimationStateUtility::Category(next) == AnimationStateUtility::Category(own->FirstAnimation())) _reserved = false;
+    });
+    hero.Events().SkillGradationDone.Add(this, [this](IActor&, game::Skill& done, int32_t gradationIdx) {
+        if (gradationIdx == -1 && &done == Skill()) CancelReservation();  // the next step of a combo that has run out
     });
     hero.Events().Died.Add(this, [this](IActor&, IActor*) {
         _pressed = false;

@@ -72,7 +72,7 @@ void UIBattleHeroListElem::ShowCompany(bool isMaster, bool isAway, float untilRe
     if (!labelReviveDuration) return;
     const String text = untilRevival < 0.05f ? String(Empty)
                         : untilRevival < 1   ? Format("{0:F1}", untilRevival)
-                                             : Format("{0}", int32_t(untilRevival));
+                                             : Format("{0}", int32_t(untilRevival) + 1);
     if (text == shownDuration) return;
     shownDuration = text;
     labelReviveDuration->SetText(text);

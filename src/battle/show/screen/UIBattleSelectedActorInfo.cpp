@@ -34,7 +34,8 @@ void UIBattleSelectedActorInfo::Show(IActor& target) {
     if (sliderHp) sliderHp->Set(target.CurHpRatio());
     if (sliderMp) sliderMp->Set(target.CurMpRatio());
 
-    const char* sign = ActorDescTool::GetElementSpriteName(numbers.RaceTag());
+    // Only companies who fight each other feel elements.
+    const char* sign = numbers.DoesApplyStrongWeakTagDamage() ? ActorDescTool::GetElementSpriteName(numbers.RaceTag()) : nullptr;
     write(labelTagName, sign ? ActorDescTool::BuildRaceAttrTag(numbers.RaceTag()) : Empty);
     if (texTagIcon) {
         texTagIcon->Object().SetActive(sign != nullptr);

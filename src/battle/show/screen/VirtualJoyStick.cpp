@@ -19,7 +19,7 @@ namespace game {
 RECORD_ENUM_NAMED(VirtualJoyStick::JoyStickType, "JoyStickType", Move, Skill)
 RECORD_ENUM_NAMED(VirtualJoyStick::JoyStickAxisType, "JoyStickAxisType", Dynamic, Static)
 MEMBERS(VirtualJoyStick, type, axisType, area, stick, range, deadZone)
-MEMBERS(UIDragControlState, point, pointTarget, lineAnchor, line, lineStartOffset, lineEndOffset, range)
+MEMBERS(UIDragControlState, point, pointTarget, lineAnchor, line, lineStartOffset, lineEndOffset)
 
 namespace {
 
@@ -135,7 +135,7 @@ UIDragControlState* UIDragControlState::Show(Vec2 position) {
 void UIDragControlState::Drag(Vec2 position) {
     const Vec2 end = PlaceOn(Object(), position), way = end - start;
     const float length = Length(way);
-    Put(pointTarget, range > 0 && length > range ? start + way * (range / length) : end);
+    Put(pointTarget, end);
     if (!line || !lineAnchor) return;
     const float seen = length - lineStartOffset - lineEndOffset;
     line->Object().SetActive(seen > 1);

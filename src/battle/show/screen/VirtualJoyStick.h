@@ -73,7 +73,6 @@ private:
     Ref<GameObject> point, pointTarget, lineAnchor;
     Ref<UIWidget> line;
     float lineStartOffset = 0, lineEndOffset = 0;
-    float range = 0;  // how far the finger's mark goes from the first, as a stick does; 0: wherever the finger is
     Vec2 start;
 };
 

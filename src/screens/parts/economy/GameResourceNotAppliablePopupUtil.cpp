@@ -98,7 +98,7 @@ String Util::LackingText(const GameResourceData& cost) {
         {RaidCoin, "Error_NotEnoughRaidCoin"},
         {CostumeCoin, "Error_NotEnoughCostumeCoin"},
         {GuildCoin, "Error_NotEnoughGuildCoin"},
-        {GCoin, "Error_NotEnoughGuildCoin"},
+        {GCoin, "Error_NotEnoughGCoin"},
         {GloryCoin, "Error_NotEnoughGloryCoin"},
         {GotchaCoin, "Error_NotEnoughGotchaCoin"},
         {PetCoin, "Error_NotEnoughPetCoin"},

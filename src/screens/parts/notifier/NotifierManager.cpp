@@ -22,7 +22,7 @@ RECORD_ENUM(NotifierType, None, Reference, ActorEnchantable, ActorEvolvable, Act
             FriendIvite, FriendCommonReward, ChatRoom, GuildChat, MiniGame, CashShopAccumEventReward, CashShopProduct,
             CashShopBuyableProduct, CashShopAdmobProduct, AssignableMercenarySlot, ManorDefense, WorldBoss, GameNoticeOpened,
             ExpeditionNormalMission, ExpeditionAdventMission, ExpeditionManorDefense, RozoSupportEvent, NewCostume, GuildWarOffense,
-            GuildWarFortress, ItemLocation, MonthlyShopSlot, UnifiedEvent, ChessFullFreeCoin, JumpingEvent, SeasonPass,
+            GuildWarFortress, GuildApplicant, ItemLocation, MonthlyShopSlot, UnifiedEvent, ChessFullFreeCoin, JumpingEvent, SeasonPass,
             DailyAchievementEvent)
 
 namespace {

@@ -84,6 +84,7 @@ enum class NotifierType : int32_t {
     NewCostume = 240,
     GuildWarOffense = 250,
     GuildWarFortress,
+    GuildApplicant,
     ItemLocation = 260,
     MonthlyShopSlot,
     UnifiedEvent,

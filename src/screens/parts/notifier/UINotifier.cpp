@@ -71,6 +71,12 @@ void UINotifierInvalidator::OnEnable() {
 }
 Routine UINotifierInvalidator::InvalidateIntervally() {
     for (;;) {
+        if (targets.empty()) {
+            _below.clear();
+            Object().GetAllInChildren(_below);
+            for (UINotifier* badge : _below)
+                if (!badge->IsNested()) badge->Invalidate();
+        }
         for (const Ref<UINotifier>& badge : targets)
             if (badge) badge->Invalidate();
         co_await Seconds(interval);

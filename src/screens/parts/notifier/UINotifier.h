@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/base/Hook.h"
 #include "engine/object/Component.h"
 #include "engine/object/Members.h"
@@ -33,6 +35,8 @@ public:
     virtual int32_t InvalidateIndirect() { return 0; }
     int32_t NotifyCount() const { return _notifyCount; }
     const List<Ref<UINotifier>>& Children() const { return _children; }
+    /// Counts towards the badge around it, and shows nothing itself.
+    bool IsNested() const { return bool(_parentNotifier); }
     /// Counts on and shows nothing, as long as others matter more.
     void HoldBack(bool holds);
 
@@ -85,7 +89,7 @@ private:
 };
 TEMPLATE_MEMBERS((class ContextT), UINotifierEx, (ContextT), useDefaultContext)
 
-/// Counts its badges anew again and again while it is switched on: for what changes by time alone.
+/// Counts its badges anew again and again while it is switched on: for what changes by time alone. Without targets it means all below it.
 class UINotifierInvalidator : public Component {
     COMPONENT(UINotifierInvalidator, Component)
 protected:
@@ -95,6 +99,7 @@ private:
     Routine InvalidateIntervally();
     List<Ref<UINotifier>> targets;
     float interval = 0;  // seconds; 0: never
+    std::vector<UINotifier*> _below;
 };
 
 }  // namespace game
