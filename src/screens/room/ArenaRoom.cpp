@@ -280,7 +280,7 @@ void ArenaRoom::End() { Finish(Why::View); }
 /// The first reason wins; later ones come to nothing.
 void ArenaRoom::Finish(Why why) {
     if (!line) return;
-    const bool isTooLate = kind->tooLate && countdown && countdown->IsOver();
+    const bool isTooLate = kind->tooLate && ArenaExtensions::FindEntry(&Game(), Game().creatorId);  // else he has gone
     line->DisconnectedEvent.RemoveAllOf(this);
     RoomNews::Forget(*line, *this);
     if (countdown) countdown->Stop();
